@@ -1,0 +1,111 @@
+#include "Orvane.Framework/Streams/BinaryReadStream.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Text/Utf8.h"
+
+namespace Framework {
+namespace {
+
+constexpr std::size_t WindowSize = 64 * 1024;
+
+}  // namespace
+
+BinaryReadStream::BinaryReadStream(std::span<const std::uint8_t> bytes)
+    : _next(bytes.data()), _end(bytes.data() + bytes.size()) {
+  TryLoadSlot(_slot, _slotBits);
+}
+
+BinaryReadStream::BinaryReadStream(IByteSource& source) : _source(&source), _window(WindowSize) {
+  _next = _end = _window.data();
+  TryLoadSlot(_slot, _slotBits);
+}
+
+void BinaryReadStream::ThrowRange(std::int64_t minValue, std::int64_t maxValue) {
+  throw ArgumentError(fmt::format("Invalid range values: min ({0}) max ({1})", minValue, maxValue));
+}
+
+bool BinaryReadStream::Refill() {
+  if (!_source) return false;
+  const auto left = static_cast<std::size_t>(_end - _next);
+  if (left > 0) std::memmove(_window.data(), _next, left);
+  const std::size_t read = _source->Read(std::span(_window).subspan(left));
+  _next = _window.data();
+  _end = _next + left + read;
+  return read > 0;
+}
+
+bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
+  while (_end - _next < 8 && Refill()) {
+  }
+  const auto size = std::min<std::size_t>(8, static_cast<std::size_t>(_end - _next));
+  slot = 0;
+  bits = static_cast<int>(8 * size);
+  if (size == 0) return false;
+  std::memcpy(&slot, _next, size);
+  _next += size;
+  return true;
+}
+
+bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
+  const int held = std::max(_slotBits, 0);
+  std::uint64_t slot;
+  int bits;
+  if (_slotBits < 0 || !TryLoadSlot(slot, bits)) {
+    value = 0;
+    return false;
+  }
+  const int missing = count - held;
+  value = ((held > 0 ? _slot : 0) | slot << held) & (~std::uint64_t{0} >> (64 - count));
+  _slot = missing < 64 ? slot >> missing : 0;
+  _slotBits = bits - missing;
+  return true;
+}
+
+template <class Container>
+bool BinaryReadStream::TryReadBlock(Container& value, std::uint64_t size) {
+  value.clear();
+  while (true) {
+    const auto* bytes = reinterpret_cast<const typename Container::value_type*>(_next);
+    const auto available = static_cast<std::size_t>(_end - _next);
+    if (available >= size) {
+      value.insert(value.end(), bytes, bytes + size);
+      _next += size;
+      return true;
+    }
+    if (!_source) break;
+    // Grows with what arrives, whatever the length claims.
+    value.insert(value.end(), bytes, bytes + available);
+    size -= available;
+    _next = _end;
+    if (!Refill()) break;
+  }
+  value.clear();
+  return false;
+}
+
+bool BinaryReadStream::TryReadByteArray(Bytes& value, std::int32_t maxLength) {
+  if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
+  std::uint64_t size;
+  value.clear();
+  return TryReadBits(size, BitSize(static_cast<std::uint32_t>(maxLength))) && TryReadBlock(value, size);
+}
+
+bool BinaryReadStream::TryReadString(std::string& value, std::int32_t maxLength) {
+  if (maxLength < 1 || maxLength > MaxStringLength) {
+    throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
+  }
+  std::uint64_t size;
+  value.clear();
+  if (!TryReadBits(size, BitSize(4 * static_cast<std::uint32_t>(maxLength))) || !TryReadBlock(value, size)) {
+    return false;
+  }
+  if (!IsValidUtf8(value)) value = DecodeUtf8(value);
+  return true;
+}
+
+}  // namespace Framework

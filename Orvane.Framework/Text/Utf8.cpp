@@ -1,0 +1,74 @@
+#include "Orvane.Framework/Text/Utf8.h"
+
+#include <cstdint>
+
+namespace Framework {
+namespace {
+
+// The length of the valid sequence at the start of the bytes; 0 when there is none. "skip" is then how many bytes the
+// broken sequence takes.
+std::size_t SequenceLength(std::string_view bytes, std::size_t& skip) {
+  const auto at = [&](std::size_t i) { return static_cast<std::uint8_t>(bytes[i]); };
+  const std::uint8_t first = at(0);
+  skip = 1;
+  if (first < 0x80) return 1;
+  if (first < 0xC2 || first > 0xF4) return 0;
+  const std::size_t length = first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+  std::uint8_t low = 0x80, high = 0xBF;
+  if (first == 0xE0) low = 0xA0;
+  if (first == 0xED) high = 0x9F;
+  if (first == 0xF0) low = 0x90;
+  if (first == 0xF4) high = 0x8F;
+  for (; skip < length; ++skip) {
+    if (skip >= bytes.size() || at(skip) < low || at(skip) > high) return 0;
+    low = 0x80, high = 0xBF;
+  }
+  return length;
+}
+
+// How many bytes from the start on are valid.
+std::size_t ValidLength(std::string_view bytes) {
+  std::size_t valid = 0;
+  std::size_t skip = 0;
+  while (valid < bytes.size()) {
+    const std::size_t length = SequenceLength(bytes.substr(valid), skip);
+    if (length == 0) break;
+    valid += length;
+  }
+  return valid;
+}
+
+}  // namespace
+
+std::size_t Utf16Length(std::string_view text) {
+  std::size_t length = 0;
+  for (const char c : text) {
+    const auto byte = static_cast<std::uint8_t>(c);
+    length += (byte & 0xC0) != 0x80;  // one for each character,
+    length += byte >= 0xF0;           // two for those beyond the first 65,536
+  }
+  return length;
+}
+
+bool IsValidUtf8(std::string_view bytes) {
+  return ValidLength(bytes) == bytes.size();
+}
+
+std::string DecodeUtf8(std::string_view bytes) {
+  const std::size_t valid = ValidLength(bytes);
+  std::size_t skip = 0;
+  std::string text(bytes.substr(0, valid));
+  for (bytes.remove_prefix(valid); !bytes.empty();) {
+    const std::size_t length = SequenceLength(bytes, skip);
+    if (length == 0) {
+      text += "\xEF\xBF\xBD";
+      bytes.remove_prefix(skip);
+    } else {
+      text += bytes.substr(0, length);
+      bytes.remove_prefix(length);
+    }
+  }
+  return text;
+}
+
+}  // namespace Framework

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+// Text is UTF-8 everywhere. Where a length or an order counts 16-bit units, it is counted here.
+namespace Framework {
+
+std::size_t Utf16Length(std::string_view text);
+
+bool IsValidUtf8(std::string_view bytes);
+
+// Text from outside: what is no valid UTF-8 becomes U+FFFD.
+std::string DecodeUtf8(std::string_view bytes);
+
+}  // namespace Framework
