@@ -6,9 +6,9 @@
 #include <optional>
 #include <string>
 #include <type_traits>
-#include <unordered_map>
 #include <vector>
 
+#include "Orvane.Framework/Collections/OrderedMap.h"
 #include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Fields/FunctionRef.h"
 #include "Orvane.Framework/Fields/Variants.h"
@@ -57,6 +57,7 @@ struct ItemType : FieldType {
 };
 
 struct RecordType : FieldType {
+  const std::type_info* Class;
   const FieldList& (*Fields)();
 };
 
@@ -64,6 +65,7 @@ struct ObjectType : FieldType {
   const VariantList& (*Variants)();
   // The object as its own class sees it, and which class that is; null when the member holds none.
   const void* (*Get)(const void* member, const std::type_info*& type);
+  void (*Clear)(void* member);
 };
 
 struct ListType : FieldType {
@@ -120,7 +122,7 @@ struct FieldTypeOf<Date> : PlainFieldTypeOf<FieldKind::Date, Date> {};
 // Enumerations are stored by number.
 template <class T>
   requires std::is_enum_v<T>
-struct FieldTypeOf<T> : FieldTypeOf<std::underlying_type_t<T>> {};
+struct FieldTypeOf<T> : PlainFieldTypeOf<FieldTypeOf<std::underlying_type_t<T>>::Type.Kind, T> {};
 
 // T::Enum() is the registry.
 template <class T>
@@ -137,7 +139,7 @@ struct FieldTypeOf<const T*> {
 template <class T>
   requires requires(Fields<T> fields) { T::DeclareFields(fields); }
 struct FieldTypeOf<T> {
-  static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &FieldsOf<T>};
+  static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
 template <class Holder>
@@ -154,12 +156,15 @@ struct ObjectFieldType {
       return object;
     }
   }
+  static void Clear(void* member) { *static_cast<Holder*>(member) = nullptr; }
 };
 template <class T>
 struct FieldTypeOf<std::unique_ptr<T>> {
   using Holder = std::unique_ptr<T>;
-  static constexpr ObjectType Type{
-      {FieldKind::Object, sizeof(Holder)}, &VariantsOf<Holder, std::remove_cv_t<T>>, &ObjectFieldType<Holder>::Get};
+  static constexpr ObjectType Type{{FieldKind::Object, sizeof(Holder)},
+                                   &VariantsOf<Holder, std::remove_cv_t<T>>,
+                                   &ObjectFieldType<Holder>::Get,
+                                   &ObjectFieldType<Holder>::Clear};
 };
 // Shared objects never change: a copy shares them. A class derived from the pointer works as well.
 template <class Holder>
@@ -169,7 +174,8 @@ struct FieldTypeOf<Holder> {
   static constexpr ObjectType Type{
       {FieldKind::Object, sizeof(Holder), PlainFieldType<Holder>(FieldKind::Object).Assign},
       &VariantsOf<Holder, std::remove_cv_t<typename Holder::element_type>>,
-      &ObjectFieldType<Holder>::Get};
+      &ObjectFieldType<Holder>::Get,
+      &ObjectFieldType<Holder>::Clear};
 };
 
 template <class T>
@@ -186,21 +192,21 @@ struct FieldTypeOf<std::vector<T>> {
 };
 
 template <class K, class V>
-struct FieldTypeOf<std::unordered_map<K, V>> {
-  using Map = std::unordered_map<K, V>;
+struct FieldTypeOf<OrderedMap<K, V>> {
+  using Map = OrderedMap<K, V>;
   static constexpr MapType Type{{FieldKind::Map, sizeof(Map)},
                                 FieldTypeOf<K>::Type,
                                 FieldTypeOf<V>::Type,
-                                [](const void* map) { return static_cast<const Map*>(map)->size(); },
+                                [](const void* map) { return static_cast<const Map*>(map)->Count(); },
                                 [](const void* map, FunctionRef<void(const void*, const void*)> call) {
                                   for (const auto& [key, value] : *static_cast<const Map*>(map)) call(&key, &value);
                                 },
-                                [](void* map) { static_cast<Map*>(map)->clear(); },
+                                [](void* map) { static_cast<Map*>(map)->Clear(); },
                                 [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
                                   K key{};
                                   V value{};
                                   if (!fillKey(&key) || !fillValue(&value)) return false;
-                                  static_cast<Map*>(map)->insert_or_assign(std::move(key), std::move(value));
+                                  static_cast<Map*>(map)->Set(std::move(key), std::move(value));
                                   return true;
                                 }};
 };
