@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <optional>
 #include <string>
@@ -42,10 +43,21 @@ using Date = std::chrono::sys_time<std::chrono::milliseconds>;
 struct FieldType {
   FieldKind Kind;
   std::size_t Size;  // of one value: the step from one element of a list to the next
-  // Null where the value is copied and compared by what is inside it.
+  // Null where a copy has to go through what is inside.
   void (*Assign)(void* to, const void* from) = nullptr;
-  bool (*Equal)(const void* one, const void* other) = nullptr;
 };
+
+// Numbers and references are reached by their bytes, for the member may be an enumeration or a pointer to any class.
+template <class T>
+T LoadValue(const void* member) {
+  T value;
+  std::memcpy(&value, member, sizeof value);
+  return value;
+}
+template <class T>
+void StoreValue(void* member, T value) {
+  std::memcpy(member, &value, sizeof value);
+}
 
 struct ItemType : FieldType {
   int (*Count)();
@@ -88,9 +100,7 @@ struct MapType : FieldType {
 
 template <class T>
 constexpr FieldType PlainFieldType(FieldKind kind) {
-  return {
-      kind, sizeof(T), [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
-      [](const void* one, const void* other) { return *static_cast<const T*>(one) == *static_cast<const T*>(other); }};
+  return {kind, sizeof(T), [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }};
 }
 
 template <FieldKind Kind, class T>
@@ -171,11 +181,9 @@ template <class Holder>
   requires std::is_base_of_v<std::shared_ptr<const typename Holder::element_type>, Holder> ||
            std::is_same_v<std::shared_ptr<const std::remove_cv_t<typename Holder::element_type>>, Holder>
 struct FieldTypeOf<Holder> {
-  static constexpr ObjectType Type{
-      {FieldKind::Object, sizeof(Holder), PlainFieldType<Holder>(FieldKind::Object).Assign},
-      &VariantsOf<Holder, std::remove_cv_t<typename Holder::element_type>>,
-      &ObjectFieldType<Holder>::Get,
-      &ObjectFieldType<Holder>::Clear};
+  static constexpr ObjectType Type{PlainFieldType<Holder>(FieldKind::Object),
+                                   &VariantsOf<Holder, std::remove_cv_t<typename Holder::element_type>>,
+                                   &ObjectFieldType<Holder>::Get, &ObjectFieldType<Holder>::Clear};
 };
 
 template <class T>

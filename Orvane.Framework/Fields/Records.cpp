@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FieldType.h"
 #include "Orvane.Framework/Text/TypeName.h"
@@ -20,51 +18,22 @@ const Variant& VariantOf(const ObjectType& type, const std::type_info& held) {
   throw ArgumentError(fmt::format("{} is no variant of {}", TypeName(held), TypeName(*type.Variants().Base)));
 }
 
-bool EqualLists(const ListType& type, const void* one, const void* other) {
-  const std::size_t count = type.Count(one);
-  if (count != type.Count(other)) return false;
-  const void* first = type.First(one);
-  const void* otherFirst = type.First(other);
-  for (std::size_t i = 0; i < count; ++i) {
-    if (!EqualValues(type.Element, Element(type, first, i), Element(type, otherFirst, i))) return false;
-  }
-  return true;
-}
-
-bool EqualMaps(const MapType& type, const void* one, const void* other) {
-  std::vector<std::pair<const void*, const void*>> entries;
-  type.ForEach(one, [&](const void* key, const void* value) { entries.emplace_back(key, value); });
-  if (entries.size() != type.Count(other)) return false;
-  bool equal = true;
-  auto entry = entries.begin();
-  type.ForEach(other, [&](const void* key, const void* value) {
-    equal = equal && EqualValues(type.Key, entry->first, key) && EqualValues(type.Value, entry->second, value);
-    ++entry;
-  });
-  return equal;
-}
-
-bool EqualRecords(const FieldList& fields, const void* one, const void* other) {
-  return std::ranges::all_of(
-      fields, [&](const Field& field) { return EqualValues(*field.Type, field.In(one), field.In(other)); });
-}
-
 std::string PrintValue(const FieldType& type, const void* value) {
   switch (type.Kind) {
     case FieldKind::Bool:
-      return *static_cast<const bool*>(value) ? "True" : "False";
+      return LoadValue<bool>(value) ? "True" : "False";
     case FieldKind::Byte:
-      return fmt::to_string(*static_cast<const std::uint8_t*>(value));
+      return fmt::to_string(LoadValue<std::uint8_t>(value));
     case FieldKind::Short:
-      return fmt::to_string(*static_cast<const std::int16_t*>(value));
+      return fmt::to_string(LoadValue<std::int16_t>(value));
     case FieldKind::Int:
-      return fmt::to_string(*static_cast<const std::int32_t*>(value));
+      return fmt::to_string(LoadValue<std::int32_t>(value));
     case FieldKind::Long:
-      return fmt::to_string(*static_cast<const std::int64_t*>(value));
+      return fmt::to_string(LoadValue<std::int64_t>(value));
     case FieldKind::Float:
-      return fmt::to_string(*static_cast<const float*>(value));
+      return fmt::to_string(LoadValue<float>(value));
     case FieldKind::Double:
-      return fmt::to_string(*static_cast<const double*>(value));
+      return fmt::to_string(LoadValue<double>(value));
     case FieldKind::Text:
       return *static_cast<const std::string*>(value);
     case FieldKind::OptionalText:
@@ -72,7 +41,7 @@ std::string PrintValue(const FieldType& type, const void* value) {
     case FieldKind::Date:
       return fmt::to_string(static_cast<const Date*>(value)->time_since_epoch().count());
     case FieldKind::Item: {
-      const void* item = *static_cast<const void* const*>(value);
+      const void* item = LoadValue<const void*>(value);
       return item ? static_cast<const ItemType&>(type).Id(item) : "";
     }
     case FieldKind::Record:
@@ -144,29 +113,6 @@ void CopyValue(const FieldType& type, void* to, const void* from) {
       });
       return;
     }
-    default:
-      throw NotSupportedError();
-  }
-}
-
-bool EqualValues(const FieldType& type, const void* one, const void* other) {
-  if (type.Equal) return type.Equal(one, other);
-  switch (type.Kind) {
-    case FieldKind::Record:
-      return EqualRecords(static_cast<const RecordType&>(type).Fields(), one, other);
-    case FieldKind::Object: {
-      const auto& object = static_cast<const ObjectType&>(type);
-      const std::type_info* held = nullptr;
-      const std::type_info* otherHeld = nullptr;
-      one = object.Get(one, held);
-      other = object.Get(other, otherHeld);
-      if (!one || !other) return one == other;
-      return *held == *otherHeld && EqualRecords(VariantOf(object, *held).Fields(), one, other);
-    }
-    case FieldKind::List:
-      return EqualLists(static_cast<const ListType&>(type), one, other);
-    case FieldKind::Map:
-      return EqualMaps(static_cast<const MapType&>(type), one, other);
     default:
       throw NotSupportedError();
   }

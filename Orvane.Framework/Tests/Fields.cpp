@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 #include "Orvane.Framework/Fields/FieldType.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
 #include "Orvane.Framework/Fields/Records.h"
 
 namespace Framework {
@@ -48,14 +51,45 @@ TEST(Fields, CopyReachesTheMembersOfEveryBaseAndOwnedRecord) {
 
   Group copy;
   CopyFields(copy, house);
-  EXPECT_TRUE(EqualFields(copy, house));
   EXPECT_EQ(Print(copy),
             "Group { paint = 2, name = house, parts = [Group { paint = 1, name = roof, parts = [], notes = {} }, "
             "Shape { paint = 1 }, ], notes = {7: old, 2: big} }");
 
   dynamic_cast<Group&>(*copy.Parts[0]).Name = "floor";
-  EXPECT_FALSE(EqualFields(copy, house));
   EXPECT_EQ(dynamic_cast<Group&>(*house.Parts[0]).Name, "roof");
+}
+
+TEST(JsonFieldReader, FillsRecords) {
+  JsonFieldReader reader(JsonFieldReader::Gaps::Keep);
+  Group house;
+  house.Name = "house";
+  reader.Read(nlohmann::ordered_json::parse(R"({
+    "paint": 1, "notes": {"7": "old", "2": "big"}, "parts": [{"group": {"name": "roof"}}, "shape", null]
+  })"),
+              house);
+  EXPECT_THAT(reader.Problems(), testing::IsEmpty());
+  EXPECT_EQ(Print(house),
+            "Group { paint = 1, name = house, parts = [Group { paint = 2, name = roof, parts = [], notes = {} }, "
+            "Shape { paint = 2 }, ], notes = {7: old, 2: big} }");
+}
+
+TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
+  JsonFieldReader reader(JsonFieldReader::Gaps::Report);
+  Group house;
+  reader.Read(nlohmann::ordered_json::parse(R"({
+    "paint": 3000000000, "colour": 1, "notes": {"seven": "old", "2": 2},
+    "parts": [{"group": {"name": "roof", "parts": {}, "notes": {}}}, "circle", {"group": {}, "shape": {}}, null, 5]
+  })"),
+              house);
+  EXPECT_THAT(
+      reader.Problems(),
+      testing::ElementsAre(  //
+          "/: unknown field \"colour\"", "/paint: expected a whole number of 32 bits, not 3000000000",
+          "/: missing field \"name\"", "/parts/0/group/parts: expected a list, not object",
+          "/parts/1: \"circle\" is no kind of Shape", "/parts/2: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/parts/3: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/parts/4: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/notes/seven: expected a whole number of 32 bits, not \"seven\"", "/notes/2: expected a text, not 2"));
 }
 
 }  // namespace
