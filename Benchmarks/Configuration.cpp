@@ -277,7 +277,7 @@ class Author {
 
 const Bytes& Body() {
   static const Bytes body = [] {
-    Configuration configuration;
+    static Configuration configuration;
     Author().Fill(configuration, 26500);
     BinaryWriteStream stream;
     Zendrik::Shared::Serialization::Serialize(stream, configuration);
