@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <bit>
-#include <cstring>
 #include <random>
+
+#include "Orvane.Framework/Text/Words.h"
 
 namespace Framework {
 namespace {
@@ -20,22 +21,29 @@ class KeyHash {
 
   std::uint64_t operator()(std::string_view bytes) const {
     std::uint64_t hash = _start ^ bytes.size();
-    for (; bytes.size() > sizeof(hash); bytes.remove_prefix(sizeof(hash))) hash = Mix(hash, bytes.substr(0, 8));
-    return Mix(hash, bytes);
+    for (; bytes.size() > 8; bytes.remove_prefix(8)) hash = Mix(hash ^ LoadWord(bytes));
+    return Mix(hash ^ LoadWord(bytes));
   }
 
  private:
-  std::uint64_t Mix(std::uint64_t hash, std::string_view bytes) const {
+  std::uint64_t Mix(std::uint64_t word) const {
     __extension__ using Wide = unsigned __int128;
-    std::uint64_t word = 0;
-    std::memcpy(&word, bytes.data(), bytes.size());
-    const Wide product = Wide{hash ^ word} * _factor;
+    const Wide product = Wide{word} * _factor;
     return static_cast<std::uint64_t>(product) ^ static_cast<std::uint64_t>(product >> 64);
   }
 
   std::uint64_t _start;
   std::uint64_t _factor;
 };
+
+// Six bits that tell most keys apart.
+int Mark(std::string_view text) {
+  if (text.empty()) return 0;
+  const auto at = [text](std::size_t i) { return static_cast<std::uint8_t>(text[i]); };
+  const std::uint32_t sample =
+      at(0) | at(text.size() / 2) << 8 | at(text.size() - 1) << 16 | static_cast<std::uint32_t>(text.size()) << 24;
+  return static_cast<int>(sample * 0x9E3779B1u >> 26);
+}
 
 // The keys of small maps are compared one by one. Behind the pairs of larger ones lies a table of positions.
 std::size_t SlotCount(std::size_t pairCount) {
@@ -78,6 +86,7 @@ IValue* ValueStore::AddPairs(std::size_t count) {
 
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
   std::fill_n(reinterpret_cast<std::uint32_t*>(pairs + 2 * count), SlotCount(count), 0);
+  std::uint64_t seen = 0;  // a bit for each hash, which tells most keys apart
   for (std::size_t i = 0; i < count; ++i) {
     const IValue& key = pairs[2 * i];
     if (SlotCount(count) > 0) {
@@ -85,9 +94,12 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t c
       if (slot != 0) throw DuplicateKeyError();
       slot = static_cast<std::uint32_t>(i + 1);
     } else {
-      for (std::size_t j = 0; j < i; ++j) {
+      const std::uint64_t bit = std::uint64_t{1}
+                                << (key._kind == ValueKind::String ? Mark(key.Text()) : key._data.Integer & 63);
+      for (std::size_t j = 0; (seen & bit) && j < i; ++j) {
         if (pairs[2 * j] == key) throw DuplicateKeyError();
       }
+      seen |= bit;
     }
   }
   new (at) IValue(kind, {.Items = pairs}, count, this);
