@@ -37,8 +37,15 @@ class Reader {
  public:
   Reader(ValueStore& store, std::size_t size) : _store(store), _room(size) {}
 
-  // Sets the value and returns where it ended.
-  const char* Read(Cursor from, IValue* at, int depth) {
+  // Sets so many values and returns where the last ended.
+  const char* ReadItems(Cursor from, IValue* items, std::size_t count, int depth) {
+    for (std::size_t i = 0; i < count; ++i) from.Next = Read(from, items + i, depth);
+    return from.Next;
+  }
+
+ private:
+  // Inlined, so that only containers cost a call.
+  [[gnu::always_inline]] const char* Read(Cursor from, IValue* at, int depth) {
     const auto type = from.Take<std::uint8_t>();
     if (type < 0x80) {
       ValueStore::SetInteger(at, ValueKind::Byte, type);
@@ -130,21 +137,20 @@ class Reader {
     return from.Next;
   }
 
- private:
   const char* ReadList(Cursor from, IValue* at, std::size_t count, int depth) {
     Claim(count, depth);
     IValue* const items = _store.AddItems(count);
-    for (std::size_t i = 0; i < count; ++i) from.Next = Read(from, items + i, depth + 1);
+    const char* const end = ReadItems(from, items, count, depth + 1);
     _store.SetList(at, items, count);
-    return from.Next;
+    return end;
   }
 
   const char* ReadMap(Cursor from, IValue* at, std::size_t count, int depth) {
     Claim(2 * count, depth);
     IValue* const pairs = _store.AddPairs(count);
-    for (std::size_t i = 0; i < 2 * count; ++i) from.Next = Read(from, pairs + i, depth + 1);
+    const char* const end = ReadItems(from, pairs, 2 * count, depth + 1);
     _store.SetMap(at, ValueKind::Map, pairs, count);
-    return from.Next;
+    return end;
   }
 
   // Every value takes a byte at least, so there can't be more of them in all than there are bytes.
@@ -163,7 +169,7 @@ IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
   ValueStore::Pointer store = ValueStore::Create(8 * bytes.size());
   const std::string_view copy = store->Copy({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   IValue value;
-  Reader(*store, copy.size()).Read({copy.data(), copy.data() + copy.size()}, &value, 0);
+  Reader(*store, copy.size()).ReadItems({copy.data(), copy.data() + copy.size()}, &value, 1, 0);
   return ValueStore::Finish(std::move(store), std::move(value));
 }
 

@@ -36,15 +36,6 @@ class KeyHash {
   std::uint64_t _factor;
 };
 
-// Six bits that tell most keys apart.
-int Mark(std::string_view text) {
-  if (text.empty()) return 0;
-  const auto at = [text](std::size_t i) { return static_cast<std::uint8_t>(text[i]); };
-  const std::uint32_t sample =
-      at(0) | at(text.size() / 2) << 8 | at(text.size() - 1) << 16 | static_cast<std::uint32_t>(text.size()) << 24;
-  return static_cast<int>(sample * 0x9E3779B1u >> 26);
-}
-
 // The keys of small maps are compared one by one. Behind the pairs of larger ones lies a table of positions.
 std::size_t SlotCount(std::size_t pairCount) {
   return pairCount > 16 ? std::bit_ceil(2 * pairCount) : 0;
@@ -86,17 +77,16 @@ IValue* ValueStore::AddPairs(std::size_t count) {
 
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
   std::fill_n(reinterpret_cast<std::uint32_t*>(pairs + 2 * count), SlotCount(count), 0);
-  std::uint64_t seen = 0;  // a bit for each hash, which tells most keys apart
+  std::uint64_t seen = 0;  // in small maps a bit for each hash, which tells most keys apart
   for (std::size_t i = 0; i < count; ++i) {
     const IValue& key = pairs[2 * i];
     if (SlotCount(count) > 0) {
       std::uint32_t& slot = Slot(pairs, count, key);
       if (slot != 0) throw DuplicateKeyError();
-      slot = static_cast<std::uint32_t>(i + 1);
+      slot = static_cast<std::uint32_t>(2 * i + 1);
     } else {
-      const std::uint64_t bit = std::uint64_t{1}
-                                << (key._kind == ValueKind::String ? Mark(key.Text()) : key._data.Integer & 63);
-      for (std::size_t j = 0; (seen & bit) && j < i; ++j) {
+      const std::uint64_t bit = std::uint64_t{1} << (Hash(key) % 64);
+      for (std::size_t j = 0; (seen & bit) != 0 && j < i; ++j) {
         if (pairs[2 * j] == key) throw DuplicateKeyError();
       }
       seen |= bit;
@@ -109,7 +99,7 @@ const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
   if (SlotCount(map._size) > 0) {
     const std::uint32_t slot = Slot(pairs, map._size, key);
-    return slot == 0 ? nullptr : pairs + 2 * slot - 1;
+    return slot == 0 ? nullptr : pairs + slot;
   }
   for (std::size_t i = 0; i < map._size; ++i) {
     if (pairs[2 * i] == key) return pairs + 2 * i + 1;
@@ -117,12 +107,12 @@ const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   return nullptr;
 }
 
-// The slot that holds the position of a key, counted from 1, or the empty one where it belongs.
+// The slot that holds the position of a key's value, or the empty one where it belongs.
 std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IValue& key) {
   auto* const slots = const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
   const std::size_t mask = SlotCount(count) - 1;
   std::size_t i = Hash(key) & mask;
-  while (slots[i] != 0 && !(pairs[2 * (slots[i] - 1)] == key)) i = (i + 1) & mask;
+  while (slots[i] != 0 && pairs[slots[i] - 1] != key) i = (i + 1) & mask;
   return slots[i];
 }
 
