@@ -21,25 +21,26 @@ EnumItem::EnumItem(std::string id, EnumRegistry& registry) : _id(std::move(id)),
   registry.Add(*this);
 }
 
-// The id's slot, or the free one where it belongs.
-const EnumRegistry::Slot& EnumRegistry::SlotOf(std::string_view id, std::uint32_t hash) const {
-  std::size_t place = hash;
-  while (true) {
-    const Slot& slot = _ids[place++ & (_ids.size() - 1)];
-    if (slot.Index < 0 || (slot.Hash == hash && _items[static_cast<std::size_t>(slot.Index)]->Id() == id)) return slot;
-  }
+// The id's place in the table, or the free one where it belongs.
+std::size_t EnumRegistry::PlaceOf(std::string_view id, std::uint32_t hash) const {
+  const std::size_t mask = _ids.size() - 1;
+  std::size_t place = hash & mask;
+  const auto differs = [&](const Slot& slot) {
+    return slot.Index >= 0 && (slot.Hash != hash || _items[static_cast<std::size_t>(slot.Index)]->Id() != id);
+  };
+  while (differs(_ids[place])) place = (place + 1) & mask;
+  return place;
 }
 
 void EnumRegistry::Add(const EnumItem& item) {
   if (2 * _items.size() >= _ids.size()) {
-    const std::vector<Slot> old = std::exchange(_ids, std::vector<Slot>(std::max<std::size_t>(8, 2 * _ids.size())));
+    const auto old = std::exchange(_ids, std::vector<Slot>(std::max<std::size_t>(8, 2 * _ids.size())));
     for (const Slot& slot : old) {
-      if (slot.Index >= 0)
-        const_cast<Slot&>(SlotOf(_items[static_cast<std::size_t>(slot.Index)]->Id(), slot.Hash)) = slot;
+      if (slot.Index >= 0) _ids[PlaceOf(_items[static_cast<std::size_t>(slot.Index)]->Id(), slot.Hash)] = slot;
     }
   }
   const std::uint32_t hash = HashOf(item.Id());
-  auto& slot = const_cast<Slot&>(SlotOf(item.Id(), hash));
+  Slot& slot = _ids[PlaceOf(item.Id(), hash)];
   if (slot.Index >= 0) {
     throw DuplicateKeyError(fmt::format("An item with the same key has already been added. Key: {0}", item.Id()));
   }
@@ -48,7 +49,7 @@ void EnumRegistry::Add(const EnumItem& item) {
 }
 
 const EnumItem* EnumRegistry::TryFromId(std::string_view id) const {
-  return _ids.empty() ? nullptr : TryFromIndex(SlotOf(id, HashOf(id)).Index);
+  return _ids.empty() ? nullptr : TryFromIndex(_ids[PlaceOf(id, HashOf(id))].Index);
 }
 
 const EnumItem& EnumRegistry::At(int index) const {

@@ -61,14 +61,14 @@ class EnumRegistry {
   friend EnumItem;
   void Add(const EnumItem& item);
 
-  // A slot of the hash table of ids: a whole configuration enters its registries while the player waits.
+  // A hash table of the ids, never more than half full: a whole configuration enters it while the player waits.
   struct Slot {
     std::uint32_t Hash = 0;
     int Index = -1;
   };
-  const Slot& SlotOf(std::string_view id, std::uint32_t hash) const;
+  std::size_t PlaceOf(std::string_view id, std::uint32_t hash) const;
 
-  std::vector<Slot> _ids;  // never more than half full
+  std::vector<Slot> _ids;
 };
 
 template <class T>

@@ -49,11 +49,10 @@ class Reader {
       case FieldKind::Date:
         return ReadDate(*static_cast<Date*>(value));
       case FieldKind::Text: {
-        auto& text = *static_cast<std::string*>(value);
         bool present;
-        if (!_stream.TryReadBool(present)) return false;
-        if (present) return _stream.TryReadString(text);
-        text.clear();
+        std::string_view text;
+        if (!_stream.TryReadBool(present) || (present && !_stream.TryReadString(text))) return false;
+        *static_cast<std::string*>(value) = std::string(text);
         return true;
       }
       case FieldKind::OptionalText: {
@@ -132,7 +131,7 @@ class Reader {
       }
     }
     const Variant& variant = variants.Items[static_cast<std::size_t>(index)];
-    return ReadFields(variant.Fields(), variant.Make(value));
+    return ReadFields(*variant.Fields, variant.Make(value));
   }
 
   bool ReadCount(std::size_t& count) {
