@@ -80,7 +80,7 @@ class BaseDictionaryData : public IData {
 // How a dictionary is asked for its keys: by reference for the items of registries, and ...
 template <class TKey>
 struct DictionaryKey {
-  using Serializer = ReferenceSerializer;
+  using Serializer = ReferencePrimitiveSerializer;
   using Type = const TKey&;
   static const EnumItem* ToView(Type key) { return &key; }
   static Type FromView(const EnumItem* key) { return static_cast<Type>(*key); }
@@ -94,11 +94,11 @@ struct PlainDictionaryKey {
   static Type FromView(Type key) { return key; }
 };
 template <>
-struct DictionaryKey<std::int32_t> : PlainDictionaryKey<std::int32_t, NumberSerializer<std::int32_t>> {};
+struct DictionaryKey<std::int32_t> : PlainDictionaryKey<std::int32_t, NumberPrimitiveSerializer<std::int32_t>> {};
 template <>
-struct DictionaryKey<std::int64_t> : PlainDictionaryKey<std::int64_t, NumberSerializer<std::int64_t>> {};
+struct DictionaryKey<std::int64_t> : PlainDictionaryKey<std::int64_t, NumberPrimitiveSerializer<std::int64_t>> {};
 template <>
-struct DictionaryKey<std::string> : PlainDictionaryKey<std::string_view, StringSerializer> {};
+struct DictionaryKey<std::string> : PlainDictionaryKey<std::string_view, StringPrimitiveSerializer> {};
 
 // Items under keys, each made by the dictionary itself. After the capacity, which bounds what can be written and not
 // what can be added, come the bounds of the keys:
@@ -164,9 +164,9 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   Factory<TValue, Key> _build;
 };
 
-extern template class BaseDictionaryData<NumberSerializer<std::int32_t>>;
-extern template class BaseDictionaryData<NumberSerializer<std::int64_t>>;
-extern template class BaseDictionaryData<StringSerializer>;
-extern template class BaseDictionaryData<ReferenceSerializer>;
+extern template class BaseDictionaryData<NumberPrimitiveSerializer<std::int32_t>>;
+extern template class BaseDictionaryData<NumberPrimitiveSerializer<std::int64_t>>;
+extern template class BaseDictionaryData<StringPrimitiveSerializer>;
+extern template class BaseDictionaryData<ReferencePrimitiveSerializer>;
 
 }  // namespace Framework::Replication
