@@ -5,6 +5,7 @@
 #include <map>
 #include <random>
 #include <set>
+#include <thread>
 
 #include "Orvane.Framework/Replication/DictionaryData.h"
 #include "Orvane.Framework/Replication/ListData.h"
@@ -141,6 +142,16 @@ TEST(DataTree, ReadsTheOpenForm) {
   EXPECT_EQ(read("slots", StringValue("none")), R"(refused: {"slots":[{"kind":1},{"kind":2},{"kind":3}]})");
   EXPECT_EQ(read("slots", ListValue({NullValue(), slot(2)})), R"({"slots":[null,{"kind":2}]})");
   EXPECT_EQ(read("unknown", IntValue(1)), "null");
+}
+
+// Records of a class share what is known of it, whatever thread they are made on.
+TEST(DataTree, CanBeMadeOnSeveralThreads) {
+  const auto build = [] {
+    for (int i = 0; i < 1000; ++i) EXPECT_EQ(Image(Store()), Bytes(2)) << i;
+  };
+  std::thread other(build);
+  build();
+  other.join();
 }
 
 TEST(DataTree, RefusesToWriteWhatTheFormatCannotHold) {
