@@ -101,11 +101,11 @@ template <>
 struct DictionaryKey<std::string> : PlainDictionaryKey<std::string_view, StringPrimitiveSerializer> {};
 
 // Items under keys, each made by the dictionary itself. After the capacity, which bounds what can be written and not
-// what can be added, come the bounds of the keys:
+// what can be added, comes what the keys can be:
 //
-//   DictionaryData<std::int32_t, TileData> Tiles{*this, "tiles", MaxInt, {0, MaxInt}};
-//   DictionaryData<std::string, LongData> Timers{*this, "timers", MaxInt, {64}, [](auto) { return LongData(0, MaxLong);
-//   }}; DictionaryData<BuildingDescription, BuildingData> Buildings{*this, "buildings", 100, metadata.GetBuildings()};
+//   DictionaryData<std::int32_t, TileData> Tiles{*this, "tiles", MaxInt, {0, 999}};
+//   DictionaryData<std::string, BoolData> Rewards{*this, "rewards", MaxInt, {64}};
+//   DictionaryData<BuildingDescription, BuildingData> Buildings{*this, "buildings", 100, metadata.GetBuildings()};
 //
 //   for (const auto& [index, tile] : user.Tiles) ...
 template <class TKey, class TValue>
