@@ -128,7 +128,7 @@ void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
   if (json.is_null() && _gaps == Gaps::Keep) return type.Clear(value);
-  if (!variants.IsFamily) return ReadFields(json, *variants.Items.at(0).Fields, variants.Items.at(0).Make(value));
+  if (!variants.IsFamily) return ReadFields(json, variants.Items.at(0).Fields(), variants.Items.at(0).Make(value));
 
   const bool tagAlone = json.is_string();
   if (!tagAlone && !(json.is_object() && json.size() == 1)) {
@@ -139,7 +139,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   if (!variant) return Report(fmt::format("\"{}\" is no kind of {}", tag, TypeName(*variants.Base)));
   const std::size_t length = _place.size();
   _place.append("/").append(tag);
-  ReadFields(tagAlone ? Json::object() : *json.begin(), *variant->Fields, variant->Make(value));
+  ReadFields(tagAlone ? Json::object() : *json.begin(), variant->Fields(), variant->Make(value));
   _place.resize(length);
 }
 

@@ -50,7 +50,7 @@ std::string PrintValue(const FieldType& type, const void* value) {
     case FieldKind::Object: {
       const std::type_info* held = nullptr;
       const void* object = static_cast<const ObjectType&>(type).Get(value, held);
-      return object ? PrintRecord(*held, *VariantOf(static_cast<const ObjectType&>(type), *held).Fields, object) : "";
+      return object ? PrintRecord(*held, VariantOf(static_cast<const ObjectType&>(type), *held).Fields(), object) : "";
     }
     case FieldKind::List: {
       const auto& list = static_cast<const ListType&>(type);
@@ -91,7 +91,7 @@ void CopyValue(const FieldType& type, void* to, const void* from) {
       if (!source) return object.Clear(to);
       const Variant& variant = VariantOf(object, *held);
       void* copy = variant.Make(to);
-      for (const Field& field : *variant.Fields) CopyValue(*field.Type, field.In(copy), field.In(source));
+      for (const Field& field : variant.Fields()) CopyValue(*field.Type, field.In(copy), field.In(source));
       return;
     }
     case FieldKind::List: {

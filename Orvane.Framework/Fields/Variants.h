@@ -22,7 +22,7 @@ namespace Framework {
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
-  const FieldList* Fields;
+  const FieldList& (*Fields)();
   // Puts a new object into its holder and gives the object as its own class sees it.
   void* (*Make)(void* holder);
 };
@@ -66,7 +66,7 @@ class Variants {
   // The tag is a literal.
   template <class T>
   void Add(std::string_view tag) const {
-    _list->Items.push_back({tag, &typeid(T), &FieldsOf<T>(), &Maker<Holder, T>::Make});
+    _list->Items.push_back({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
   }
 
  private:

@@ -131,7 +131,7 @@ class Reader {
       }
     }
     const Variant& variant = variants.Items[static_cast<std::size_t>(index)];
-    return ReadFields(*variant.Fields, variant.Make(value));
+    return ReadFields(variant.Fields(), variant.Make(value));
   }
 
   bool ReadCount(std::size_t& count) {

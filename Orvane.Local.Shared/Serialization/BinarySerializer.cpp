@@ -97,7 +97,7 @@ class Writer {
           fmt::format("{} is no kind of {}", object ? TypeName(*held) : "nothing", TypeName(*variants.Base)));
     }
     if (variants.IsFamily) _stream.WriteInt(static_cast<std::int32_t>(variant - variants.Items.data()));
-    WriteFields(*variant->Fields, object);
+    WriteFields(variant->Fields(), object);
   }
 
   BinaryWriteStream& _stream;
