@@ -16,14 +16,16 @@
 //     variants.Add<AddAmount>("add");
 //   }
 //
-// Binary data stores the position in the list, authored text the tag.
+// Binary data stores the position in the list, authored text the tag. A class without fields can have one object that
+// serves everywhere: T::Instance() gives the pointer to it.
 namespace Framework {
 
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
   const FieldList& (*Fields)();
-  // Puts a new object into its holder and gives the object as its own class sees it.
+  // Puts a new object into its holder and gives the object as its own class sees it, or null when there is nothing to
+  // fill in.
   void* (*Make)(void* holder);
 };
 
@@ -44,7 +46,10 @@ template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
-    if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
+    if constexpr (requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; }) {
+      pointer = T::Instance();
+      return nullptr;
+    } else if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
       auto made = std::allocate_shared<T>(NodeAllocator<T>());
       void* object = made.get();
       pointer = std::move(made);
@@ -66,8 +71,9 @@ class Variants {
   // The tag is a literal.
   template <class T>
   void Add(std::string_view tag) const {
-    _list->Items.push_back({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
+    Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
   }
+  void Add(const Variant& variant) const { _list->Items.push_back(variant); }
 
  private:
   VariantList* _list;

@@ -33,6 +33,10 @@ class BinaryReadStream {
   BinaryReadStream(const BinaryReadStream&) = delete;
   BinaryReadStream& operator=(const BinaryReadStream&) = delete;
 
+  // The last slot gives zeros for the bits that it lacks, once. Tells whether a read has taken such bits: the data was
+  // cut off.
+  bool HasOverrun() const { return _slotBits < 0; }
+
   bool TryReadBool(bool& value) {
     std::uint64_t bits;
     const bool read = TryReadBits(bits, 1);

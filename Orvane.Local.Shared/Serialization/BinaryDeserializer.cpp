@@ -190,7 +190,7 @@ class Reader {
 }  // namespace
 
 bool TryDeserialize(BinaryReadStream& stream, const FieldType& type, void* element) {
-  return Reader(stream).Read(type, element);
+  return Reader(stream).Read(type, element) && !stream.HasOverrun();
 }
 
 }  // namespace Zendrik::Shared::Serialization
