@@ -26,34 +26,34 @@ void Leave(Block* block, std::int64_t nodes) {
 
 // Where a thread puts its next node.
 struct Cursor {
-  ~Cursor() { Close(); }
-
-  void Close() {
-    if (Filled) Leave(Filled, Filling - Made);
-    Filled = nullptr;
-    Left = 0;
-  }
-  void Open() {
-    Close();
-    Filled = new (::operator new(BlockSize, std::align_val_t(BlockSize))) Block;
-    Next = reinterpret_cast<std::byte*>(Filled + 1);
-    Left = BlockSize - sizeof(Block);
-    Made = 0;
-  }
-
-  Block* Filled = nullptr;
-  std::byte* Next = nullptr;
-  std::size_t Left = 0;
-  std::int64_t Made = 0;
+  Block* Filled;
+  std::byte* Next;
+  std::size_t Left;
+  std::int64_t Made;
 };
+constinit thread_local Cursor cursor{};
 
-thread_local Cursor cursor;
+void Close() {
+  if (cursor.Filled) Leave(cursor.Filled, Filling - cursor.Made);
+  cursor = {};
+}
+
+void Open() {
+  // Apart from the cursor, which is quicker to reach without anything to do at the thread's end.
+  struct Closer {
+    ~Closer() { Close(); }
+  };
+  thread_local const Closer closer;
+  Close();
+  auto* block = new (::operator new(BlockSize, std::align_val_t(BlockSize))) Block;
+  cursor = {block, reinterpret_cast<std::byte*>(block + 1), BlockSize - sizeof(Block), 0};
+}
 
 }  // namespace
 
 void* AllocateNode(std::size_t size) {
   size = (size + 7) & ~std::size_t{7};
-  if (size > cursor.Left) cursor.Open();
+  if (size > cursor.Left) Open();
   void* node = cursor.Next;
   cursor.Next += size;
   cursor.Left -= size;
