@@ -14,9 +14,24 @@ Application::Application(const ApplicationOptions& options) : _files(options.Dat
 }
 
 Application::~Application() {
+  End();
+  CurrentApplication = nullptr;
+}
+
+void Application::Run() {
+  _frames.Run();
+  End();
+}
+
+void Application::Run(int frames) {
+  _frames.Run(frames);
+  End();
+}
+
+void Application::End() {
+  if (std::exchange(_hasEnded, true)) return;
   Quitting.Raise();
   Guard([this] { _preferences.Save(); });
-  CurrentApplication = nullptr;
 }
 
 Application& Application::Current() {

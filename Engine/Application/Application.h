@@ -35,7 +35,7 @@ class Application {
   // raised when it changes.
   Signal<bool> FocusChanged;
   Signal<bool> PauseChanged;
-  // The last chance to save.
+  // The last chance to save; raised once.
   Signal<> Quitting;
 
   bool HasFocus() const { return _hasFocus; }
@@ -43,16 +43,21 @@ class Application {
   bool IsPaused() const { return _isPaused; }
   void SetPaused(bool isPaused);
 
-  // Frames by the clock until Quit.
-  void Run() { _frames.Run(); }
+  // Runs the frame loop, then ends.
+  void Run();
+  // The same for so many frames, without the clock: the same run each time.
+  void Run(int frames);
   void Quit() { _frames.Quit(); }
 
  private:
+  void End();
+
   FrameLoop _frames;
   Files _files;
   Engine::Preferences _preferences;
   bool _hasFocus = true;
   bool _isPaused = false;
+  bool _hasEnded = false;
 };
 
 }  // namespace Engine

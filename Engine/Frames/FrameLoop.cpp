@@ -64,7 +64,11 @@ void FrameLoop::Run() {
     const int rate = Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60;
     std::this_thread::sleep_until(begin + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
   }
-  _hasToQuit = false;
+}
+
+void FrameLoop::Run(int frames) {
+  constexpr Time::Duration sixtieth(16'666'667);
+  for (int i = 0; i < frames && !_hasToQuit; ++i) Step(sixtieth);
 }
 
 void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {

@@ -46,6 +46,8 @@ class FrameLoop {
   void Step(Time::Duration elapsed);
   // Frames at the target frame rate, 60 a second where none is set.
   void Run();
+  // So many frames of a sixtieth of a second, one right after the other; fewer after Quit.
+  void Run(int frames);
   // Run returns after the present frame. May be called by any thread and by a signal handler.
   void Quit() { _hasToQuit = true; }
 

@@ -13,7 +13,8 @@ Preferences::Preferences(const Files& files) : _files(files) {
   const std::optional<std::string> content = files.Read(FileName);
   if (!content) return;
   try {
-    for (const auto& [key, value] : nlohmann::json::parse(*content).get_ref<const nlohmann::json::object_t&>()) {
+    const auto stored = nlohmann::json::parse(*content).get<nlohmann::json::object_t>();
+    for (const auto& [key, value] : stored) {
       if (value.is_number_integer()) {
         _values.emplace(key, value.get<int>());
       } else if (value.is_number()) {
