@@ -1,0 +1,50 @@
+#include "Engine/Application/Application.h"
+
+#include <utility>
+
+namespace Engine {
+namespace {
+
+Application* CurrentApplication = nullptr;
+
+}  // namespace
+
+Application::Application(const ApplicationOptions& options) : _files(options.DataFolder), _preferences(_files) {
+  CurrentApplication = this;
+}
+
+Application::~Application() {
+  End();
+  CurrentApplication = nullptr;
+}
+
+void Application::Run() {
+  _frames.Run();
+  End();
+}
+
+void Application::Run(int frames) {
+  _frames.Run(frames);
+  End();
+}
+
+void Application::End() {
+  if (std::exchange(_hasEnded, true)) return;
+  Quitting.Raise();
+  Guard([this] { _preferences.Save(); });
+}
+
+Application& Application::Current() {
+  if (!CurrentApplication) throw Framework::InvalidOperationError("There is no application.");
+  return *CurrentApplication;
+}
+
+void Application::SetFocus(bool hasFocus) {
+  if (std::exchange(_hasFocus, hasFocus) != hasFocus) FocusChanged.Raise(hasFocus);
+}
+
+void Application::SetPaused(bool isPaused) {
+  if (std::exchange(_isPaused, isPaused) != isPaused) PauseChanged.Raise(isPaused);
+}
+
+}  // namespace Engine
