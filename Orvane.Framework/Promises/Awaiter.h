@@ -122,6 +122,8 @@ class [[nodiscard]] Awaiter {
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
+  // Whoever waits for the next completion, whatever comes of it.
+  Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& { return Wait{_state, {}}; }
   auto operator co_await() && { return Wait{std::move(_state), {}}; }

@@ -1,7 +1,5 @@
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-#include "Orvane.Framework/Promises/Awaiter.h"
-
 namespace Framework {
 
 void CancellationToken::OnCancelled(std::function<void()> callback) const {

@@ -3,8 +3,7 @@
 #include <functional>
 #include <memory>
 
-#include "Orvane.Framework/Errors/Errors.h"
-#include "Orvane.Framework/Promises/Waiting.h"
+#include "Orvane.Framework/Promises/Awaiter.h"
 
 // Calls off waits from outside.
 //
@@ -77,5 +76,12 @@ class [[nodiscard]] CancellableWait {
   Promises::CoroutineWaiter _completed;
   Promises::CoroutineWaiter _cancelled;
 };
+
+// Waits for an operation that knows of no token. Cancelling ends only the wait.
+template <class T>
+Awaiter<T> OrCancelled(Awaiter<T> operation, CancellationToken token) {
+  if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters(), std::move(token));
+  co_return co_await std::move(operation);
+}
 
 }  // namespace Framework
