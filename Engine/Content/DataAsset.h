@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Engine/Objects/Entity.h"
+#include "Orvane.Framework/Fields/Fields.h"
 
 namespace Engine {
 
@@ -16,6 +17,8 @@ class DataAsset : public Entity {
 
   // Called once its stored fields have been read, or copied from another asset.
   virtual void OnLoaded() {}
+
+  static void DeclareCommonFields(Framework::Fields<DataAsset> fields);
 
  private:
   std::string _name;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Objects/Entity.h"
+#include "Orvane.Framework/Fields/Fields.h"
 
 // A part of an object: what the object does and what it can be asked for. Derived classes override the hooks they need.
 //
@@ -41,8 +42,8 @@ class Component : public Entity {
   // Enabled, and its object active in the scene.
   bool IsActiveInScene() const { return _isActive; }
 
-  // What the class lists and is called; see Classes/Class.h.
   const Class& RuntimeClass() const { return *_class; }
+  static void DeclareCommonFields(Framework::Fields<Component> fields);
 
  private:
   friend class Object;
