@@ -8,6 +8,8 @@
 #include <unordered_map>
 
 #include "Engine/Classes/FieldTypes.h"
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/Records.h"
 #include "Orvane.Framework/Text/TypeName.h"
 
 namespace Engine {
@@ -73,8 +75,9 @@ const Class* Class::Find(std::string_view name) {
 const Class* Class::FindIgnoringCase(std::string_view name) {
   return Lookup(Registered().ByLowerName, LowerCase(name));
 }
-const Class* Class::Find(const std::type_info& type) {
-  return Lookup(Registered().ByType, type);
+const Class& Class::Get(const std::type_info& type) {
+  if (const Class* found = Lookup(Registered().ByType, type)) return *found;
+  throw Framework::KeyNotFoundError("The class " + Framework::FullTypeName(type) + " is not registered.");
 }
 
 std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
@@ -83,6 +86,10 @@ std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
     if (candidate->CanBeMade() && candidate->IsDerivedFrom(base)) found.push_back(candidate);
   }
   return found;
+}
+
+void Class::CopyFields(void* to, const void* from) const {
+  for (const Framework::Field& field : Fields()) Framework::CopyValue(*field.Type, field.In(to), field.In(from));
 }
 
 bool Class::IsDerivedFrom(const std::type_info& base) const {

@@ -34,7 +34,8 @@ class Class {
   // none. A name without namespace that several classes bear finds the first of them by full name.
   static const Class* Find(std::string_view name);
   static const Class* FindIgnoringCase(std::string_view name);
-  static const Class* Find(const std::type_info& type);
+  // Throws when the class is not registered.
+  static const Class& Get(const std::type_info& type);
   // Every registered class that can be made and is derived from the base, by full name.
   static std::vector<const Class*> DerivedFrom(const std::type_info& base);
 
@@ -43,7 +44,9 @@ class Class {
   const std::string& Name() const { return _name; }
   // Those that every component or data asset has come first.
   const Framework::FieldList& Fields() const { return _fields().All; }
-  // Those among them that may hold references.
+  // Between two objects of this class.
+  void CopyFields(void* to, const void* from) const;
+  // Those fields that may hold references.
   const Framework::FieldList& ReferringFields() const { return _fields().Referring; }
 
   // False for abstract classes and those whose constructor takes arguments.

@@ -124,10 +124,10 @@ class Reader : public Framework::JsonFieldReader {
         if (existing != components.end()) DestroyNow(**existing);
       } else {
         Component& component = existing == components.end() ? object.Add(*componentClass) : **existing;
-        _bodies.push_back({&json, component, Place()});
+        _bodies.push_back({&json, component, Place().substr(1)});
       }
     } else {
-      Report("is no component class");
+      Report("is neither a property of objects nor a component class");
     }
   }
 

@@ -2,7 +2,6 @@
 
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Objects/Object.h"
-#include "Orvane.Framework/Fields/Records.h"
 
 namespace Engine {
 namespace {
@@ -45,10 +44,7 @@ class Cloner {
   void Clone(const Component& source, Object& owner) {
     const Class& itsClass = source.RuntimeClass();
     Component& copy = owner.Add(itsClass);
-    for (const Framework::Field& field : itsClass.Fields()) {
-      Framework::CopyValue(*field.Type, field.In(dynamic_cast<void*>(&copy)),
-                           field.In(dynamic_cast<const void*>(&source)));
-    }
+    itsClass.CopyFields(dynamic_cast<void*>(&copy), dynamic_cast<const void*>(&source));
     _copies.emplace(source.InstanceId(), Copied{&source, &copy});
     if (!itsClass.ReferringFields().empty()) _referring.push_back(&copy);
   }

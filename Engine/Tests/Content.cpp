@@ -180,5 +180,114 @@ TEST_F(ContentTest, ACopyPointsAtItsOwnInsideAndAtTheSameAssets) {
   }
 }
 
+TEST_F(ContentTest, ATemplateInATemplateKeepsWhatIsNotSaidAnew) {
+  Files = {{"Panel", PanelFile},
+           {"Intro", R"({ "Story": {} })"},
+           {"Window", R"({
+             "children": [
+               { "template": "Panel" },
+               { "template": "Panel", "name": "Second", "position": [0, 0, 0],
+                 "Panel": { "Title": "#Window/Panel/Title", "Rows": ["#Second/Title"] },
+                 "Text": { "Value": "added" },
+                 "parts": {
+                   "Title": { "Text": { "Value": "Shop" }, "children": [{ "name": "Icon" }] },
+                   "Row": null,
+                   "Title/Icon": { "active": false }
+                 } }
+             ] })"},
+           {"Room", R"([{ "template": "Window", "parts": { "Second/Title": { "Text": null } } }])"}};
+  const Object& window = Load<Object>("Window");
+  EXPECT_THAT(Problems, IsEmpty());
+  const Object& first = *window.FindChild("Panel");
+  const Object& second = *window.FindChild("Second");
+  EXPECT_EQ(first.Find<Panel>()->Title->Shown(), "Inventory");
+  EXPECT_EQ(first.Local().Position, (Vector3{1, 2, 3}));
+
+  const Text& title = *second.FindChild("Title")->Find<Text>();
+  EXPECT_EQ(title.Value, "Shop");
+  EXPECT_EQ(title.Paint, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(second.Local().Position, Vector3{});
+  EXPECT_EQ(second.Local().Rotation, first.Local().Rotation);
+  EXPECT_EQ(second.Find<Text>()->Value, "added");
+  EXPECT_EQ(second.FindChild("Row"), nullptr);
+  EXPECT_FALSE(second.FindChild("Title/Icon")->IsActive());
+  EXPECT_EQ(second.Find<Panel>()->Root, &second);
+  EXPECT_EQ(second.Find<Panel>()->Title, first.FindChild("Title")->Find<Text>());
+  EXPECT_THAT(second.Find<Panel>()->Rows, ElementsAre(&title));
+
+  const Object& room = Load<Object>("Room");
+  EXPECT_EQ(room.FindChild("Second/Title")->Find<Text>(), nullptr);
+  EXPECT_EQ(room.Find<Panel>(), nullptr);
+  EXPECT_THAT(Problems, IsEmpty());
+}
+
+TEST_F(ContentTest, DataAssetsHoldOthersAndReferToEachOther) {
+  Files = {{"Intro", R"({ "Story": {
+              "Commands": [{ "Say": { "name": "Hello", "Term": "hi" } }, null, { "Command": {} }, "Outro/Bye"],
+              "Next": "Outro", "Scenery": "Tree" } })"},
+           {"Outro", R"({ "Story": { "Next": "Intro", "Commands": [{ "Say": { "name": "Bye", "Delay": 2 } }] } })"},
+           {"Tree", R"({ "name": "Oak" })"}};
+  auto& intro = Load<Story>("Intro");
+  auto& outro = Load<Story>("Outro");
+  EXPECT_THAT(Problems, IsEmpty());
+  EXPECT_EQ(intro.Name(), "Intro");
+  EXPECT_EQ(intro.Next, &outro);
+  EXPECT_EQ(outro.Next, &intro);
+  EXPECT_EQ(intro.Scenery->Name(), "Oak");
+  ASSERT_EQ(intro.Commands.size(), 4u);
+  EXPECT_EQ(dynamic_cast<Say&>(*intro.Commands[0]).Term, "hi");
+  EXPECT_FALSE(intro.Commands[1]);
+  EXPECT_EQ(intro.Commands[3], &Load<Say>("Outro/Bye"));
+  EXPECT_EQ(intro.Commands[3]->Delay, 2);
+
+  std::unique_ptr<DataAsset> copy = Clone<DataAsset>(intro);
+  EXPECT_EQ(copy->Name(), "Intro");
+  EXPECT_EQ(dynamic_cast<Story&>(*copy).Commands, intro.Commands);
+  const Ref<DataAsset> reference = copy.get();
+  copy.reset();
+  EXPECT_FALSE(reference);
+}
+
+TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
+  Files = {{"Broken", R"([
+              { "name": "A", "actve": true, "Txt": {}, "Story": {}, "layer": "top",
+                "Text": { "Valu": "x", "Value": 3, "Paint": [1, 2, 3, 4, 5] } },
+              { "name": "B", "template": "Nowhere", "parts": { "Lost": {} }, "children": {} },
+              { "name": "C", "Panel": { "Root": "#Twin", "Title": "#A/Far", "Rows": ["#B", 5, "Tale"], "Tale": "Gone",
+                "Open": { "Closed": {} } },
+                "children": [{ "name": "Twin" }, { "name": "Twin" }, 7] },
+              { "name": "D", "Text": { "Value": "good" } }
+            ])"},
+           {"Tale", R"({ "Story": { "Next": "Tale", "Scenery": "Loop" } })"},
+           {"Loop", R"({ "children": [{ "template": "Loop" }] })"}};
+  EXPECT_EQ(Load("Broken"), nullptr);
+  EXPECT_THAT(Problems,
+              ElementsAre("Loop/children/0: there is no template \"Loop\"",
+                          "Broken/0/actve: is neither a property of objects nor a component class",
+                          "Broken/0/Txt: is neither a property of objects nor a component class",
+                          "Broken/0/Story: is neither a property of objects nor a component class",
+                          "Broken/0/layer: expected a whole number of 32 bits, not \"top\"",
+                          "Broken/1: there is no template \"Nowhere\"",
+                          "Broken/1/parts/Lost: there is no object called \"Lost\"",
+                          "Broken/1/children: expected a list", "Broken/2/children/2: expected an object in braces",
+                          "Broken/0/Text: Text has no field \"Valu\"", "Broken/0/Text/Value: expected a text, not 3",
+                          "Broken/0/Text/Paint: expected fields in braces, not array",
+                          "Broken/2/Panel/Root: there are several objects called \"Twin\"",
+                          "Broken/2/Panel/Title: there is no object called \"A/Far\"",
+                          "Broken/2/Panel/Rows/0: B (Object) is no Text",
+                          "Broken/2/Panel/Rows/1: expected the name of what is referred to",
+                          "Broken/2/Panel/Rows/2: Tale (Story) is no Text", "Broken/2/Panel/Tale: there is no \"Gone\"",
+                          "Broken/2/Panel/Open: \"Closed\" is no kind of Condition"));
+  ASSERT_EQ(Loaded["Broken"].Objects.size(), 4u);
+  EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Text>()->Value, "good");
+
+  try {
+    ParseContent("{\n  \"name\": }  // comments are fine");
+    ADD_FAILURE();
+  } catch (const Framework::FormatError& error) {
+    EXPECT_THAT(error.what(), testing::StartsWith("parse error at line 2, column 11"));
+  }
+}
+
 }  // namespace
 }  // namespace Engine
