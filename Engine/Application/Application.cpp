@@ -11,6 +11,9 @@ Application* CurrentApplication = nullptr;
 
 Application::Application(const ApplicationOptions& options) : _files(options.DataFolder), _preferences(_files) {
   CurrentApplication = this;
+  _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
+  _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));
+  _passes[2] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::World::EndFrame>(&_world));
 }
 
 Application::~Application() {
@@ -30,6 +33,7 @@ void Application::Run(int frames) {
 
 void Application::End() {
   if (std::exchange(_hasEnded, true)) return;
+  _world.Quit();
   Quitting.Raise();
   Guard([this] { _preferences.Save(); });
 }
@@ -44,7 +48,9 @@ void Application::SetFocus(bool hasFocus) {
 }
 
 void Application::SetPaused(bool isPaused) {
-  if (std::exchange(_isPaused, isPaused) != isPaused) PauseChanged.Raise(isPaused);
+  if (std::exchange(_isPaused, isPaused) == isPaused) return;
+  _world.Pause(isPaused);
+  PauseChanged.Raise(isPaused);
 }
 
 }  // namespace Engine

@@ -3,10 +3,11 @@
 #include <filesystem>
 
 #include "Engine/Frames/FrameLoop.h"
+#include "Engine/Objects/World.h"
 #include "Engine/Storage/Files.h"
 #include "Engine/Storage/Preferences.h"
 
-// The running client: its frame loop, its folder and preferences, and what the system tells it.
+// The running client: its frame loop, its objects, its folder and preferences, and what the system tells it.
 //
 //   Application application({.DataFolder = folder});
 //   application.Preferences().SetInt("volume", 7);
@@ -30,6 +31,7 @@ class Application {
   FrameLoop& Frames() { return _frames; }
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
+  Engine::World& World() { return _world; }
 
   // Two separate things: the player looks at something else, or the system stops the application for a while. Each is
   // raised when it changes.
@@ -55,6 +57,8 @@ class Application {
   FrameLoop _frames;
   Files _files;
   Engine::Preferences _preferences;
+  Engine::World _world;
+  Framework::Subscription _passes[3];
   bool _hasFocus = true;
   bool _isPaused = false;
   bool _hasEnded = false;

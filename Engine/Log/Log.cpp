@@ -1,12 +1,12 @@
 #include "Engine/Log/Log.h"
 
-#include <fmt/format.h>
-
 #include <cstdio>
 #include <mutex>
 #include <thread>
 #include <utility>
 #include <vector>
+
+#include "Engine/Objects/Entity.h"
 
 namespace Engine {
 namespace {
@@ -19,7 +19,9 @@ std::vector<LogEntry> OfOtherThreads;
 constexpr const char* KindNames[] = {"", "warning: ", "error: ", "exception: "};
 
 void Print(const LogEntry& entry) {
-  const std::string line = fmt::format("{}{}\n", KindNames[static_cast<int>(entry.Kind)], entry.Text);
+  std::string line = KindNames[static_cast<int>(entry.Kind)] + entry.Text;
+  if (entry.Context) line += " [" + ToText(*entry.Context) + "]";
+  line += '\n';
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <memory>
+
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Fields/Fields.h"
+#include "Orvane.Framework/Promises/Awaiter.h"
 
 // A part of an object: what the object does and what it can be asked for. Derived classes override the hooks they need.
 //
@@ -42,6 +45,13 @@ class Component : public Entity {
   // Enabled, and its object active in the scene.
   bool IsActiveInScene() const { return _isActive; }
 
+  // Routines are coroutines that belong to the component: StartRoutine(Blink()). One ends early, and whoever waits for
+  // it never resumes, when it is stopped, when the object is no longer active in the scene, and with the component.
+  // Switching off only the component lets them go on.
+  Framework::Awaiter<> StartRoutine(Framework::Awaiter<> routine);
+  void StopRoutine(const Framework::Awaiter<>& routine) { Framework::Tasks::Stop(routine); }
+  void StopAllRoutines() { _routines.reset(); }
+
   const Class& RuntimeClass() const { return *_class; }
   static void DeclareCommonFields(Framework::Fields<Component> fields);
 
@@ -52,6 +62,7 @@ class Component : public Entity {
 
   Object* _owner = nullptr;
   const Class* _class = nullptr;
+  std::unique_ptr<Framework::Tasks> _routines;
   std::uint32_t _places[2] = {};  // in the passes of the frame, counted from 1
   bool _isEnabled = true;
   bool _isCreated = false;  // from OnCreated to OnDestroyed

@@ -99,6 +99,13 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
+Framework::Awaiter<> Component::StartRoutine(Framework::Awaiter<> routine) {
+  if (!_routines) _routines = std::make_unique<Framework::Tasks>();
+  _routines->Start(routine);
+  if (!_owner->_isActiveInScene) StopAllRoutines();
+  return routine;
+}
+
 Component& Object::Add(const Class& componentClass) {
   auto component = componentClass.Make<Component>();
   if (!component) {

@@ -211,6 +211,7 @@ void World::Settle(std::span<Component* const> components) {
 
 // Calls OnEnabled or OnDisabled when the component is not what it should be.
 void World::Refresh(Component& component) {
+  if (!component._owner->_isActiveInScene) component.StopAllRoutines();
   const bool isActive = component._isCreated && component._isEnabled && component._owner->_isActiveInScene;
   if (isActive == component._isActive || (isActive && component.IsDestroyed())) return;
   component._isActive = isActive;
@@ -251,6 +252,7 @@ void World::Remove(Component& component) {
 }
 
 void World::End(Component& component) {
+  component.StopAllRoutines();
   if (std::exchange(component._isCreated, false)) Call(component, [](Component& c) { c.OnDestroyed(); });
 }
 

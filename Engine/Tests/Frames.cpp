@@ -9,6 +9,8 @@
 #include <vector>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Objects/Lifetime.h"
+#include "Engine/Objects/World.h"
 
 namespace Engine {
 namespace {
@@ -162,6 +164,59 @@ TEST_F(Frames, WorkersGiveTheSameRunEachTime) {
   for (int i = 0; i < 20; ++i) Forget(work(i));
   for (int i = 0; i < 3; ++i) Loop.Step(10ms);
   EXPECT_EQ(Noted, expected);
+}
+
+TEST_F(Frames, RoutinesLiveAsLongAsTheirObjectIsActive) {
+  struct Part : Component {};
+  const struct {
+    const char* What;
+    std::function<void(Object&, Part&, const Awaiter<>&)> Do;
+    bool GoesOn;
+  } cases[] = {
+      {"component off", [](Object&, Part& part, const Awaiter<>&) { part.SetEnabled(false); }, true},
+      {"one stopped", [](Object&, Part& part, const Awaiter<>& routine) { part.StopRoutine(routine); }, false},
+      {"all stopped", [](Object&, Part& part, const Awaiter<>&) { part.StopAllRoutines(); }, false},
+      {"parent off", [](Object& object, Part&, const Awaiter<>&) { object.Parent()->SetActive(false); }, false},
+      {"component off, then its object",
+       [](Object& object, Part& part, const Awaiter<>&) {
+         part.SetEnabled(false);
+         object.SetActive(false);
+       },
+       false},
+      {"component destroyed", [](Object&, Part& part, const Awaiter<>&) { DestroyNow(part); }, false},
+      {"parent destroyed", [](Object& object, Part&, const Awaiter<>&) { DestroyNow(*object.Parent()); }, false},
+  };
+  World world;
+  for (const auto& [what, change, goesOn] : cases) {
+    Object& object = world.FirstScene().Add("parent").AddChild("child");
+    Part& part = object.Add<Part>();
+    int steps = 0;
+    const auto count = [](int& counted) -> Awaiter<> {
+      while (true) {
+        ++counted;
+        co_await NextFrame();
+      }
+    };
+    const Awaiter<> routine = part.StartRoutine(count(steps));
+    EXPECT_EQ(steps, 1) << what;
+    Loop.Step(10ms);
+    change(object, part, routine);
+    Loop.Step(10ms);
+    EXPECT_EQ(steps, goesOn ? 3 : 2) << what;
+    part.StopAllRoutines();
+  }
+}
+
+TEST_F(Frames, AWaitIsTiedToAnObject) {
+  World world;
+  Object& object = world.FirstScene().Add("bubble");
+  const Awaiter<bool> wait = WasCancelled(Seconds(9, UntilDestroyed(object)));
+  const Awaiter<bool> second = WasCancelled(Seconds(9, UntilDestroyed(object)));
+  Loop.Step(10ms);
+  EXPECT_FALSE(wait.IsCompleted());
+  Destroy(object);
+  world.EndFrame();
+  EXPECT_TRUE(wait.GetResult() && second.GetResult());
 }
 
 TEST(FrameLoop, EndsWithWorkAndWaitsUnderWay) {

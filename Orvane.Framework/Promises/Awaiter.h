@@ -271,6 +271,12 @@ class Tasks {
     Promises::ForgetState(state);
   }
 
+  // Ends one operation: whoever waits for it never resumes.
+  template <class T>
+  static void Stop(const Awaiter<T>& operation) {
+    if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
+  }
+
   // Ends what is running; others may be started afterwards.
   void Stop() {
     Promises::WaiterList running;
