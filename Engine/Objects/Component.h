@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "Engine/Objects/Entity.h"
+#include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
 // A part of an object: what the object does and what it can be asked for. Derived classes override the hooks they need.
@@ -51,8 +52,8 @@ class Component : public Entity {
   void StopRoutine(const Framework::Awaiter<>& routine) { Framework::Tasks::Stop(routine); }
   void StopAllRoutines() { _routines.reset(); }
 
-  // What the class lists and is called; see Classes/Class.h.
   const Class& RuntimeClass() const { return *_class; }
+  static void DeclareCommonFields(Framework::Fields<Component> fields);
 
  private:
   friend class Object;

@@ -4,6 +4,7 @@
 
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/FieldType.h"
 
 namespace Engine {
 namespace {
@@ -83,6 +84,10 @@ Object* Object::FindChild(std::string_view path) const {
   const auto found = std::ranges::find(_children, path.substr(0, slash), &Object::Name);
   if (found == _children.end()) return nullptr;
   return slash == path.npos ? found->get() : (*found)->FindChild(path.substr(slash + 1));
+}
+
+void Component::DeclareCommonFields(Framework::Fields<Component> fields) {
+  fields("enabled", &Component::_isEnabled);
 }
 
 const std::string& Component::Name() const {

@@ -2,13 +2,14 @@
 
 #include <chrono>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <optional>
 #include <string>
 #include <type_traits>
-#include <unordered_map>
 #include <vector>
 
+#include "Orvane.Framework/Collections/OrderedMap.h"
 #include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Fields/FunctionRef.h"
 #include "Orvane.Framework/Fields/Variants.h"
@@ -42,10 +43,21 @@ using Date = std::chrono::sys_time<std::chrono::milliseconds>;
 struct FieldType {
   FieldKind Kind;
   std::size_t Size;  // of one value: the step from one element of a list to the next
-  // Null where the value is copied and compared by what is inside it.
+  // Null where a copy has to go through what is inside.
   void (*Assign)(void* to, const void* from) = nullptr;
-  bool (*Equal)(const void* one, const void* other) = nullptr;
 };
+
+// Numbers and references are reached by their bytes, for the member may be an enumeration or a pointer to any class.
+template <class T>
+T LoadValue(const void* member) {
+  T value;
+  std::memcpy(&value, member, sizeof value);
+  return value;
+}
+template <class T>
+void StoreValue(void* member, T value) {
+  std::memcpy(member, &value, sizeof value);
+}
 
 struct ItemType : FieldType {
   int (*Count)();
@@ -57,6 +69,7 @@ struct ItemType : FieldType {
 };
 
 struct RecordType : FieldType {
+  const std::type_info* Class;
   const FieldList& (*Fields)();
 };
 
@@ -64,6 +77,7 @@ struct ObjectType : FieldType {
   const VariantList& (*Variants)();
   // The object as its own class sees it, and which class that is; null when the member holds none.
   const void* (*Get)(const void* member, const std::type_info*& type);
+  void (*Clear)(void* member);
 };
 
 struct ListType : FieldType {
@@ -86,9 +100,7 @@ struct MapType : FieldType {
 
 template <class T>
 constexpr FieldType PlainFieldType(FieldKind kind) {
-  return {
-      kind, sizeof(T), [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
-      [](const void* one, const void* other) { return *static_cast<const T*>(one) == *static_cast<const T*>(other); }};
+  return {kind, sizeof(T), [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }};
 }
 
 template <FieldKind Kind, class T>
@@ -120,7 +132,7 @@ struct FieldTypeOf<Date> : PlainFieldTypeOf<FieldKind::Date, Date> {};
 // Enumerations are stored by number.
 template <class T>
   requires std::is_enum_v<T>
-struct FieldTypeOf<T> : FieldTypeOf<std::underlying_type_t<T>> {};
+struct FieldTypeOf<T> : PlainFieldTypeOf<FieldTypeOf<std::underlying_type_t<T>>::Type.Kind, T> {};
 
 // T::Enum() is the registry.
 template <class T>
@@ -137,7 +149,7 @@ struct FieldTypeOf<const T*> {
 template <class T>
   requires requires(Fields<T> fields) { T::DeclareFields(fields); }
 struct FieldTypeOf<T> {
-  static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &FieldsOf<T>};
+  static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
 template <class Holder>
@@ -154,22 +166,24 @@ struct ObjectFieldType {
       return object;
     }
   }
+  static void Clear(void* member) { *static_cast<Holder*>(member) = nullptr; }
 };
 template <class T>
 struct FieldTypeOf<std::unique_ptr<T>> {
   using Holder = std::unique_ptr<T>;
-  static constexpr ObjectType Type{
-      {FieldKind::Object, sizeof(Holder)}, &VariantsOf<Holder, std::remove_cv_t<T>>, &ObjectFieldType<Holder>::Get};
+  static constexpr ObjectType Type{{FieldKind::Object, sizeof(Holder)},
+                                   &VariantsOf<Holder, std::remove_cv_t<T>>,
+                                   &ObjectFieldType<Holder>::Get,
+                                   &ObjectFieldType<Holder>::Clear};
 };
 // Shared objects never change: a copy shares them. A class derived from the pointer works as well.
 template <class Holder>
   requires std::is_base_of_v<std::shared_ptr<const typename Holder::element_type>, Holder> ||
            std::is_same_v<std::shared_ptr<const std::remove_cv_t<typename Holder::element_type>>, Holder>
 struct FieldTypeOf<Holder> {
-  static constexpr ObjectType Type{
-      {FieldKind::Object, sizeof(Holder), PlainFieldType<Holder>(FieldKind::Object).Assign},
-      &VariantsOf<Holder, std::remove_cv_t<typename Holder::element_type>>,
-      &ObjectFieldType<Holder>::Get};
+  static constexpr ObjectType Type{PlainFieldType<Holder>(FieldKind::Object),
+                                   &VariantsOf<Holder, std::remove_cv_t<typename Holder::element_type>>,
+                                   &ObjectFieldType<Holder>::Get, &ObjectFieldType<Holder>::Clear};
 };
 
 template <class T>
@@ -186,21 +200,21 @@ struct FieldTypeOf<std::vector<T>> {
 };
 
 template <class K, class V>
-struct FieldTypeOf<std::unordered_map<K, V>> {
-  using Map = std::unordered_map<K, V>;
+struct FieldTypeOf<OrderedMap<K, V>> {
+  using Map = OrderedMap<K, V>;
   static constexpr MapType Type{{FieldKind::Map, sizeof(Map)},
                                 FieldTypeOf<K>::Type,
                                 FieldTypeOf<V>::Type,
-                                [](const void* map) { return static_cast<const Map*>(map)->size(); },
+                                [](const void* map) { return static_cast<const Map*>(map)->Count(); },
                                 [](const void* map, FunctionRef<void(const void*, const void*)> call) {
                                   for (const auto& [key, value] : *static_cast<const Map*>(map)) call(&key, &value);
                                 },
-                                [](void* map) { static_cast<Map*>(map)->clear(); },
+                                [](void* map) { static_cast<Map*>(map)->Clear(); },
                                 [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
                                   K key{};
                                   V value{};
                                   if (!fillKey(&key) || !fillValue(&value)) return false;
-                                  static_cast<Map*>(map)->insert_or_assign(std::move(key), std::move(value));
+                                  static_cast<Map*>(map)->Set(std::move(key), std::move(value));
                                   return true;
                                 }};
 };

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Orvane.Framework/Fields/Fields.h"
+#include "Orvane.Framework/Memory/NodeMemory.h"
 
 // A member that owns a record of one of several classes stores which class it is. The base type lists the classes once,
 // for the pointer that holds them:
@@ -44,7 +45,7 @@ struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
     if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
-      auto made = std::make_shared<T>();
+      auto made = std::allocate_shared<T>(NodeAllocator<T>());
       void* object = made.get();
       pointer = std::move(made);
       return object;
@@ -65,32 +66,37 @@ class Variants {
   // The tag is a literal.
   template <class T>
   void Add(std::string_view tag) const {
-    _list->Items.push_back({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
+    Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
   }
+  void Add(const Variant& variant) const { _list->Items.push_back(variant); }
 
  private:
   VariantList* _list;
 };
 
-template <class Holder>
-Holder HolderOf(void (*declare)(Variants<Holder>));
+// Tells whether T itself declares its variants: a class inherits the declaration of its base, but not its variants.
+template <class Holder, class T>
+constexpr bool DeclaresVariants() {
+  if constexpr (requires { &T::DeclareVariants; }) {
+    using Declared = decltype([]<class Other>(void (*)(Variants<Other>)) -> Other {}(&T::DeclareVariants));
+    if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
+      static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
+      return true;
+    }
+  }
+  return false;
+}
 
 // The classes that a holder of T can hold, listed at the first call.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {
-    VariantList variants{&typeid(T), false, {}};
-    if constexpr (requires { HolderOf(&T::DeclareVariants); }) {
-      using Declared = decltype(HolderOf(&T::DeclareVariants));
-      // A class inherits the declaration of its base, but not its variants.
-      if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
-        static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
-        variants.IsFamily = true;
-        T::DeclareVariants(Variants<Holder>(variants));
-        return variants;
-      }
+    VariantList variants{&typeid(T), DeclaresVariants<Holder, T>(), {}};
+    if constexpr (DeclaresVariants<Holder, T>()) {
+      T::DeclareVariants(Variants<Holder>(variants));
+    } else {
+      Variants<Holder>(variants).template Add<T>("");
     }
-    if constexpr (!std::is_abstract_v<T>) Variants<Holder>(variants).template Add<T>("");
     return variants;
   }();
   return list;
