@@ -1,35 +1,48 @@
 #include "Engine/Content/LoadHandle.h"
 
-namespace Engine {
+#include <utility>
 
-void LoadOperation::Succeed(AnyRef result) {
-  Status = LoadStatus::Succeeded;
+namespace Engine {
+namespace {
+
+std::exception_ptr Released() {
+  return std::make_exception_ptr(Framework::InvalidOperationError("The load handle was released."));
+}
+
+}  // namespace
+
+void LoadOperation::Succeed(AnyRef result, std::shared_ptr<const void> hold) {
+  if (IsReleased) return;
   Percent = 1;
   Result = result;
-  Completed.Raise();
-  Done.Complete();
+  Hold = std::move(hold);
+  End(LoadStatus::Succeeded);
 }
 
 void LoadOperation::Fail(std::exception_ptr error) {
-  Status = LoadStatus::Failed;
+  if (IsReleased) return;
   Error = std::move(error);
+  End(LoadStatus::Failed);
+}
+
+void LoadOperation::End(LoadStatus status) {
+  Status = status;
   Completed.Raise();
-  Done.Complete();
+  if (!IsReleased) Done.Complete();
 }
 
 LoadOperation& AnyLoadHandle::Read() const {
-  if (!IsValid()) throw Framework::InvalidOperationError("The load handle was released.");
+  if (!IsValid()) std::rethrow_exception(Released());
   return *_operation;
 }
 
 void AnyLoadHandle::Release() const {
-  Read();
-  const std::shared_ptr<LoadOperation> operation = _operation;
-  std::exchange(operation->Release, nullptr)();
-  if (operation->Status == LoadStatus::Running) {
-    operation->Done.ThrowException(
-        std::make_exception_ptr(Framework::InvalidOperationError("The load handle was released.")));
-  }
+  LoadOperation& operation = Read();
+  operation.IsReleased = true;
+  operation.Hold.reset();
+  ++LoadOperation::Releases;
+  const std::shared_ptr<LoadOperation> alive = _operation;
+  alive->Done.ThrowException(Released());
 }
 
 void AnyLoadHandle::ReleaseWhenDone() const {

@@ -18,27 +18,35 @@ struct LoadOperation {
   std::exception_ptr Error;
   Signal<> Completed;
   Framework::Deferred<> Done;
-  std::function<void()> Release;  // gives back what it holds; empty once released
+  std::shared_ptr<const void> Hold;  // on what has to stay in memory
+  bool IsReleased = false;
 
-  void Succeed(AnyRef result);
+  // Do nothing after the release.
+  void Succeed(AnyRef result, std::shared_ptr<const void> hold);
   void Fail(std::exception_ptr error);
+
+  // So many handles have been released in this run.
+  static inline std::uint64_t Releases = 0;
+
+ private:
+  void End(LoadStatus status);
 };
 
 // A load that was asked for. It is over at once when what it loads is there already; otherwise it ends inside a later
 // frame.
 //
-//   LoadHandle<Sprite> handle = content.Load<Sprite>("coin");
+//   LoadHandle<Sprite> handle = Assets::Current().Load<Sprite>("coin");
 //   Sprite* coin = co_await handle;   // throws the error of a failed load
 //   handle.Release();
 //
-// What was loaded stays in memory until the handle is released, which its holder has to do. All copies are one handle:
+// What was loaded stays in memory until the handle is released, which is up to its holder. All copies are one handle:
 // reading a released one throws, and so does every wait on it.
 class AnyLoadHandle {
  public:
   AnyLoadHandle() = default;
   explicit AnyLoadHandle(std::shared_ptr<LoadOperation> operation) : _operation(std::move(operation)) {}
 
-  bool IsValid() const { return _operation && _operation->Release; }
+  bool IsValid() const { return _operation && !_operation->IsReleased; }
   bool IsDone() const { return Status() != LoadStatus::Running; }
   LoadStatus Status() const { return Read().Status; }
   // From 0 to 1.
@@ -58,6 +66,7 @@ class AnyLoadHandle {
  protected:
   LoadOperation& Read() const;
 
+ private:
   std::shared_ptr<LoadOperation> _operation;
 };
 
@@ -69,24 +78,24 @@ class LoadHandle : public AnyLoadHandle {
   // Null while it loads, after a failure, and when the result has been destroyed.
   T* Result() const { return static_cast<T*>(Read().Result.Target()); }
 
-  auto operator co_await() const {
-    struct Wait {
-      LoadHandle Handle;
-      decltype(std::declval<Framework::Awaiter<>>().operator co_await()) Done;
+  auto operator co_await() const { return Wait{*this, Done().operator co_await()}; }
 
-      bool await_ready() const { return Done.await_ready(); }
-      template <class Promise>
-      void await_suspend(std::coroutine_handle<Promise> coroutine) {
-        Done.await_suspend(coroutine);
-      }
-      T* await_resume() {
-        Done.await_resume();
-        if (Handle.Error()) std::rethrow_exception(Handle.Error());
-        return Handle.Result();
-      }
-    };
-    return Wait{*this, this->Done().operator co_await()};
-  }
+ private:
+  struct Wait {
+    LoadHandle Handle;
+    decltype(std::declval<Framework::Awaiter<>>().operator co_await()) UntilDone;
+
+    bool await_ready() const { return UntilDone.await_ready(); }
+    template <class Promise>
+    void await_suspend(std::coroutine_handle<Promise> coroutine) {
+      UntilDone.await_suspend(coroutine);
+    }
+    T* await_resume() {
+      UntilDone.await_resume();
+      if (Handle.Error()) std::rethrow_exception(Handle.Error());
+      return Handle.Result();
+    }
+  };
 };
 
 }  // namespace Engine
