@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Geometry/Curve.h"
 #include "Engine/Geometry/Placement.h"
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Fields/FieldType.h"
@@ -55,6 +56,11 @@ template <>
 struct FieldTypeOf<Engine::IntVector2> : Engine::NumbersTypeOf<Engine::IntVector2> {};
 template <>
 struct FieldTypeOf<Engine::Color> : Engine::NumbersTypeOf<Engine::Color> {};
+template <>
+struct FieldTypeOf<Engine::Curve::Key> : Engine::NumbersTypeOf<Engine::Curve::Key> {};
+// Stored like its only member: [[0, 0], [1, 1]].
+template <>
+struct FieldTypeOf<Engine::Curve> : FieldTypeOf<std::vector<Engine::Curve::Key>> {};
 // Written as degrees about X, Y and Z.
 template <>
 struct FieldTypeOf<Engine::Rotation> : PlainFieldTypeOf<FieldKind::Custom, Engine::Rotation> {};

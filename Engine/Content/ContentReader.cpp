@@ -115,19 +115,26 @@ class Reader : public Framework::JsonFieldReader {
             part.is_null() ? DestroyNow(*named) : Shape(part, *named);
         });
       }
-    } else if (const Class* componentClass = Class::Find(key);
-               componentClass && componentClass->IsDerivedFrom(typeid(Component))) {
-      const auto& components = object.Components();
-      const auto existing = std::ranges::find(components, componentClass,
-                                              [](const auto& component) { return &component->RuntimeClass(); });
-      if (json.is_null()) {
-        if (existing != components.end()) DestroyNow(**existing);
-      } else {
-        Component& component = existing == components.end() ? object.Add(*componentClass) : **existing;
-        _bodies.push_back({&json, component, Place().substr(1)});
-      }
+    } else if (const Class* its = Class::Find(key); its && its->CanBeMade() && its->IsDerivedFrom(typeid(Component))) {
+      if (!json.is_array()) return ShapeComponent(json, *its, 0, object);
+      std::size_t index = 0;
+      ForList(json, [&](const Json& body) { ShapeComponent(body, *its, index++, object); });
     } else {
       Report("is neither a property of objects nor a component class");
+    }
+  }
+
+  // The index counts the components of the class.
+  void ShapeComponent(const Json& json, const Class& its, std::size_t index, Object& object) {
+    std::vector<Component*> ofClass;
+    for (const auto& component : object.Components()) {
+      if (&component->RuntimeClass() == &its) ofClass.push_back(component.get());
+    }
+    if (!json.is_null()) {
+      Component& component = index < ofClass.size() ? *ofClass[index] : object.Add(its);
+      _bodies.push_back({&json, component, Place().substr(1)});
+    } else if (index < ofClass.size()) {
+      DestroyNow(*ofClass[index]);
     }
   }
 
