@@ -68,10 +68,16 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
 
 template <class Container>
 bool BinaryReadStream::TryReadBlock(Container& value, std::uint64_t size) {
+  const auto start = [this] { return reinterpret_cast<const typename Container::value_type*>(_next); };
+  if (static_cast<std::size_t>(_end - _next) >= size) {
+    value.assign(start(), start() + size);
+    _next += size;
+    return true;
+  }
   value.clear();
   while (true) {
-    const auto* bytes = reinterpret_cast<const typename Container::value_type*>(_next);
     const auto available = static_cast<std::size_t>(_end - _next);
+    const auto* bytes = start();
     if (available >= size) {
       value.insert(value.end(), bytes, bytes + size);
       _next += size;
