@@ -225,12 +225,7 @@ DataAsset* Content::FindInside(std::string_view name) const {
 }
 
 Json ParseContent(std::string_view text) {
-  try {
-    return Json::parse(text, nullptr, true, true);
-  } catch (const Json::parse_error& error) {
-    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
-    throw Framework::FormatError(std::string(what.substr(what.find(']') + 2)));
-  }
+  return Framework::ParseJson(text);
 }
 
 std::vector<std::string> ReadContent(const Json& json, std::string name, Content& content, ContentSource find) {

@@ -44,6 +44,13 @@ class Subscribers {
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
+  // The event has gone; running raises go on.
+  void Close() {
+    _closed = true;
+    Release();
+  }
+  bool IsClosed() const { return _closed; }
+
   // One running raise: calls the handlers that were subscribed when it was made.
   class Raise {
    public:
@@ -84,6 +91,7 @@ class Subscribers {
   std::size_t _live = 0;
   std::uint32_t _references = 1;
   std::uint32_t _raises = 0;  // those begun since the outermost one that runs, itself included
+  bool _closed = false;
 };
 
 class EventBase {
@@ -92,7 +100,7 @@ class EventBase {
   EventBase(const EventBase&) = delete;
   EventBase& operator=(const EventBase&) = delete;
   ~EventBase() {
-    if (_subscribers) _subscribers->Release();
+    if (_subscribers) _subscribers->Close();
   }
 
   std::size_t SubscriberCount() const { return _subscribers ? _subscribers->Count() : 0; }
@@ -197,7 +205,8 @@ class Subscription {
   void Leave() {
     if (std::exchange(_subscribed, false)) _subscribers->Remove(_object, _function);
   }
-  bool IsSubscribed() const { return _subscribed; }
+  // False once it has left or the event has gone.
+  bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }
 
  private:
   Events::Subscribers* _subscribers = nullptr;
