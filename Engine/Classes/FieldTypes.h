@@ -17,6 +17,8 @@ struct ReferenceType : Framework::FieldType {
   const std::type_info* Target;
   // False when the entity is no such target.
   bool (*Set)(void* reference, Entity& target);
+  // Null when there is none.
+  const Entity* (*Get)(const void* reference);
 };
 
 bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
@@ -38,11 +40,16 @@ namespace Framework {
 
 template <class T>
 struct FieldTypeOf<Engine::Ref<T>> {
-  static constexpr Engine::ReferenceType Type{PlainFieldType<Engine::Ref<T>>(FieldKind::Custom), &typeid(T),
+  using Reference = Engine::Ref<T>;
+  static constexpr Engine::ReferenceType Type{PlainFieldType<Reference>(FieldKind::Custom), &typeid(T),
                                               [](void* reference, Engine::Entity& target) {
                                                 T* const found = dynamic_cast<T*>(&target);
-                                                if (found) *static_cast<Engine::Ref<T>*>(reference) = found;
+                                                if (found) *static_cast<Reference*>(reference) = found;
                                                 return found != nullptr;
+                                              },
+                                              [](const void* reference) {
+                                                T* const target = static_cast<const Reference*>(reference)->Get();
+                                                return dynamic_cast<const Engine::Entity*>(target);
                                               }};
 };
 

@@ -5,7 +5,7 @@
 
 #include "Engine/Classes/AuthoredEvent.h"
 #include "Engine/Classes/FieldTypes.h"
-#include "Engine/Content/ContentReader.h"
+#include "Engine/Content/ContentWriter.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
@@ -312,6 +312,33 @@ TEST_F(ContentTest, DataAssetsHoldOthersAndReferToEachOther) {
   const Ref<DataAsset> reference = copy.get();
   copy.reset();
   EXPECT_FALSE(reference);
+}
+
+TEST_F(ContentTest, WhatIsWrittenReadsTheSame) {
+  const auto keyOf = [&](const Entity& entity) {
+    for (const auto& [key, content] : Loaded) {
+      if (content.Main() == &entity) return key;
+    }
+    return std::string();
+  };
+  const std::map<std::string, std::string> files = {
+      {"Panel", PanelFile},
+      {"Intro", R"({ "Story": { "Commands": [{ "Say": { "name": "A", "Term": "hi" } }, null], "Next": "Intro" } })"},
+      {"Gate", R"([{ "name": "Gate", "layer": 3, "scale": [1, 2, 1],
+                     "Door": [{ "Opened": [{ "Target": "#Hut/Door", "Method": "Open" }], "Swing": [[1, 2, 3, 4]] }, {}],
+                     "children": [{ "name": "Door" }] },
+                   { "name": "Hut", "Door": { "Notes": { "1": "a", "2": "b" } }, "children": [{ "name": "Door" }] }])"}};
+  Files = files;
+  for (const auto& [key, text] : files) {
+    Load(key);
+    const auto written = WriteContent(Loaded[key], keyOf);
+    Files["Again"] = written.dump();
+    Loaded.erase("Again");
+    Load("Again");
+    EXPECT_EQ(WriteContent(Loaded["Again"], keyOf), written);
+    if (key != "Panel") EXPECT_EQ(written, ParseContent(text)) << written.dump(1);
+  }
+  EXPECT_THAT(Problems, IsEmpty());
 }
 
 TEST(Classes, AreFoundByNameAndByBase) {
