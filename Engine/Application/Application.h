@@ -2,10 +2,12 @@
 
 #include <filesystem>
 
+#include "Engine/Content/Assets.h"
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Storage/Files.h"
 #include "Engine/Storage/Preferences.h"
+#include "Orvane.Tools/Reactive/Property.h"
 
 // The running client: its frame loop, its objects, its folder and preferences, and what the system tells it.
 //
@@ -15,7 +17,8 @@
 namespace Engine {
 
 struct ApplicationOptions {
-  std::filesystem::path DataFolder;  // what outlasts the run
+  std::filesystem::path DataFolder;     // what outlasts the run
+  std::filesystem::path ContentFolder;  // what was authored
 };
 
 class Application {
@@ -29,8 +32,10 @@ class Application {
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
+  // The game's files. The preferences lie beside the folder, not in it.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
+  Engine::Assets& Assets() { return _assets; }
   Engine::World& World() { return _world; }
 
   // Two separate things: the player looks at something else, or the system stops the application for a while. Each is
@@ -39,6 +44,9 @@ class Application {
   Signal<bool> PauseChanged;
   // The last chance to save; raised once.
   Signal<> Quitting;
+
+  // The text that was copied last; a window hands each on to the system.
+  Tools::Property<std::string> Clipboard;
 
   bool HasFocus() const { return _hasFocus; }
   void SetFocus(bool hasFocus);
@@ -55,10 +63,12 @@ class Application {
   void End();
 
   FrameLoop _frames;
+  Files _folder;
   Files _files;
   Engine::Preferences _preferences;
+  Engine::Assets _assets;  // objects use them to their end
   Engine::World _world;
-  Framework::Subscription _passes[3];
+  Framework::Subscription _passes[4];
   bool _hasFocus = true;
   bool _isPaused = false;
   bool _hasEnded = false;

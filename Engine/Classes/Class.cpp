@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "Engine/Classes/FieldTypes.h"
+#include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/Records.h"
 #include "Orvane.Framework/Text/TypeName.h"
@@ -90,6 +91,10 @@ std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
 
 void Class::CopyFields(void* to, const void* from) const {
   for (const Framework::Field& field : Fields()) Framework::CopyValue(*field.Type, field.In(to), field.In(from));
+}
+
+std::unique_ptr<Component> Class::MakeComponent() const {
+  return std::unique_ptr<Component>(_makeComponent ? _makeComponent() : nullptr);
 }
 
 bool Class::IsDerivedFrom(const std::type_info& base) const {

@@ -62,6 +62,8 @@ class Class {
     return std::unique_ptr<Base>(isPossible ? static_cast<Base*>(Cast(_make(), typeid(Base))) : nullptr);
   }
 
+  // Null when it is no component class or can't be made.
+  std::unique_ptr<Component> MakeComponent() const;
   // Whether a component class has these hooks of its own.
   bool HasUpdate() const { return _hasUpdate; }
   bool HasLateUpdate() const { return _hasLateUpdate; }
@@ -84,6 +86,7 @@ class Class {
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
     if constexpr (std::is_default_constructible_v<T>) {
       _make = []() -> void* { return new T; };
+      if constexpr (std::is_base_of_v<Component, T>) _makeComponent = []() -> Component* { return new T; };
       if constexpr (requires { &T::DeclareVariants; }) _variant = VariantOf<T>(&T::DeclareVariants);
     }
   }
@@ -112,6 +115,7 @@ class Class {
   std::string _name;
   const FieldLists& (*_fields)();
   void* (*_make)() = nullptr;
+  Component* (*_makeComponent)() = nullptr;
   Framework::Variant _variant{};
   bool _hasUpdate = false;
   bool _hasLateUpdate = false;

@@ -107,7 +107,7 @@ Framework::Awaiter<> Component::StartRoutine(Framework::Awaiter<> routine) {
 }
 
 Component& Object::Add(const Class& componentClass) {
-  auto component = componentClass.Make<Component>();
+  auto component = componentClass.MakeComponent();
   if (!component) {
     throw Framework::ArgumentError(componentClass.FullName() + " is no component class that can be made.");
   }

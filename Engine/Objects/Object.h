@@ -109,6 +109,7 @@ class Object final : public Entity {
   void SetRotation(const Engine::Rotation& rotation);
 
  private:
+  friend class Cloner;
   friend class Component;
   friend class Scene;
   friend class World;
