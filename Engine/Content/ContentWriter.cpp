@@ -18,7 +18,11 @@ class Writer : public Framework::JsonFieldWriter {
   Writer(const Content& content, KeyOf keyOf) : _content(content), _keyOf(keyOf) {}
 
   Json WriteAll() {
-    if (!_content.Assets.empty()) return WriteAsset(*_content.Assets.front());
+    if (!_content.Assets.empty()) {
+      Json json = WriteAsset(*_content.Assets.front());
+      json.begin()->erase("name");  // that is the file's
+      return json;
+    }
     if (_content.Objects.size() == 1) return WriteObject(*_content.Objects.front());
     return WriteObjects(_content.Objects);
   }

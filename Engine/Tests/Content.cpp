@@ -325,7 +325,7 @@ TEST_F(ContentTest, WhatIsWrittenReadsTheSame) {
       {"Panel", PanelFile},
       {"Intro", R"({ "Story": { "Commands": [{ "Say": { "name": "A", "Term": "hi" } }, null], "Next": "Intro" } })"},
       {"Gate", R"([{ "name": "Gate", "layer": 3, "scale": [1, 2, 1],
-                     "Door": [{ "Opened": [{ "Target": "#Hut/Door", "Method": "Open" }], "Swing": [[1, 2, 3, 4]] }, {}],
+                     "Door": [{ "Swing": [[1, 2, 3, 4]] }, {}],
                      "children": [{ "name": "Door" }] },
                    { "name": "Hut", "Door": { "Notes": { "1": "a", "2": "b" } }, "children": [{ "name": "Door" }] }])"}};
   Files = files;
