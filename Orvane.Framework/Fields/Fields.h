@@ -66,11 +66,11 @@ class Fields {
   // The name is a literal.
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member) const {
-    Add(name, member, nullptr);
+    Add<Member>(name, member, nullptr);
   }
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member, std::type_identity_t<Member> defaultValue) const {
-    Add(name, member, std::make_shared<const Member>(std::move(defaultValue)));
+    Add<Member>(name, member, std::make_shared<const Member>(std::move(defaultValue)));
   }
 
  private:

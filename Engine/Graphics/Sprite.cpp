@@ -1,0 +1,11 @@
+#include "Engine/Graphics/Sprite.h"
+
+#include "Engine/Classes/FieldTypes.h"
+
+namespace Engine {
+namespace {
+
+const Register<Texture, Sprite> classes;
+
+}  // namespace
+}  // namespace Engine

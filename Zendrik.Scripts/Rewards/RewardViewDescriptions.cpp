@@ -1,0 +1,12 @@
+#include "Zendrik.Scripts/Rewards/RewardViewDescriptions.h"
+
+#include "Engine/Classes/FieldTypes.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<CounterViewDescription, WeekViewDescription, GiftRewardViewDescription, ActionViewDescription>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,13 @@
+#include "Zendrik.Scripts/Store/OfferViewDescriptions.h"
+
+#include "Engine/Classes/FieldTypes.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<OfferViewDescription, OfferCollectionViewDescription, SituationalPromotionViewDescription,
+                       EnergySituationalPromotionConfiguration, SupplySituationalPromotionConfiguration>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game
