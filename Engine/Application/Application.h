@@ -7,6 +7,7 @@
 #include "Engine/Objects/World.h"
 #include "Engine/Storage/Files.h"
 #include "Engine/Storage/Preferences.h"
+#include "Orvane.Tools/Reactive/Property.h"
 
 // The running client: its frame loop, its objects, its folder and preferences, and what the system tells it.
 //
@@ -31,6 +32,7 @@ class Application {
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
+  // The game's files. The preferences lie beside the folder, not in it.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
   Engine::Assets& Assets() { return _assets; }
@@ -42,6 +44,9 @@ class Application {
   Signal<bool> PauseChanged;
   // The last chance to save; raised once.
   Signal<> Quitting;
+
+  // The text that was copied last; a window hands each on to the system.
+  Tools::Property<std::string> Clipboard;
 
   bool HasFocus() const { return _hasFocus; }
   void SetFocus(bool hasFocus);
@@ -58,6 +63,7 @@ class Application {
   void End();
 
   FrameLoop _frames;
+  Files _folder;
   Files _files;
   Engine::Preferences _preferences;
   Engine::Assets _assets;  // objects use them to their end

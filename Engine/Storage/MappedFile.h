@@ -17,7 +17,7 @@ class MappedFile {
 
  private:
   struct Unmap {
-    std::size_t Size = 0;
+    std::size_t Size;
     void operator()(const std::uint8_t* first) const;
   };
 

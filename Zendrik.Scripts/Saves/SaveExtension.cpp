@@ -37,6 +37,10 @@ void SaveExtension::SaveToFile(std::string_view fileName, std::string_view text)
   Folder().Write(fileName, text);
 }
 
+void SaveExtension::PutAside(std::string_view fileName, std::string_view reason) {
+  Folder().PutAside(fileName, reason);
+}
+
 void SaveExtension::RemoveFile(std::string_view fileName) {
   Folder().Remove(fileName);
 }

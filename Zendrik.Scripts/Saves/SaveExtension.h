@@ -31,6 +31,8 @@ class SaveExtension {
   static void SaveToFile(std::string_view fileName, std::span<const std::uint8_t> data);
   static void SaveToFile(std::string_view fileName, std::string_view text);
 
+  // For a file that can't be understood: it is kept beside the others, and the reason is logged as an error.
+  static void PutAside(std::string_view fileName, std::string_view reason);
   static void RemoveFile(std::string_view fileName);
   static void RemoveDirectory();
 };
