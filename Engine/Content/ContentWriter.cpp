@@ -18,7 +18,11 @@ class Writer : public Framework::JsonFieldWriter {
   Writer(const Content& content, KeyOf keyOf) : _content(content), _keyOf(keyOf) {}
 
   Json WriteAll() {
-    if (!_content.Assets.empty()) return WriteAsset(*_content.Assets.front());
+    if (!_content.Assets.empty()) {
+      Json json = WriteAsset(*_content.Assets.front());
+      json.begin()->erase("name");  // that is the file's
+      return json;
+    }
     if (_content.Objects.size() == 1) return WriteObject(*_content.Objects.front());
     return WriteObjects(_content.Objects);
   }
@@ -35,7 +39,7 @@ class Writer : public Framework::JsonFieldWriter {
     const Placement unset;
     Json json{{"name", object.Name()}};
     if (!object.IsActive()) json["active"] = false;
-    if (object.Layer() != 0) json["layer"] = object.Layer();
+    if (object.Layer() != 0) json["layer"] = LayerName(object.Layer());
     if (local.Position != unset.Position) json["position"] = Write(FieldTypeOf<Vector3>::Type, &local.Position);
     if (local.Rotation != unset.Rotation) json["rotation"] = Write(FieldTypeOf<Rotation>::Type, &local.Rotation);
     if (local.Scale != unset.Scale) json["scale"] = Write(FieldTypeOf<Vector3>::Type, &local.Scale);
@@ -67,10 +71,7 @@ class Writer : public Framework::JsonFieldWriter {
   }
 
   Json WriteCustom(const Framework::FieldType& type, const void* value) override {
-    if (&type == &FieldTypeOf<Rotation>::Type) {
-      const Vector3 degrees = static_cast<const Rotation*>(value)->ToEuler();
-      return Write(FieldTypeOf<Vector3>::Type, &degrees);
-    }
+    if (!static_cast<const CustomType&>(type).IsReference) return static_cast<const WrittenType&>(type).Write(value);
     const auto& reference = static_cast<const ReferenceType&>(type);
     const Entity* target = reference.Get(value);
     if (!target) return {};
