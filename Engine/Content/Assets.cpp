@@ -86,6 +86,11 @@ struct Assets::File {
   Entity* Find(std::string_view key) const {
     return key == Address ? Loaded.Main() : Loaded.FindInside(key.substr(Address.size() + 1));
   }
+  bool IsHeld() const {
+    const auto isUsed = [](const auto& entity) { return entity->HasCoroutines(); };
+    return Hold.use_count() > 1 || !Waiting.empty() || std::ranges::any_of(Loaded.Assets, isUsed) ||
+           std::ranges::any_of(Loaded.Objects, isUsed);
+  }
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
@@ -243,7 +248,7 @@ void Assets::FreeUnused() {
     if (!std::exchange(file.IsUsed, true)) used.push_back(&file);
   };
   for (auto& [address, file] : _files) {
-    if (file.Hold.use_count() > 1 || !file.Waiting.empty()) use(file);
+    if (file.IsHeld()) use(file);
   }
   for (const auto& scene : _scenes) {
     for (File* file : scene->Uses) use(*file);

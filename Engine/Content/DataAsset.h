@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "Engine/Classes/Class.h"
-#include "Engine/Objects/Entity.h"
+#include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Fields/Fields.h"
 
 namespace Engine {

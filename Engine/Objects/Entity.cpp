@@ -47,6 +47,11 @@ void Entity::MarkDestroyed() {
   Life::Numbers[_life.Slot] = _life.Number + 1;
 }
 
+Framework::Promises::WaiterList& Entity::Coroutines() const {
+  if (!_coroutines) _coroutines = std::make_unique<Framework::Promises::WaiterList>();
+  return *_coroutines;
+}
+
 void AnyRef::ThrowAbsent(const std::type_info& type) {
   throw Framework::InvalidOperationError("The " + Framework::TypeName(type) + " referred to is absent.");
 }

@@ -2,9 +2,12 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <type_traits>
 #include <typeinfo>
+
+#include "Orvane.Framework/Promises/Waiting.h"
 
 // Whatever has a name and may be destroyed while others still refer to it: objects, components, data assets, scenes.
 //
@@ -29,6 +32,10 @@ class Entity {
   std::uint64_t InstanceId() const { return IdOf(_life); }
   bool IsDestroyed() const { return !_life.IsPresent(); }
 
+  // The coroutines that keep it in memory; see EntityCoroutine.h.
+  Framework::Promises::WaiterList& Coroutines() const;
+  bool HasCoroutines() const { return _coroutines && !_coroutines->IsEmpty(); }
+
  protected:
   Entity();
   // From here on every reference reads as absent.
@@ -50,6 +57,7 @@ class Entity {
   static std::uint64_t IdOf(const Life& life) { return std::uint64_t{life.Number} << 32 | life.Slot; }
 
   Life _life;
+  mutable std::unique_ptr<Framework::Promises::WaiterList> _coroutines;
 };
 
 // The name, then the class in parentheses: "Toolbar (Canvas)".

@@ -99,11 +99,11 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
-Framework::Awaiter<> Component::StartRoutine(Framework::Awaiter<> routine) {
+Routine Component::StartRoutine(Framework::Awaiter<> routine) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   _routines->Start(routine);
   if (!_owner->_isActiveInScene) StopAllRoutines();
-  return routine;
+  return Routine(std::move(routine));
 }
 
 Component& Object::Add(const Class& componentClass) {

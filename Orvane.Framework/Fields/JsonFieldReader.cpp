@@ -161,6 +161,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
 
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
   if (!json.is_array()) return Report(fmt::format("expected a list, not {}", json.type_name()));
+  type.Resize(value, 0);  // nothing of an older element stays
   auto* element = static_cast<std::byte*>(type.Resize(value, json.size()));
   for (std::size_t i = 0; i < json.size(); ++i, element += type.Element.Size) {
     ReadAt(std::to_string(i), json[i], type.Element, element);

@@ -15,7 +15,6 @@
 // record, and one that is unknown is passed over.
 namespace Framework {
 
-// Owned records (behind pointers) are not supported.
 std::string WriteJson(const FieldType& type, const void* value);
 // False for the JSON null, which leaves the value alone. Throws a FormatError that tells what doesn't fit.
 bool ReadJson(std::string_view text, const FieldType& type, void* value);
