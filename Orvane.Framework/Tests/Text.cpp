@@ -1,11 +1,22 @@
 #include <gtest/gtest.h>
 
+#include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Framework/Text/Utf8.h"
 
 namespace Framework {
 namespace {
 
-TEST(Text, CharactersAreTakenAndAppended) {
+enum class Color { Red = 1, Last = 63, Beyond = 64 };
+
+TEST(EnumName, IsTheMembersOrTheNumber) {
+  EXPECT_EQ(EnumName(Color::Red), "Red");
+  EXPECT_EQ(EnumName(Color::Last), "Last");
+  EXPECT_EQ(EnumName(Color::Beyond), "64");
+  EXPECT_EQ(EnumName(static_cast<Color>(7)), "7");
+  EXPECT_EQ(EnumName(static_cast<Color>(-1)), "-1");
+}
+
+TEST(Utf8, CharactersAreTakenAndAppended) {
   std::u32string characters;
   for (const char32_t edge : {0x0, 0x7F, 0x80, 0x7FF, 0x800, 0xFFFD, 0x10000, 0x10FFFF}) characters += edge;
   std::string text;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <concepts>
 #include <cstddef>
 #include <optional>
 #include <string>
@@ -13,13 +12,13 @@ namespace Framework {
 
 namespace Text {
 
-// The compiler spells a member "[Value = Color::Red]", and a number without one "[Value = (Color)7]".
+// Empty for a number without a member: the compiler spells "[Value = Color::Red]", but "[Value = (Color)7]".
 template <auto Value>
 constexpr std::string_view MemberName() {
   std::string_view text = __PRETTY_FUNCTION__;
   text.remove_suffix(1);
-  text.remove_prefix(text.rfind(' ') + 1);
-  return text.front() == '(' ? std::string_view() : text.substr(text.rfind(':') + 1);
+  text.remove_prefix(text.find_last_of(":) ") + 1);
+  return text.front() == '-' || (text.front() >= '0' && text.front() <= '9') ? std::string_view() : text;
 }
 
 template <class Enum, std::size_t... I>
