@@ -37,7 +37,7 @@ void VibrationFeedbackComponent::Execute() {
   if (!haptics) return;
   switch (_vibrationType) {
     case CustomPresetType::Success:
-      static_cast<void>(StartRoutine(PlaySuccess()));
+      StartRoutine(PlaySuccess());
       return;
     case CustomPresetType::LightImpact:
       return PlayConstant(0.35f, 0.01f);
@@ -95,8 +95,7 @@ void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBack
 }
 
 void VibrationFeedBackEmitter::Update() {
-  const bool isPlaying = _burst && !_burst->IsCompleted() && !_burst->IsAbandoned();
-  if (!IsActive || isPlaying) return;
+  if (!IsActive || _burst.IsRunning()) return;
   IsActive = false;
   _burst = StartRoutine(PlayBurst());
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Haptics/Haptics.h"
@@ -86,7 +84,7 @@ class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
  private:
   Framework::Awaiter<> PlayBurst();
 
-  std::optional<Framework::Awaiter<>> _burst;
+  Engine::Routine _burst;
 };
 
 // Plays again and again while it is active.
