@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <utility>
 #include <vector>
 
@@ -101,7 +102,9 @@ class IValue {
 
   // Scalars and texts are equal when kind and value are: Byte 1 and Int 1 are different keys. Byte arrays, lists and
   // maps equal only their own copies.
-  bool operator==(const IValue& other) const;
+  bool operator==(const IValue& other) const {
+    return _kind == other._kind && _size == other._size && HasDataOf(other);
+  }
 
  private:
   friend class ValueStore;
@@ -114,11 +117,25 @@ class IValue {
   }
 
   union Data {
-    std::int64_t Integer;
-    double Number;
-    const char* Text;
-    const IValue* Items;
+    std::int64_t Integer;  // Bool to Long
+    double Number;         // Float and Double
+    const char* Text;      // String and ByteArray
+    const IValue* Items;   // the containers; a map's keys and values take turns
   };
+
+  IValue(ValueKind kind, Data data, std::size_t size = 0, ValueStore* store = nullptr)
+      : _store(store), _data(data), _size(static_cast<std::uint32_t>(size)), _kind(kind) {}
+
+  template <class T>
+  std::errc Convert(T& value) const;
+  template <class T>
+  T As() const;
+  const IValue* Find(std::string_view key) const;
+  const IValue* Find(const IValue& key) const;
+  std::string_view Text() const { return {_data.Text, _size}; }
+  std::span<const IValue> Items() const { return {_data.Items, IsDictionary() ? std::size_t{2} * _size : _size}; }
+  bool HasDataOf(const IValue& other) const;
+  void Print(std::string& text) const;
 
   ValueStore* _store = nullptr;  // holds what _data points to
   Data _data = {0};
