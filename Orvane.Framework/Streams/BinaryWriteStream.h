@@ -35,6 +35,12 @@ class BinaryWriteStream {
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
     WriteRanged(value, minValue, maxValue);
   }
+  // Without a range: the plain bit pattern, for a read without a range.
+  void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
+  void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
+  void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }
+  void WriteLong(std::int64_t value) { WriteBits(static_cast<std::uint64_t>(value), 64); }
+  void WriteFloat(float value) { WriteBits(std::bit_cast<std::uint32_t>(value), 32); }
   void WriteDouble(double value) { WriteBits(std::bit_cast<std::uint64_t>(value), 64); }
   void WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength = MaxByteArrayLength);
   // maxLength counts 16-bit units.
