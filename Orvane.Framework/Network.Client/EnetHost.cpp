@@ -39,8 +39,10 @@ class EnetPeer final : public ITransportPeer {
   }
   std::optional<TransportPeerPacket> TryGetPacket() override {
     std::optional<TransportPeerPacket> packet = _packets.TryPop();
-    if (packet) {
-      if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) _backlog -= SizeOf(*received);
+    if (!packet) {
+      _host.Flush();
+    } else if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) {
+      _backlog -= SizeOf(*received);
     }
     return packet;
   }
@@ -119,8 +121,14 @@ void EnetHost::Stop() {
 }
 
 void EnetHost::Queue(Command command) {
+  const bool mayWait = command.What == Command::Kind::Send;
   _commands.Push(std::move(command));
-  if (_isAsleep.exchange(false)) eventfd_write(_wakeup, 1);
+  _hasQueued = true;
+  if (!mayWait) Flush();
+}
+
+void EnetHost::Flush() {
+  if (std::exchange(_hasQueued, false) && _isAsleep.exchange(false)) eventfd_write(_wakeup, 1);
 }
 
 void EnetHost::Run() {

@@ -50,7 +50,9 @@ class EnetHost final : public IHost {
     Framework::Bytes Bytes = {};
   };
 
+  // What is sent may wait for more of its kind: until the main thread has read all that came, or UpdateTime has passed.
   void Queue(Command command);
+  void Flush();
 
   // On the network thread:
   void Run();
@@ -69,6 +71,7 @@ class EnetHost final : public IHost {
   std::vector<std::unique_ptr<EnetPeer>> _peers;
   ConcurrentQueue<Command> _commands;
   ConcurrentQueue<HostPacket> _packets;
+  bool _hasQueued = false;
   std::thread _thread;
   std::atomic<bool> _isRunning = false;
 
