@@ -42,7 +42,8 @@ void Leaderboard(Reply& reply) {
   reply.List(50);
   for (int i = 0; i < 50; ++i) {
     reply.Map(7) << "id" << "5f0c2a7e" + std::to_string(10000000 + 7919 * i) << "name" << "Player " + std::to_string(i);
-    reply << "level" << 3 * i << "score" << 1250000 - 8191 * i << "online" << (i % 3 == 0) << "clan" << msgpack::type::nil_t();
+    reply << "level" << 3 * i << "score" << 1250000 - 8191 * i << "online" << (i % 3 == 0) << "clan"
+          << msgpack::type::nil_t();
     reply << "avatar";
     reply.Map(3) << "icon" << "avatar_bear" << "frame" << i % 12 << "color" << 0.25 * i;
   }

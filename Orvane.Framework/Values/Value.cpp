@@ -92,8 +92,6 @@ std::errc IValue::Convert(std::string& value) const {
   value.clear();
   switch (_kind) {
     case ValueKind::String:
-      value = Text();
-      return {};
     case ValueKind::ByteArray:
       value = DecodeUtf8(Text());
       return {};
@@ -272,7 +270,7 @@ void IValue::Print(std::string& text) const {
       fmt::format_to(to, "{}", _data.Number);
       break;
     case ValueKind::String:
-      text.append("\"").append(Text()).append("\"");
+      text.append("\"").append(DecodeUtf8(Text())).append("\"");
       break;
     case ValueKind::ByteArray:
       fmt::format_to(to, "<<{}>>", fmt::join(AsByteArray(), ","));

@@ -27,7 +27,7 @@ namespace Framework {
 class ValuePairs;
 class ValueStore;
 
-enum class ValueKind : std::uint8_t {
+enum class ValueKind : std::uint32_t {
   Null,
   Bool,
   Byte,

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <bit>
-#include <cstring>
 #include <random>
+
+#include "Orvane.Framework/Text/Words.h"
 
 namespace Framework {
 namespace {
@@ -20,16 +21,14 @@ class KeyHash {
 
   std::uint64_t operator()(std::string_view bytes) const {
     std::uint64_t hash = _start ^ bytes.size();
-    for (; bytes.size() > sizeof(hash); bytes.remove_prefix(sizeof(hash))) hash = Mix(hash, bytes.substr(0, 8));
-    return Mix(hash, bytes);
+    for (; bytes.size() > 8; bytes.remove_prefix(8)) hash = Mix(hash ^ LoadWord(bytes));
+    return Mix(hash ^ LoadWord(bytes));
   }
 
  private:
-  std::uint64_t Mix(std::uint64_t hash, std::string_view bytes) const {
+  std::uint64_t Mix(std::uint64_t word) const {
     __extension__ using Wide = unsigned __int128;
-    std::uint64_t word = 0;
-    std::memcpy(&word, bytes.data(), bytes.size());
-    const Wide product = Wide{hash ^ word} * _factor;
+    const Wide product = Wide{word} * _factor;
     return static_cast<std::uint64_t>(product) ^ static_cast<std::uint64_t>(product >> 64);
   }
 
@@ -78,16 +77,19 @@ IValue* ValueStore::AddPairs(std::size_t count) {
 
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
   std::fill_n(reinterpret_cast<std::uint32_t*>(pairs + 2 * count), SlotCount(count), 0);
+  std::uint64_t seen = 0;  // in small maps a bit for each hash, which tells most keys apart
   for (std::size_t i = 0; i < count; ++i) {
     const IValue& key = pairs[2 * i];
     if (SlotCount(count) > 0) {
       std::uint32_t& slot = Slot(pairs, count, key);
       if (slot != 0) throw DuplicateKeyError();
-      slot = static_cast<std::uint32_t>(i + 1);
+      slot = static_cast<std::uint32_t>(2 * i + 1);
     } else {
-      for (std::size_t j = 0; j < i; ++j) {
+      const std::uint64_t bit = std::uint64_t{1} << (Hash(key) % 64);
+      for (std::size_t j = 0; (seen & bit) != 0 && j < i; ++j) {
         if (pairs[2 * j] == key) throw DuplicateKeyError();
       }
+      seen |= bit;
     }
   }
   new (at) IValue(kind, {.Items = pairs}, count, this);
@@ -97,7 +99,7 @@ const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
   if (SlotCount(map._size) > 0) {
     const std::uint32_t slot = Slot(pairs, map._size, key);
-    return slot == 0 ? nullptr : pairs + 2 * slot - 1;
+    return slot == 0 ? nullptr : pairs + slot;
   }
   for (std::size_t i = 0; i < map._size; ++i) {
     if (pairs[2 * i] == key) return pairs + 2 * i + 1;
@@ -105,12 +107,12 @@ const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   return nullptr;
 }
 
-// The slot that holds the position of a key, counted from 1, or the empty one where it belongs.
+// The slot that holds the position of a key's value, or the empty one where it belongs.
 std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IValue& key) {
   auto* const slots = const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
   const std::size_t mask = SlotCount(count) - 1;
   std::size_t i = Hash(key) & mask;
-  while (slots[i] != 0 && !(pairs[2 * (slots[i] - 1)] == key)) i = (i + 1) & mask;
+  while (slots[i] != 0 && pairs[slots[i] - 1] != key) i = (i + 1) & mask;
   return slots[i];
 }
 
