@@ -17,18 +17,18 @@ void EnumRegistry::Add(const EnumItem& item) {
   _items.push_back(&item);
 }
 
-const EnumItem* EnumRegistry::FindId(std::string_view id) const {
+const EnumItem* EnumRegistry::TryFromId(std::string_view id) const {
   const auto found = _ids.find(id);
   return found == _ids.end() ? nullptr : found->second;
 }
 
 const EnumItem& EnumRegistry::At(int index) const {
-  if (const EnumItem* item = FindIndex(index)) return *item;
+  if (const EnumItem* item = TryFromIndex(index)) return *item;
   throw IndexError();
 }
 
 const EnumItem& EnumRegistry::At(std::string_view id) const {
-  if (const EnumItem* item = FindId(id)) return *item;
+  if (const EnumItem* item = TryFromId(id)) return *item;
   throw KeyNotFoundError(fmt::format("The given key '{0}' was not present in the dictionary.", id));
 }
 

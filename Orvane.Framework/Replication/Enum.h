@@ -45,14 +45,13 @@ class EnumRegistry {
   EnumRegistry& operator=(const EnumRegistry&) = delete;
 
   int Count() const { return static_cast<int>(_items.size()); }
-
- protected:
-  // Without such an item: none.
-  const EnumItem* FindIndex(int index) const {
+  // The way for an index or id from outside: nullptr when the registry has no such item.
+  const EnumItem* TryFromIndex(int index) const {
     return index >= 0 && index < Count() ? _items[static_cast<std::size_t>(index)] : nullptr;
   }
-  const EnumItem* FindId(std::string_view id) const;
-  // Without such an item: IndexError, KeyNotFoundError.
+  const EnumItem* TryFromId(std::string_view id) const;
+
+ protected:
   const EnumItem& At(int index) const;
   const EnumItem& At(std::string_view id) const;
 
@@ -85,11 +84,11 @@ class Enum : public EnumRegistry {
     const EnumItem* const* _position = nullptr;
   };
 
+  // Without such an item these throw an IndexError or a KeyNotFoundError.
   const T& operator[](int index) const { return static_cast<const T&>(At(index)); }
   const T& operator[](std::string_view id) const { return static_cast<const T&>(At(id)); }
-  // The way for an index or id from outside: nullptr when the registry has no such item.
-  const T* TryFromIndex(int index) const { return static_cast<const T*>(FindIndex(index)); }
-  const T* TryFromId(std::string_view id) const { return static_cast<const T*>(FindId(id)); }
+  const T* TryFromIndex(int index) const { return static_cast<const T*>(EnumRegistry::TryFromIndex(index)); }
+  const T* TryFromId(std::string_view id) const { return static_cast<const T*>(EnumRegistry::TryFromId(id)); }
 
   // In the order of their indexes.
   Iterator begin() const { return Iterator(_items.data()); }
