@@ -1,7 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdint>
+#include <list>
 #include <msgpack.hpp>
+#include <span>
 #include <string>
 
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"

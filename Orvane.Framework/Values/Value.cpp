@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <concepts>
 #include <iterator>
 #include <limits>
 #include <memory>
@@ -17,7 +18,7 @@ namespace {
 
 constexpr auto WrongKind = std::errc::operation_not_supported;
 
-const IValue Null;
+constinit const IValue Null;
 
 template <class T>
 std::errc Parse(std::string_view text, T& value) {
@@ -48,12 +49,6 @@ T FromNumber(double number, double smallest) {
   }
 }
 
-[[noreturn]] void Throw(std::errc error) {
-  if (error == WrongKind) throw InvalidCastError();
-  if (error == std::errc::result_out_of_range) throw OverflowError();
-  throw FormatError();
-}
-
 }  // namespace
 
 IValue::IValue(const IValue& other) : _store(other._store), _data(other._data), _size(other._size), _kind(other._kind) {
@@ -67,108 +62,42 @@ IValue::~IValue() {
 template <class T>
 std::errc IValue::Convert(T& value) const {
   value = {};
-  switch (_kind) {
-    case ValueKind::Bool:
-    case ValueKind::Byte:
-    case ValueKind::Short:
-    case ValueKind::Int:
-    case ValueKind::Long:
-      value = static_cast<T>(_data.Integer);
-      return {};
-    case ValueKind::Float:
-      value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
-      return {};
-    case ValueKind::Double:
-      value = FromNumber<T>(_data.Number, std::numeric_limits<double>::denorm_min());
-      return {};
-    case ValueKind::String:
-      return Parse(Text(), value);
-    default:
-      return WrongKind;
-  }
-}
-template <>
-std::errc IValue::Convert(std::string& value) const {
-  value.clear();
-  switch (_kind) {
-    case ValueKind::String:
-    case ValueKind::ByteArray:
+  const bool isText = _kind == ValueKind::String || _kind == ValueKind::ByteArray;
+  if (IsNull() || _kind >= ValueKind::List) return WrongKind;
+  if constexpr (std::same_as<T, std::string>) {
+    if (isText) {
       value = DecodeUtf8(Text());
-      return {};
-    case ValueKind::Null:
-    case ValueKind::List:
-    case ValueKind::Map:
-    case ValueKind::Dictionary:
-      return WrongKind;
-    default:
+    } else {
       Print(value);
-      return {};
+    }
+  } else if constexpr (std::same_as<T, Bytes>) {
+    if (!isText) return WrongKind;
+    value.assign(Text().begin(), Text().end());
+  } else {
+    if (isText) return _kind == ValueKind::String ? Parse(Text(), value) : WrongKind;
+    if (_kind == ValueKind::Float) {
+      value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
+    } else if (_kind == ValueKind::Double) {
+      value = FromNumber<T>(_data.Number, std::numeric_limits<double>::denorm_min());
+    } else {
+      value = static_cast<T>(_data.Integer);
+    }
   }
-}
-template <>
-std::errc IValue::Convert(Bytes& value) const {
-  value.clear();
-  if (_kind != ValueKind::String && _kind != ValueKind::ByteArray) return WrongKind;
-  value.assign(Text().begin(), Text().end());
   return {};
 }
+template std::errc IValue::Convert(bool&) const;
+template std::errc IValue::Convert(std::uint8_t&) const;
+template std::errc IValue::Convert(std::int16_t&) const;
+template std::errc IValue::Convert(std::int32_t&) const;
+template std::errc IValue::Convert(std::int64_t&) const;
+template std::errc IValue::Convert(double&) const;
+template std::errc IValue::Convert(std::string&) const;
+template std::errc IValue::Convert(Bytes&) const;
 
-template <class T>
-T IValue::As() const {
-  T value;
-  const std::errc error = Convert(value);
-  if (error != std::errc()) Throw(error);
-  return value;
-}
-
-bool IValue::AsBool() const {
-  return As<bool>();
-}
-std::uint8_t IValue::AsByte() const {
-  return As<std::uint8_t>();
-}
-std::int16_t IValue::AsShort() const {
-  return As<std::int16_t>();
-}
-std::int32_t IValue::AsInt() const {
-  return As<std::int32_t>();
-}
-std::int64_t IValue::AsLong() const {
-  return As<std::int64_t>();
-}
-double IValue::AsDouble() const {
-  return As<double>();
-}
-std::string IValue::AsString() const {
-  return As<std::string>();
-}
-Bytes IValue::AsByteArray() const {
-  return As<Bytes>();
-}
-
-bool IValue::TryAsBool(bool& value) const {
-  return Convert(value) == std::errc();
-}
-bool IValue::TryAsByte(std::uint8_t& value) const {
-  return Convert(value) == std::errc();
-}
-bool IValue::TryAsShort(std::int16_t& value) const {
-  return Convert(value) == std::errc();
-}
-bool IValue::TryAsInt(std::int32_t& value) const {
-  return Convert(value) == std::errc();
-}
-bool IValue::TryAsLong(std::int64_t& value) const {
-  return Convert(value) == std::errc();
-}
-bool IValue::TryAsDouble(double& value) const {
-  return Convert(value) == std::errc();
-}
-bool IValue::TryAsString(std::string& value) const {
-  return Convert(value) == std::errc();
-}
-bool IValue::TryAsByteArray(Bytes& value) const {
-  return Convert(value) == std::errc();
+void IValue::Throw(std::errc error) {
+  if (error == WrongKind) throw InvalidCastError();
+  if (error == std::errc::result_out_of_range) throw OverflowError();
+  throw FormatError();
 }
 
 std::span<const IValue> IValue::AsList() const {

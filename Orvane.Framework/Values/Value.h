@@ -15,7 +15,7 @@
 
 // A value whose type is known only when it is there: what the server answers, and the open form of the player's state.
 //
-//   IValue reply = decoder.Decode(bytes);
+//   IValue reply = MessagePackDecoder::Decode(bytes);
 //   std::int32_t level;
 //   if (reply.TryGetNode("player").TryGetNode("level").TryAsInt(level)) ...
 //   for (const IValue& item : reply["items"].AsList()) ...
@@ -43,8 +43,8 @@ enum class ValueKind : std::uint32_t {
   Dictionary,  // keyed by texts
 };
 
-// A handle that is cheap to copy onto data that never changes; any thread may read it. What it hands out by reference
-// (nodes, lists, pairs) lives as long as the value it came from, and a copy of that for itself.
+// A handle, cheap to copy, onto data that never changes; any thread may read it. What it hands out by reference (nodes,
+// lists, pairs) lives as long as the value it came from. A copy of a node lives on its own and keeps the whole reply.
 class IValue {
  public:
   IValue() = default;  // null
@@ -62,24 +62,24 @@ class IValue {
 
   // These throw an InvalidCastError when the kind can't give the type, a FormatError or an OverflowError when a text
   // doesn't hold it. Numbers narrow without a check: Int 300 is the byte 44.
-  bool AsBool() const;
-  std::uint8_t AsByte() const;
-  std::int16_t AsShort() const;
-  std::int32_t AsInt() const;
-  std::int64_t AsLong() const;
-  double AsDouble() const;
-  std::string AsString() const;
-  Bytes AsByteArray() const;
+  bool AsBool() const { return As<bool>(); }
+  std::uint8_t AsByte() const { return As<std::uint8_t>(); }
+  std::int16_t AsShort() const { return As<std::int16_t>(); }
+  std::int32_t AsInt() const { return As<std::int32_t>(); }
+  std::int64_t AsLong() const { return As<std::int64_t>(); }
+  double AsDouble() const { return As<double>(); }
+  std::string AsString() const { return As<std::string>(); }
+  Bytes AsByteArray() const { return As<Bytes>(); }
 
   // These return false instead, and leave 0, false or nothing in the value.
-  bool TryAsBool(bool& value) const;
-  bool TryAsByte(std::uint8_t& value) const;
-  bool TryAsShort(std::int16_t& value) const;
-  bool TryAsInt(std::int32_t& value) const;
-  bool TryAsLong(std::int64_t& value) const;
-  bool TryAsDouble(double& value) const;
-  bool TryAsString(std::string& value) const;
-  bool TryAsByteArray(Bytes& value) const;
+  bool TryAsBool(bool& value) const { return Convert(value) == std::errc(); }
+  bool TryAsByte(std::uint8_t& value) const { return Convert(value) == std::errc(); }
+  bool TryAsShort(std::int16_t& value) const { return Convert(value) == std::errc(); }
+  bool TryAsInt(std::int32_t& value) const { return Convert(value) == std::errc(); }
+  bool TryAsLong(std::int64_t& value) const { return Convert(value) == std::errc(); }
+  bool TryAsDouble(double& value) const { return Convert(value) == std::errc(); }
+  bool TryAsString(std::string& value) const { return Convert(value) == std::errc(); }
+  bool TryAsByteArray(Bytes& value) const { return Convert(value) == std::errc(); }
 
   std::span<const IValue> AsList() const [[clang::lifetimebound]];
   bool TryAsList(std::span<const IValue>& items) const;
@@ -129,7 +129,13 @@ class IValue {
   template <class T>
   std::errc Convert(T& value) const;
   template <class T>
-  T As() const;
+  T As() const {
+    T value;
+    if (const std::errc error = Convert(value); error != std::errc()) Throw(error);
+    return value;
+  }
+  [[noreturn]] static void Throw(std::errc error);
+
   const IValue* Find(std::string_view key) const;
   const IValue* Find(const IValue& key) const;
   std::string_view Text() const { return {_data.Text, _size}; }
