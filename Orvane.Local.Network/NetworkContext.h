@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Orvane.Framework/Messages/Message.h"
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Local.Network/Dns/DnsModel.h"
 #include "Orvane.Local.Network/Errors/NetworkErrorsModel.h"
@@ -21,6 +22,7 @@ struct NetworkContext {
   const NetworkSettings& Settings;
   DnsModel& Dns;
   NetworkErrorsModel& Errors;
+  Framework::MessageEncoder MessageEncoder = {};
 };
 
 }  // namespace Network
