@@ -143,6 +143,8 @@ class [[nodiscard]] Awaiter {
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
+  // Whoever waits for the next completion, whatever comes of it.
+  Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& { return Wait{_state, {}}; }
   auto operator co_await() && { return Wait{std::move(_state), {}}; }
@@ -288,6 +290,12 @@ class Tasks {
     Promises::StateBase& state = *awaiter._state.operator->();
     if (state.Producer) _running.Add(*state.Producer);
     Promises::ForgetState(state);
+  }
+
+  // Ends one operation: whoever waits for it never resumes.
+  template <class T>
+  static void Stop(const Awaiter<T>& operation) {
+    if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
   }
 
   // Ends what is running; others may be started afterwards.
