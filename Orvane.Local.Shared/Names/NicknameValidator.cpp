@@ -9,7 +9,7 @@ bool IsAllowed(char32_t c) {
   const auto isFrom = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
   return isFrom('a', 'z') || isFrom('A', 'Z') || isFrom('0', '9') || isFrom(0xC0, 0x17F) ||  // Latin
          isFrom(0x1E00, 0x1EFF) || isFrom(0x400, 0x52F) ||                                   // Vietnamese, Cyrillic
-         std::u32string_view(U"_.()-").contains(c) || Framework::IsWhiteSpace(c);
+         c == '_' || c == '.' || c == '(' || c == ')' || c == '-' || Framework::IsWhiteSpace(c);
 }
 
 }  // namespace

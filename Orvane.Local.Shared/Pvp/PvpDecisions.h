@@ -5,10 +5,7 @@
 namespace Zendrik::Shared {
 
 // What a player does on meeting another.
-struct PvpDecisionDescription : StaticItem<struct PvpDecisions> {
-  using StaticItem::StaticItem;
-};
-
+using PvpDecisionDescription = StaticItem<struct PvpDecisions>;
 struct PvpDecisions : Enum<PvpDecisionDescription> {
   PvpDecisionDescription Attack{"attack", *this};
   PvpDecisionDescription Greet{"greet", *this};

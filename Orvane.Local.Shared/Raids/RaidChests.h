@@ -4,13 +4,11 @@
 
 namespace Zendrik::Shared {
 
-// A chest of a base that raids can damage.
-struct RaidChestDescription : StaticItem<struct RaidChests> {
-  using StaticItem::StaticItem;
-
+// The chests of a base, which raids can damage.
+struct RaidChestRules {
   static constexpr int MaxDamage = 5;
 };
-
+using RaidChestDescription = StaticItem<struct RaidChests, RaidChestRules>;
 struct RaidChests : Enum<RaidChestDescription> {
   RaidChestDescription First{"0", *this};
   RaidChestDescription Second{"1", *this};
