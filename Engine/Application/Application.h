@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "Engine/Content/Assets.h"
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Storage/Files.h"
@@ -15,7 +16,8 @@
 namespace Engine {
 
 struct ApplicationOptions {
-  std::filesystem::path DataFolder;  // what outlasts the run
+  std::filesystem::path DataFolder;     // what outlasts the run
+  std::filesystem::path ContentFolder;  // what was authored
 };
 
 class Application {
@@ -29,8 +31,10 @@ class Application {
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
+  // The game's files. The preferences lie beside the folder, not in it.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
+  Engine::Assets& Assets() { return _assets; }
   Engine::World& World() { return _world; }
 
   // Two separate things: the player looks at something else, or the system stops the application for a while. Each is
@@ -39,6 +43,10 @@ class Application {
   Signal<bool> PauseChanged;
   // The last chance to save; raised once.
   Signal<> Quitting;
+
+  // Hands a text to whoever can put it into the system's clipboard, as a window does.
+  void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
+  Signal<const std::string&> TextCopied;
 
   bool HasFocus() const { return _hasFocus; }
   void SetFocus(bool hasFocus);
@@ -55,10 +63,12 @@ class Application {
   void End();
 
   FrameLoop _frames;
+  Files _folder;
   Files _files;
   Engine::Preferences _preferences;
+  Engine::Assets _assets;  // objects use them to their end
   Engine::World _world;
-  Framework::Subscription _passes[3];
+  Framework::Subscription _passes[4];
   bool _hasFocus = true;
   bool _isPaused = false;
   bool _hasEnded = false;

@@ -39,6 +39,15 @@ bool TryStore(const Json& json, void* value) {
 
 }  // namespace
 
+Json ParseJson(std::string_view text) {
+  try {
+    return Json::parse(text, nullptr, true, true);
+  } catch (const Json::parse_error& error) {
+    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
+    throw FormatError(std::string(what.substr(what.find(']') + 2)));
+  }
+}
+
 void JsonFieldReader::Report(std::string_view problem) {
   _problems.push_back(fmt::format("{}: {}", _place.empty() ? "/" : _place, problem));
 }
@@ -47,11 +56,15 @@ void JsonFieldReader::ReadCustom(const Json&, const FieldType&, void*) {
   throw NotSupportedError();
 }
 
-void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value) {
+void JsonFieldReader::At(std::string_view step, FunctionRef<void()> call) {
   const std::size_t length = _place.size();
   _place.append("/").append(step);
-  Read(json, type, value);
+  call();
   _place.resize(length);
+}
+
+void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value) {
+  At(step, [&] { Read(json, type, value); });
 }
 
 void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value) {
@@ -109,9 +122,15 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
 }
 
 void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void* record) {
+  if (json.is_array() && json.size() <= fields.size()) {
+    Json named = Json::object();
+    for (std::size_t i = 0; i < json.size(); ++i) named[std::string(fields[i].Name)] = json[i];
+    return ReadFields(named, fields, record);
+  }
   if (!json.is_object()) return Report(fmt::format("expected fields in braces, not {}", json.type_name()));
   for (const auto& [key, value] : json.items()) {
-    if (std::ranges::find(fields, key, &Field::Name) == fields.end()) Report(fmt::format("unknown field \"{}\"", key));
+    const bool isUnknown = std::ranges::find(fields, key, &Field::Name) == fields.end();
+    if (isUnknown && _gaps != Gaps::Ignore) Report(fmt::format("unknown field \"{}\"", key));
   }
   for (const Field& field : fields) {
     const auto found = json.find(field.Name);
@@ -127,7 +146,7 @@ void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void
 
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
-  if (json.is_null() && _gaps == Gaps::Keep) return type.Clear(value);
+  if (json.is_null() && _gaps != Gaps::Report) return type.Clear(value);
   if (!variants.IsFamily) return ReadFields(json, variants.Items.at(0).Fields(), variants.Items.at(0).Make(value));
 
   const bool tagAlone = json.is_string();
@@ -137,14 +156,12 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   const std::string tag = tagAlone ? json.get<std::string>() : json.begin().key();
   const Variant* variant = variants.Find(tag);
   if (!variant) return Report(fmt::format("\"{}\" is no kind of {}", tag, TypeName(*variants.Base)));
-  const std::size_t length = _place.size();
-  _place.append("/").append(tag);
-  ReadFields(tagAlone ? Json::object() : *json.begin(), variant->Fields(), variant->Make(value));
-  _place.resize(length);
+  At(tag, [&] { ReadFields(tagAlone ? Json::object() : *json.begin(), variant->Fields(), variant->Make(value)); });
 }
 
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
   if (!json.is_array()) return Report(fmt::format("expected a list, not {}", json.type_name()));
+  type.Resize(value, 0);  // nothing of an older element stays
   auto* element = static_cast<std::byte*>(type.Resize(value, json.size()));
   for (std::size_t i = 0; i < json.size(); ++i, element += type.Element.Size) {
     ReadAt(std::to_string(i), json[i], type.Element, element);
@@ -152,6 +169,16 @@ void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* val
 }
 
 void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value) {
+  if (json.is_array() && json.size() == 2 && json[0].is_array() && json[1].is_array()) {
+    type.Clear(value);
+    for (std::size_t i = 0; i < std::min(json[0].size(), json[1].size()); ++i) {
+      const std::string place = std::to_string(i);
+      type.Insert(
+          value, [&](void* key) { return ReadAt("0/" + place, json[0][i], type.Key, key), true; },
+          [&](void* held) { return ReadAt("1/" + place, json[1][i], type.Value, held), true; });
+    }
+    return;
+  }
   if (!json.is_object()) return Report(fmt::format("expected keys in braces, not {}", json.type_name()));
   const bool textKeys = type.Key.Kind == FieldKind::Text || type.Key.Kind == FieldKind::Item;
   type.Clear(value);
