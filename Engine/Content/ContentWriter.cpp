@@ -44,8 +44,10 @@ class Writer : public Framework::JsonFieldWriter {
     if (local.Rotation != unset.Rotation) json["rotation"] = Write(FieldTypeOf<Rotation>::Type, &local.Rotation);
     if (local.Scale != unset.Scale) json["scale"] = Write(FieldTypeOf<Vector3>::Type, &local.Scale);
     for (const auto& component : object.Components()) {
-      Json fields = WriteOwn(component->RuntimeClass(), component.get());
-      Json& place = json[component->RuntimeClass().Name()];
+      const Class& its = component->RuntimeClass();
+      if (Class::Find(its.Name()) != &its) continue;  // made by code alone
+      Json fields = WriteOwn(its, component.get());
+      Json& place = json[its.Name()];
       if (place.is_object()) place = Json::array({std::move(place)});
       place.is_array() ? place.push_back(std::move(fields)) : void(place = std::move(fields));
     }
@@ -61,8 +63,9 @@ class Writer : public Framework::JsonFieldWriter {
   // The fields in which the object differs from a new one.
   template <class T>
   Json WriteOwn(const Class& its, const T* object) {
-    const auto unchanged = its.Make<T>();
     Json written = WriteFields(its.Fields(), dynamic_cast<const void*>(object));
+    const auto unchanged = its.Make<T>();
+    if (!unchanged) return written;
     const Json before = WriteFields(its.Fields(), dynamic_cast<const void*>(unchanged.get()));
     for (const auto& [key, value] : before.items()) {
       if (written[key] == value) written.erase(key);
