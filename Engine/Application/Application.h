@@ -7,7 +7,6 @@
 #include "Engine/Objects/World.h"
 #include "Engine/Storage/Files.h"
 #include "Engine/Storage/Preferences.h"
-#include "Orvane.Tools/Reactive/Property.h"
 
 // The running client: its frame loop, its objects, its folder and preferences, and what the system tells it.
 //
@@ -45,8 +44,9 @@ class Application {
   // The last chance to save; raised once.
   Signal<> Quitting;
 
-  // The text that was copied last; a window hands each on to the system.
-  Tools::Property<std::string> Clipboard;
+  // Hands a text to whoever can put it into the system's clipboard, as a window does.
+  void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
+  Signal<const std::string&> TextCopied;
 
   bool HasFocus() const { return _hasFocus; }
   void SetFocus(bool hasFocus);

@@ -4,6 +4,7 @@
 
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/JsonText.h"
 #include "Zendrik.Scripts/Saves/SaveExtension.h"
 
