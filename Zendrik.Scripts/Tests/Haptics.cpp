@@ -11,6 +11,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/InputField.h"
 #include "Engine/Objects/World.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
 #include "Zendrik.Scripts/Application/GameManager.h"
 #include "Zendrik.Scripts/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Haptics/VibrationPattern.h"
@@ -112,7 +113,7 @@ TEST_F(HapticsTest, ACycleLastsWhileItIsActive) {
   purr.SetName("purr");
   Engine::Content cat;
   const auto problems = Engine::ReadContent(
-      Engine::ParseContent(R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
+      Framework::ParseJson(R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
       "Cat", cat, [&](std::string_view) { return &purr; });
   EXPECT_THAT(problems, IsEmpty());
   auto& cycle = *Scene.Add(std::move(cat.Objects[0])).Find<CycleVibrationFeedbackComponent>();
