@@ -1,8 +1,11 @@
 #pragma once
 
+#include <vector>
+
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Component.h"
+#include "Orvane.Framework/Events/Event.h"
 
 namespace Engine {
 
@@ -10,14 +13,44 @@ namespace Engine {
 struct AnimationClip : DataAsset {
   float Length = 0;  // in seconds
 
-  static void DeclareFields(Framework::Fields<AnimationClip> fields) { fields("Length", &AnimationClip::Length); }
+  static constexpr Framework::Members<&AnimationClip::Length> DeclareFields;
 };
 
-// The clips of an object.
-struct Animation : Component {
-  Ref<AnimationClip> Clip;  // the one that plays unless another is named
+// Plays the clips of an object, one at a time.
+class Animation : public Component {
+ public:
+  Ref<AnimationClip> Clip;                // the one that plays unless another is named
+  std::vector<Ref<AnimationClip>> Clips;  // the others
 
-  static void DeclareFields(Framework::Fields<Animation> fields) { fields("Clip", &Animation::Clip); }
+  // Null without such a clip.
+  AnimationClip* Find(std::string_view name) const;
+  void Play(AnimationClip& clip);
+  // Null when none plays.
+  AnimationClip* Playing() const { return _playing.Get(); }
+  // Of the clip that plays, from 0 to 1.
+  float NormalizedTime() const;
+
+  void OnEnabled() override;
+  void OnDisabled() override { _frames = {}; }
+
+  static constexpr Framework::Members<&Animation::Clip, &Animation::Clips> DeclareFields;
+
+ private:
+  void Advance();
+
+  Ref<AnimationClip> _playing;
+  float _time = 0;
+  Framework::Subscription _frames;
+};
+
+// Plays the clips of several layers, each with its own states.
+struct Animator : Component {
+  struct State {
+    Ref<AnimationClip> Clip;
+    float NormalizedTime = 0;  // goes on past 1 while the clip repeats
+  };
+
+  std::vector<State> Layers;  // what each of them plays
 };
 
 }  // namespace Engine

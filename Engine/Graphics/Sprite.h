@@ -8,11 +8,11 @@ namespace Engine {
 class Texture : public DataAsset {};
 
 // A picture of the interface or the scene.
-class Sprite : public DataAsset {
- public:
+struct Sprite : DataAsset {
   Vector2 Size;  // in pixels
+  float PixelsPerUnit = 100;
 
-  static constexpr Framework::Members<&Sprite::Size> DeclareFields;
+  static constexpr Framework::Members<&Sprite::Size, &Sprite::PixelsPerUnit> DeclareFields;
 };
 
 }  // namespace Engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Zendrik.Scripts/LiveEvents/EventBanner.h"
 #include "Zendrik.Scripts/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/ViewDescriptions/ViewDescription.h"
 
@@ -24,10 +25,9 @@ struct WeekViewDescription : ViewDescription, IIconViewDescription {
   static constexpr Members<&Self::Icon, &Self::BigIcon, &Self::SmallIcon, &Self::Icons> DeclareFields;
 };
 
-struct GiftRewardViewDescription : ViewDescription {
+struct GiftRewardViewDescription : ViewDescription, IEventBanner {
   std::string TitleKey;
-  std::string Name;
-  SpriteReference Banner;
+  using IEventBanner::Name;
 
   using Self = GiftRewardViewDescription;
   static constexpr Members<&Self::TitleKey, &Self::Name, &Self::Banner> DeclareFields;

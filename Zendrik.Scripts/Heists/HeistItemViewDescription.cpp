@@ -1,0 +1,11 @@
+#include "Zendrik.Scripts/Heists/HeistItemViewDescription.h"
+
+#include "Engine/Classes/FieldTypes.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<HeistItemViewDescription> classes;
+
+}  // namespace
+}  // namespace Zendrik::Game
