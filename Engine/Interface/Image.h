@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Graphics/Sprite.h"
 #include "Engine/Objects/Component.h"
 

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Albums/AlbumViewDescriptions.h"
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Board/BoardViewDescriptions.h"
 
-#include "Engine/Classes/FieldTypes.h"
 #include "Zendrik.Scripts/Board/BoardWidgets.h"
 #include "Zendrik.Scripts/Board/CookieContainer.h"
 #include "Zendrik.Scripts/Board/PathAreaViewDescription.h"

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Builders/BuilderViewDescription.h"
 
-#include "Engine/Classes/FieldTypes.h"
 #include "Zendrik.Scripts/Builders/BuildingAnimationCurves.h"
 
 namespace Zendrik::Game {

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Errors/Errors.h"
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

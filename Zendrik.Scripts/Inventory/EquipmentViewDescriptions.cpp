@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

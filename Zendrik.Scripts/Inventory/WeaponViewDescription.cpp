@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Inventory/WeaponViewDescription.h"
 
-#include "Engine/Classes/FieldTypes.h"
 #include "Zendrik.Scripts/ViewDescriptions/ViewDescriptionManager.h"
 
 namespace Zendrik::Game {

@@ -2,8 +2,6 @@
 
 #include <regex>
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Quests/TrophyRoadViewDescription.h"
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

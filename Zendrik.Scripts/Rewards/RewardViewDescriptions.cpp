@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Rewards/RewardViewDescriptions.h"
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Store/OfferViewDescriptions.h"
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

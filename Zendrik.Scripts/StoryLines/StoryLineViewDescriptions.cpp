@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Zendrik::Game {
 namespace {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/AssetReference.h"
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Geometry/Curve.h"
