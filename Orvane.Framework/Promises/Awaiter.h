@@ -109,6 +109,8 @@ class [[nodiscard]] Awaiter {
   explicit Awaiter(Promises::StateRef<T> state) : _state(std::move(state)) {}
 
   bool IsCompleted() const { return _state->IsCompleted(); }
+  // Will never complete.
+  bool IsAbandoned() const { return _state->Waiters().IsAbandoned(); }
   bool IsFailed() const { return _state->Exception() != nullptr; }
   const std::exception_ptr& Exception() const { return _state->Exception(); }
 

@@ -4,13 +4,11 @@
 #include <limits>
 #include <span>
 #include <string_view>
-#include <vector>
 
 #include "Orvane.Framework/Streams/BitSize.h"
+#include "Orvane.Framework/Streams/Bytes.h"
 
 namespace Framework {
-
-using Bytes = std::vector<std::uint8_t>;
 
 inline constexpr std::int32_t MaxByteArrayLength = std::numeric_limits<std::int32_t>::max();
 inline constexpr std::int32_t MaxStringLength = 0x1FFFFFFF;

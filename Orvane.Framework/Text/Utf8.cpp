@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Orvane.Framework/Text/Words.h"
+
 namespace Framework {
 namespace {
 
@@ -51,6 +53,10 @@ std::size_t Utf16Length(std::string_view text) {
 }
 
 bool IsValidUtf8(std::string_view bytes) {
+  // Most texts are plain ASCII.
+  constexpr std::uint64_t high = 0x8080808080808080;
+  while (bytes.size() > 8 && (LoadWord(bytes) & high) == 0) bytes.remove_prefix(8);
+  if (bytes.size() <= 8 && (LoadWord(bytes) & high) == 0) return true;
   return ValidLength(bytes) == bytes.size();
 }
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <cstring>
+#include <string_view>
+
+namespace Framework {
+
+// Up to eight bytes as one number, for going through short texts without a loop. Texts of the same length give the same
+// number only when they are equal.
+inline std::uint64_t LoadWord(std::string_view bytes) {
+  const auto load = [&bytes]<class T>(T word, std::size_t at) {
+    std::memcpy(&word, bytes.data() + at, sizeof(word));
+    return std::uint64_t{word};
+  };
+  const std::size_t size = bytes.size();
+  if (size >= 8) return load(std::uint64_t{}, 0);
+  if (size >= 4) return load(std::uint32_t{}, 0) | load(std::uint32_t{}, size - 4) << 32;
+  if (size == 0) return 0;
+  return load(std::uint8_t{}, 0) | load(std::uint8_t{}, size / 2) << 8 | load(std::uint8_t{}, size - 1) << 16;
+}
+
+}  // namespace Framework

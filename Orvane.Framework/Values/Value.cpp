@@ -1,0 +1,311 @@
+#include "Orvane.Framework/Values/Value.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <concepts>
+#include <iterator>
+#include <limits>
+#include <memory>
+
+#include "Orvane.Framework/Numbers/Convert.h"
+#include "Orvane.Framework/Text/Parse.h"
+#include "Orvane.Framework/Text/Utf8.h"
+#include "Orvane.Framework/Values/ValueStore.h"
+
+namespace Framework {
+namespace {
+
+constexpr auto WrongKind = std::errc::operation_not_supported;
+
+constinit const IValue Null;
+
+template <class T>
+std::errc Parse(std::string_view text, T& value) {
+  if constexpr (std::same_as<T, bool>) {
+    return ParseBool(text, value);
+  } else if constexpr (std::same_as<T, double>) {
+    return ParseDouble(text, value);
+  } else {
+    std::int64_t number;
+    const std::errc error = ParseLong(text, number);
+    if (error != std::errc()) return error;
+    if (!std::in_range<T>(number)) return std::errc::result_out_of_range;
+    value = static_cast<T>(number);
+    return {};
+  }
+}
+
+template <class T>
+T FromNumber(double number, double smallest) {
+  if constexpr (std::same_as<T, bool>) {
+    return std::abs(number) > smallest;
+  } else if constexpr (std::same_as<T, double>) {
+    return number;
+  } else if constexpr (std::same_as<T, std::int64_t>) {
+    return ToInteger(number);
+  } else {
+    return static_cast<T>(ToInteger<std::int32_t>(number));
+  }
+}
+
+}  // namespace
+
+IValue::IValue(const IValue& other) : _store(other._store), _data(other._data), _size(other._size), _kind(other._kind) {
+  if (_store) _store->Retain();
+}
+
+IValue::~IValue() {
+  if (_store) _store->Release();
+}
+
+template <class T>
+std::errc IValue::Convert(T& value) const {
+  value = {};
+  const bool isText = _kind == ValueKind::String || _kind == ValueKind::ByteArray;
+  if (IsNull() || _kind >= ValueKind::List) return WrongKind;
+  if constexpr (std::same_as<T, std::string>) {
+    if (isText) {
+      value = DecodeUtf8(Text());
+    } else {
+      Print(value);
+    }
+  } else if constexpr (std::same_as<T, Bytes>) {
+    if (!isText) return WrongKind;
+    value.assign(Text().begin(), Text().end());
+  } else {
+    if (isText) return _kind == ValueKind::String ? Parse(Text(), value) : WrongKind;
+    if (_kind == ValueKind::Float) {
+      value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
+    } else if (_kind == ValueKind::Double) {
+      value = FromNumber<T>(_data.Number, std::numeric_limits<double>::denorm_min());
+    } else {
+      value = static_cast<T>(_data.Integer);
+    }
+  }
+  return {};
+}
+template std::errc IValue::Convert(bool&) const;
+template std::errc IValue::Convert(std::uint8_t&) const;
+template std::errc IValue::Convert(std::int16_t&) const;
+template std::errc IValue::Convert(std::int32_t&) const;
+template std::errc IValue::Convert(std::int64_t&) const;
+template std::errc IValue::Convert(double&) const;
+template std::errc IValue::Convert(std::string&) const;
+template std::errc IValue::Convert(Bytes&) const;
+
+void IValue::Throw(std::errc error) {
+  if (error == WrongKind) throw InvalidCastError();
+  if (error == std::errc::result_out_of_range) throw OverflowError();
+  throw FormatError();
+}
+
+std::span<const IValue> IValue::AsList() const {
+  if (_kind != ValueKind::List) throw InvalidCastError();
+  return Items();
+}
+bool IValue::TryAsList(std::span<const IValue>& items) const {
+  items = {};
+  if (_kind == ValueKind::List) items = Items();
+  return _kind == ValueKind::List;
+}
+ValuePairs IValue::AsMap() const {
+  if (_kind < ValueKind::List) throw InvalidCastError();
+  return TryAsMap();
+}
+ValuePairs IValue::TryAsMap() const {
+  return ValuePairs(_kind < ValueKind::List ? std::span<const IValue>() : Items());
+}
+
+const IValue* IValue::Find(std::string_view key) const {
+  return IsDictionary() ? ValueStore::Find(*this, IValue(ValueKind::String, {.Text = key.data()}, key.size()))
+                        : nullptr;
+}
+const IValue* IValue::Find(const IValue& key) const {
+  if (_kind == ValueKind::Dictionary) return Find(key.AsString());
+  return _kind == ValueKind::Map ? ValueStore::Find(*this, key) : nullptr;
+}
+
+const IValue& IValue::operator[](std::string_view key) const {
+  if (!IsDictionary()) throw InvalidCastError();
+  const IValue* const value = Find(key);
+  if (!value) throw KeyNotFoundError();
+  return *value;
+}
+const IValue& IValue::TryGetNode(std::string_view key) const {
+  const IValue* const value = Find(key);
+  return value ? *value : Null;
+}
+const IValue& IValue::TryGetNode(const IValue& key) const {
+  const IValue* const value = Find(key);
+  return value ? *value : Null;
+}
+bool IValue::Contains(std::string_view key) const {
+  if (!IsDictionary() && !IsNull()) throw InvalidCastError();
+  return Find(key) != nullptr;
+}
+bool IValue::Contains(const IValue& key) const {
+  if (!IsDictionary() && !IsNull()) throw InvalidCastError();
+  return Find(key) != nullptr;
+}
+std::size_t IValue::Count() const {
+  if (_kind < ValueKind::List && !IsNull()) throw InvalidCastError();
+  return _size;
+}
+
+bool IValue::HasDataOf(const IValue& other) const {
+  switch (_kind) {
+    case ValueKind::Float:
+    case ValueKind::Double:
+      return _data.Number == other._data.Number || (std::isnan(_data.Number) && std::isnan(other._data.Number));
+    case ValueKind::String:
+      return Text() == other.Text();
+    case ValueKind::ByteArray:
+      return _data.Text == other._data.Text;
+    case ValueKind::List:
+    case ValueKind::Map:
+    case ValueKind::Dictionary:
+      return _data.Items == other._data.Items;
+    default:
+      return _data.Integer == other._data.Integer;
+  }
+}
+
+std::string IValue::ToString() const {
+  std::string text;
+  Print(text);
+  return text;
+}
+
+void IValue::Print(std::string& text) const {
+  const auto to = std::back_inserter(text);
+  switch (_kind) {
+    case ValueKind::Null:
+      text += "null";
+      break;
+    case ValueKind::Bool:
+      text += _data.Integer ? "True" : "False";
+      break;
+    case ValueKind::Byte:
+    case ValueKind::Short:
+    case ValueKind::Int:
+    case ValueKind::Long:
+      fmt::format_to(to, "{}", _data.Integer);
+      break;
+    case ValueKind::Float:
+      fmt::format_to(to, "{}", static_cast<float>(_data.Number));
+      break;
+    case ValueKind::Double:
+      fmt::format_to(to, "{}", _data.Number);
+      break;
+    case ValueKind::String:
+      text.append("\"").append(DecodeUtf8(Text())).append("\"");
+      break;
+    case ValueKind::ByteArray:
+      fmt::format_to(to, "<<{}>>", fmt::join(AsByteArray(), ","));
+      break;
+    case ValueKind::List:
+    case ValueKind::Map:
+    case ValueKind::Dictionary:
+      text += IsDictionary() ? '{' : '[';
+      for (std::size_t i = 0; i < Items().size(); ++i) {
+        if (i > 0) text += IsDictionary() && i % 2 == 1 ? ':' : ',';
+        Items()[i].Print(text);
+      }
+      text += IsDictionary() ? '}' : ']';
+      break;
+  }
+}
+
+namespace {
+
+IValue Integer(ValueKind kind, std::int64_t value) {
+  IValue result;
+  ValueStore::SetInteger(&result, kind, value);
+  return result;
+}
+
+IValue Number(ValueKind kind, double value) {
+  IValue result;
+  ValueStore::SetNumber(&result, kind, value);
+  return result;
+}
+
+IValue Text(ValueKind kind, std::string_view text) {
+  ValueStore::Pointer store = ValueStore::Create(text.size());
+  IValue result;
+  store->SetText(&result, kind, store->Copy(text));
+  return ValueStore::Finish(std::move(store), std::move(result));
+}
+
+}  // namespace
+
+IValue BoolValue(bool value) {
+  return Integer(ValueKind::Bool, value);
+}
+IValue ByteValue(std::uint8_t value) {
+  return Integer(ValueKind::Byte, value);
+}
+IValue ShortValue(std::int16_t value) {
+  return Integer(ValueKind::Short, value);
+}
+IValue IntValue(std::int32_t value) {
+  return Integer(ValueKind::Int, value);
+}
+IValue LongValue(std::int64_t value) {
+  return Integer(ValueKind::Long, value);
+}
+IValue FloatValue(float value) {
+  return Number(ValueKind::Float, value);
+}
+IValue DoubleValue(double value) {
+  return Number(ValueKind::Double, value);
+}
+IValue StringValue(std::string_view value) {
+  return Text(ValueKind::String, value);
+}
+IValue ByteArrayValue(std::span<const std::uint8_t> value) {
+  return Text(ValueKind::ByteArray, {reinterpret_cast<const char*>(value.data()), value.size()});
+}
+
+IValue ListValue(std::vector<IValue> items) {
+  ValueStore::Pointer store = ValueStore::Create(items.size() * sizeof(IValue));
+  IValue* const to = store->AddItems(items.size());
+  std::ranges::uninitialized_move(items, std::span(to, items.size()));
+  store->Own({to, items.size()});
+  IValue result;
+  store->SetList(&result, to, items.size());
+  return ValueStore::Finish(std::move(store), std::move(result));
+}
+
+IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
+  ValueStore::Pointer store = ValueStore::Create(pairs.size() * 2 * sizeof(IValue));
+  IValue* const to = store->AddPairs(pairs.size());
+  IValue* next = to;
+  for (auto& [key, value] : pairs) {
+    std::construct_at(next++, std::move(key));
+    std::construct_at(next++, std::move(value));
+  }
+  store->Own({to, next});
+  IValue result;
+  store->SetMap(&result, ValueKind::Map, to, pairs.size());
+  return ValueStore::Finish(std::move(store), std::move(result));
+}
+
+IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
+  std::size_t size = 0;
+  for (const auto& [key, value] : pairs) size += 2 * sizeof(IValue) + key.size();
+  ValueStore::Pointer store = ValueStore::Create(size);
+  IValue* const to = store->AddPairs(pairs.size());
+  IValue* next = to;
+  for (auto& [key, value] : pairs) {
+    store->SetText(next++, ValueKind::String, store->Copy(key));
+    std::construct_at(next++, std::move(value));
+  }
+  store->Own({to, next});
+  IValue result;
+  store->SetMap(&result, ValueKind::Dictionary, to, pairs.size());
+  return ValueStore::Finish(std::move(store), std::move(result));
+}
+
+}  // namespace Framework
