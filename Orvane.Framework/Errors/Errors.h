@@ -37,7 +37,9 @@ struct NullArgumentError : ArgumentError {
 };
 
 struct IndexError : Error {
-  explicit IndexError(std::string message = "Index was out of range.") : Error(std::move(message)) {}
+  explicit IndexError(
+      std::string message = "Index was out of range. Must be non-negative and less than the size of the collection.")
+      : Error(std::move(message)) {}
 };
 struct KeyNotFoundError : Error {
   explicit KeyNotFoundError(std::string message = "The given key was not present.") : Error(std::move(message)) {}

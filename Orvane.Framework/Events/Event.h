@@ -44,6 +44,13 @@ class Subscribers {
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
+  // The event has gone; running raises go on.
+  void Close() {
+    _closed = true;
+    Release();
+  }
+  bool IsClosed() const { return _closed; }
+
   // One running raise: hands out the handlers that were subscribed when it was made.
   class Raise {
    public:
@@ -75,6 +82,7 @@ class Subscribers {
   std::uint32_t _references = 1;
   std::uint32_t _running = 0;
   std::uint32_t _raises = 0;
+  bool _closed = false;
 };
 
 class EventBase {
@@ -83,7 +91,7 @@ class EventBase {
   EventBase(const EventBase&) = delete;
   EventBase& operator=(const EventBase&) = delete;
   ~EventBase() {
-    if (_subscribers) _subscribers->Release();
+    if (_subscribers) _subscribers->Close();
   }
 
   std::size_t SubscriberCount() const { return _subscribers ? _subscribers->Count() : 0; }
@@ -188,7 +196,8 @@ class Subscription {
   void Leave() {
     if (std::exchange(_subscribed, false)) _subscribers->Remove(_object, _function);
   }
-  bool IsSubscribed() const { return _subscribed; }
+  // False once it has left or the event has gone.
+  bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }
 
  private:
   Events::Subscribers* _subscribers = nullptr;

@@ -41,6 +41,10 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler) {
 
 namespace Promises {
 
+void ThrowOperationError(std::exception_ptr exception) {
+  throw Error("async operation exception", std::move(exception));
+}
+
 void StateBase::ThrowUnlessCompleted() const {
   if (!_isCompleted) throw Error();
   if (_exception) std::rethrow_exception(_exception);
@@ -52,10 +56,12 @@ void StateBase::Complete() {
 }
 
 void StateBase::Finish() {
-  struct Reference {
-    StateBase& State;
-    ~Reference() { State.Release(); }
-  } reference{*this};
+  const Hold hold(*this);
+  Release();
+  if (_exception && ThrowsWhenFinished) {
+    Abandon();
+    ThrowOperationError(_exception);
+  }
   Complete();
 }
 

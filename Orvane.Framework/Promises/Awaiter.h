@@ -25,6 +25,9 @@ namespace Framework {
 
 namespace Promises {
 
+// Reports the failure of an operation to whoever made it go on.
+[[noreturn]] void ThrowOperationError(std::exception_ptr exception);
+
 class StateBase : public Pooled, public Coroutine::Result {
  public:
   void Retain() { ++_references; }
@@ -33,12 +36,26 @@ class StateBase : public Pooled, public Coroutine::Result {
   }
   bool IsShared() const { return _references > 1; }
 
+  // Keeps a state alive while its waiters are told.
+  class Hold {
+   public:
+    explicit Hold(StateBase& state) : _state(state) { _state.Retain(); }
+    ~Hold() { _state.Release(); }
+    Hold(const Hold&) = delete;
+    Hold& operator=(const Hold&) = delete;
+
+   private:
+    StateBase& _state;
+  };
+
   bool IsCompleted() const { return _isCompleted; }
   const std::exception_ptr& Exception() const { return _exception; }
   WaiterList& Waiters() { return _waiters; }
   void SetException(std::exception_ptr exception) { _exception = std::move(exception); }
   void ThrowUnlessCompleted() const;
 
+  // Counts as completed from here on; those who wait are served by Complete.
+  void SetCompleted() { _isCompleted = true; }
   void Complete();
   void Abandon() { _waiters.Abandon(); }
   // Completes, and gives up the reference that the ended coroutine held.
@@ -46,6 +63,8 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will complete it, while there is one.
   Coroutine* Producer = nullptr;
+  // A coroutine that fails abandons those who wait, and its error leaves the call that resumed it.
+  bool ThrowsWhenFinished = false;
 
  protected:
   StateBase() = default;
@@ -124,6 +143,8 @@ class [[nodiscard]] Awaiter {
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
+  // Whoever waits for the next completion, whatever comes of it.
+  Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& { return Wait{_state, {}}; }
   auto operator co_await() && { return Wait{std::move(_state), {}}; }
@@ -269,6 +290,12 @@ class Tasks {
     Promises::StateBase& state = *awaiter._state.operator->();
     if (state.Producer) _running.Add(*state.Producer);
     Promises::ForgetState(state);
+  }
+
+  // Ends one operation: whoever waits for it never resumes.
+  template <class T>
+  static void Stop(const Awaiter<T>& operation) {
+    if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
   }
 
   // Ends what is running; others may be started afterwards.

@@ -66,46 +66,58 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   return true;
 }
 
-template <class Container>
-bool BinaryReadStream::TryReadBlock(Container& value, std::uint64_t size) {
-  value.clear();
-  while (true) {
-    const auto* bytes = reinterpret_cast<const typename Container::value_type*>(_next);
-    const auto available = static_cast<std::size_t>(_end - _next);
-    if (available >= size) {
-      value.insert(value.end(), bytes, bytes + size);
-      _next += size;
-      return true;
-    }
-    if (!_source) break;
-    // Grows with what arrives, whatever the length claims.
-    value.insert(value.end(), bytes, bytes + available);
-    size -= available;
-    _next = _end;
-    if (!Refill()) break;
+bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
+  block = {};
+  if (static_cast<std::uint64_t>(_end - _next) >= size) {
+    block = {_next, static_cast<std::size_t>(size)};
+    _next += size;
+    return true;
   }
-  value.clear();
-  return false;
+  if (!_source) return false;
+  // Grows with what arrives, whatever the length claims.
+  _block.clear();
+  do {
+    const auto part = std::min<std::uint64_t>(size, static_cast<std::uint64_t>(_end - _next));
+    _block.insert(_block.end(), _next, _next + part);
+    _next += part;
+    size -= part;
+  } while (size > 0 && Refill());
+  if (size > 0) return false;
+  block = _block;
+  return true;
 }
 
-bool BinaryReadStream::TryReadByteArray(Bytes& value, std::int32_t maxLength) {
+bool BinaryReadStream::TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength) {
   if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
   std::uint64_t size;
-  value.clear();
+  value = {};
   return TryReadBits(size, BitSize(static_cast<std::uint32_t>(maxLength))) && TryReadBlock(value, size);
 }
 
-bool BinaryReadStream::TryReadString(std::string& value, std::int32_t maxLength) {
+bool BinaryReadStream::TryReadString(std::string_view& value, std::int32_t maxLength) {
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
   }
   std::uint64_t size;
-  value.clear();
-  if (!TryReadBits(size, BitSize(4 * static_cast<std::uint32_t>(maxLength))) || !TryReadBlock(value, size)) {
-    return false;
-  }
-  if (!IsValidUtf8(value)) value = DecodeUtf8(value);
-  return true;
+  std::span<const std::uint8_t> bytes;
+  const bool read = TryReadBits(size, BitSize(4 * static_cast<std::uint32_t>(maxLength))) && TryReadBlock(bytes, size);
+  value = {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+  if (!IsValidUtf8(value)) value = _text = DecodeUtf8(value);
+  return read;
+}
+
+bool BinaryReadStream::TryReadByteArray(Bytes& value, std::int32_t maxLength) {
+  std::span<const std::uint8_t> bytes;
+  const bool read = TryReadByteArray(bytes, maxLength);
+  value.assign(bytes.begin(), bytes.end());
+  return read;
+}
+
+bool BinaryReadStream::TryReadString(std::string& value, std::int32_t maxLength) {
+  std::string_view text;
+  const bool read = TryReadString(text, maxLength);
+  value = text;
+  return read;
 }
 
 }  // namespace Framework

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <bit>
 #include <concepts>
 #include <cstdint>
 #include <span>
 #include <string>
+#include <string_view>
 #include <type_traits>
 
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
@@ -37,32 +39,9 @@ class BinaryReadStream {
     value = bits != 0;
     return read;
   }
-  bool TryReadByte(std::uint8_t& value, std::uint8_t minValue, std::uint8_t maxValue) {
-    return TryReadRanged(value, minValue, maxValue);
-  }
-  bool TryReadShort(std::int16_t& value, std::int16_t minValue, std::int16_t maxValue) {
-    return TryReadRanged(value, minValue, maxValue);
-  }
-  bool TryReadInt(std::int32_t& value, std::int32_t minValue, std::int32_t maxValue) {
-    return TryReadRanged(value, minValue, maxValue);
-  }
-  bool TryReadLong(std::int64_t& value, std::int64_t minValue, std::int64_t maxValue) {
-    return TryReadRanged(value, minValue, maxValue);
-  }
-  // Without a range: the plain bit pattern, which is not what a write with the full range gives.
-  bool TryReadByte(std::uint8_t& value) { return TryReadWhole(value); }
-  bool TryReadShort(std::int16_t& value) { return TryReadWhole(value); }
-  bool TryReadInt(std::int32_t& value) { return TryReadWhole(value); }
-  bool TryReadLong(std::int64_t& value) { return TryReadWhole(value); }
-  bool TryReadFloat(float& value) { return TryReadWhole(value); }
-  bool TryReadDouble(double& value) { return TryReadWhole(value); }
-
-  bool TryReadByteArray(Bytes& value, std::int32_t maxLength = MaxByteArrayLength);
-  bool TryReadString(std::string& value, std::int32_t maxLength = MaxStringLength);
-
- private:
+  // Any of the integers below.
   template <class T>
-  bool TryReadRanged(T& value, T minValue, T maxValue) {
+  bool TryReadNumber(T& value, T minValue, T maxValue) {
     using Unsigned = std::make_unsigned_t<T>;
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);
     std::uint64_t bits;
@@ -74,6 +53,39 @@ class BinaryReadStream {
     value = static_cast<T>(static_cast<Unsigned>(static_cast<Unsigned>(minValue) + bits));
     return true;
   }
+  bool TryReadByte(std::uint8_t& value, std::uint8_t minValue, std::uint8_t maxValue) {
+    return TryReadNumber(value, minValue, maxValue);
+  }
+  bool TryReadShort(std::int16_t& value, std::int16_t minValue, std::int16_t maxValue) {
+    return TryReadNumber(value, minValue, maxValue);
+  }
+  bool TryReadInt(std::int32_t& value, std::int32_t minValue, std::int32_t maxValue) {
+    return TryReadNumber(value, minValue, maxValue);
+  }
+  bool TryReadLong(std::int64_t& value, std::int64_t minValue, std::int64_t maxValue) {
+    return TryReadNumber(value, minValue, maxValue);
+  }
+  // Without a range: the plain bit pattern, which is not what a write with the full range gives.
+  bool TryReadByte(std::uint8_t& value) { return TryReadWhole(value); }
+  bool TryReadShort(std::int16_t& value) { return TryReadWhole(value); }
+  bool TryReadInt(std::int32_t& value) { return TryReadWhole(value); }
+  bool TryReadLong(std::int64_t& value) { return TryReadWhole(value); }
+  bool TryReadFloat(float& value) { return TryReadWhole(value); }
+  bool TryReadDouble(double& value) { return TryReadWhole(value); }
+
+  bool TryReadByteArray(Bytes& value, std::int32_t maxLength = MaxByteArrayLength);
+  bool TryReadString(std::string& value, std::int32_t maxLength = MaxStringLength);
+  // Without a copy: the value is there until the next read.
+  bool TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength = MaxByteArrayLength);
+  bool TryReadString(std::string_view& value, std::int32_t maxLength = MaxStringLength);
+
+  // Whether so many bits can still come, as far as the reader can tell.
+  bool CanHold(std::uint64_t bits) const {
+    return _source ||
+           bits <= static_cast<std::uint64_t>(std::max(_slotBits, 0)) + 8 * static_cast<std::uint64_t>(_end - _next);
+  }
+
+ private:
   template <class T>
   bool TryReadWhole(T& value) {
     std::uint64_t bits;
@@ -98,8 +110,7 @@ class BinaryReadStream {
   }
   bool TryReadAcross(std::uint64_t& value, int count);
   bool TryLoadSlot(std::uint64_t& slot, int& bits);
-  template <class Container>
-  bool TryReadBlock(Container& value, std::uint64_t size);
+  bool TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size);
   bool Refill();
 
   const std::uint8_t* _next;
@@ -108,6 +119,8 @@ class BinaryReadStream {
   int _slotBits = 0;  // falls below zero when the last slot held less than was asked for
   IByteSource* _source = nullptr;
   Bytes _window;
+  Bytes _block;       // a block that didn't fit in the window
+  std::string _text;  // a text that had to be mended
 };
 
 }  // namespace Framework

@@ -23,18 +23,32 @@ class BinaryWriteStream {
   explicit BinaryWriteStream(std::int32_t capacity = 2048);
 
   void WriteBool(bool value) { WriteBits(value ? 1 : 0, 1); }
+  // Any of the integers below.
+  template <class T>
+  void WriteNumber(T value, T minValue, T maxValue) {
+    using Unsigned = std::make_unsigned_t<T>;
+    if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);
+    WriteBits(static_cast<Unsigned>(static_cast<Unsigned>(value) - static_cast<Unsigned>(minValue)),
+              BitSize(static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - static_cast<Unsigned>(minValue))));
+  }
   void WriteByte(std::uint8_t value, std::uint8_t minValue, std::uint8_t maxValue) {
-    WriteRanged(value, minValue, maxValue);
+    WriteNumber(value, minValue, maxValue);
   }
   void WriteShort(std::int16_t value, std::int16_t minValue, std::int16_t maxValue) {
-    WriteRanged(value, minValue, maxValue);
+    WriteNumber(value, minValue, maxValue);
   }
   void WriteInt(std::int32_t value, std::int32_t minValue, std::int32_t maxValue) {
-    WriteRanged(value, minValue, maxValue);
+    WriteNumber(value, minValue, maxValue);
   }
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
-    WriteRanged(value, minValue, maxValue);
+    WriteNumber(value, minValue, maxValue);
   }
+  // Without a range: the plain bit pattern, for a read without a range.
+  void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
+  void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
+  void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }
+  void WriteLong(std::int64_t value) { WriteBits(static_cast<std::uint64_t>(value), 64); }
+  void WriteFloat(float value) { WriteBits(std::bit_cast<std::uint32_t>(value), 32); }
   void WriteDouble(double value) { WriteBits(std::bit_cast<std::uint64_t>(value), 64); }
   void WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength = MaxByteArrayLength);
   // maxLength counts 16-bit units.
@@ -46,13 +60,6 @@ class BinaryWriteStream {
   void Reset();
 
  private:
-  template <class T>
-  void WriteRanged(T value, T minValue, T maxValue) {
-    using Unsigned = std::make_unsigned_t<T>;
-    if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);
-    WriteBits(static_cast<Unsigned>(static_cast<Unsigned>(value) - static_cast<Unsigned>(minValue)),
-              BitSize(static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - static_cast<Unsigned>(minValue))));
-  }
   [[noreturn]] static void ThrowRange(std::int64_t value, std::int64_t minValue, std::int64_t maxValue);
 
   void WriteBits(std::uint64_t value, int count) {

@@ -1,9 +1,9 @@
 # zendrik_library(NAME [USES libraries...])
-# A library is its folder: every .cpp below it, with the tests in Tests/ as one test program NAME.Tests.
+# A library is its folder: every .cpp below it but main.cpp, with the tests in Tests/ as one test program NAME.Tests.
 function(zendrik_library name)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
-  list(FILTER sources EXCLUDE REGEX "/Tests/")
+  list(FILTER sources EXCLUDE REGEX "/Tests/|/main\\.cpp$")
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/Tests/*.cpp)
 
   if(sources)

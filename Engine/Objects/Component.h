@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+
+#include "Engine/Objects/Entity.h"
+#include "Orvane.Framework/Promises/Awaiter.h"
+
+// A part of an object: what the object does and what it can be asked for. Derived classes override the hooks they need.
+//
+// OnCreated    once, inside the call that makes the object or adds the component
+// OnEnabled    each time it becomes active: enabled itself, and its object active in the scene
+// OnStarted    once, before the first update pass that finds it active
+// Update       every frame while active
+// LateUpdate   the same, after every Update of the frame
+// OnDisabled   each time it is no longer active, destruction included
+// OnPaused     when the application is paused and when it goes on; OnQuit when it ends
+// OnDestroyed  once; whatever is destroyed together is still in memory
+//
+// For a whole tree each hook runs for every component before the next hook does, parents first. An error in a hook is
+// reported by the world and stops nothing else. In a template, which is in no scene, no hook ever runs.
+namespace Engine {
+
+class Class;
+class Object;
+
+class Component : public Entity {
+ public:
+  virtual void OnCreated() {}
+  virtual void OnEnabled() {}
+  virtual void OnStarted() {}
+  virtual void Update() {}
+  virtual void LateUpdate() {}
+  virtual void OnDisabled() {}
+  virtual void OnDestroyed() {}
+  virtual void OnPaused(bool /*isPaused*/) {}
+  virtual void OnQuit() {}
+
+  Object& Owner() const { return *_owner; }
+  const std::string& Name() const final;
+
+  // The component's own switch.
+  bool IsEnabled() const { return _isEnabled; }
+  void SetEnabled(bool isEnabled);
+  // Enabled, and its object active in the scene.
+  bool IsActiveInScene() const { return _isActive; }
+
+  // Routines are coroutines that belong to the component: StartRoutine(Blink()). One ends early, and whoever waits for
+  // it never resumes, when it is stopped, when the object is no longer active in the scene, and with the component.
+  // Switching off only the component lets them go on.
+  Framework::Awaiter<> StartRoutine(Framework::Awaiter<> routine);
+  void StopRoutine(const Framework::Awaiter<>& routine) { Framework::Tasks::Stop(routine); }
+  void StopAllRoutines() { _routines.reset(); }
+
+  // What the class lists and is called; see Classes/Class.h.
+  const Class& RuntimeClass() const { return *_class; }
+
+ private:
+  friend class Object;
+  friend class World;
+  friend void Destroy(Component& component);
+
+  Object* _owner = nullptr;
+  const Class* _class = nullptr;
+  std::unique_ptr<Framework::Tasks> _routines;
+  std::uint32_t _places[2] = {};  // in the passes of the frame, counted from 1
+  bool _isEnabled = true;
+  bool _isCreated = false;  // from OnCreated to OnDestroyed
+  bool _isActive = false;   // from OnEnabled to OnDisabled
+  bool _isStarted = false;
+};
+
+}  // namespace Engine

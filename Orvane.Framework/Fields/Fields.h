@@ -1,0 +1,95 @@
+#pragma once
+
+#include <bit>
+#include <cstddef>
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+// Every record with stored fields lists them once, and whatever walks fields (reading, writing, copying, comparing,
+// printing) walks that list:
+//
+//   struct RecoveryCounter : Counter {
+//     int RecoveryMs = 0;
+//     std::string Icon;
+//
+//     static void DeclareFields(Fields<RecoveryCounter> fields) {
+//       Counter::DeclareFields(fields);  // the base type's come first
+//       fields("recovery_ms", &RecoveryCounter::RecoveryMs, 0);
+//       fields("icon", &RecoveryCounter::Icon);
+//     }
+//   };
+//
+// The body may stand in the .cpp. A member is anything that FieldType.h has a type for; that header is needed where
+// fields are declared. Authored text may leave out a field that has a default.
+namespace Framework {
+
+struct FieldType;
+template <class T>
+struct FieldTypeOf;
+
+struct Field {
+  std::string_view Name;
+  std::size_t Offset;  // of the member in its record
+  const FieldType* Type;
+  std::shared_ptr<const void> Default;  // of the member's type, or none
+
+  void* In(void* record) const { return static_cast<std::byte*>(record) + Offset; }
+  const void* In(const void* record) const { return static_cast<const std::byte*>(record) + Offset; }
+};
+
+using FieldList = std::vector<Field>;
+
+// Declares the fields of T. Made from the Fields of a derived type, it puts T's fields where they lie in that type.
+template <class T>
+class Fields {
+ public:
+  explicit Fields(FieldList& list, std::size_t base = 0) : _list(&list), _base(base) {}
+  template <class Derived>
+    requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
+  Fields(const Fields<Derived>& fields) : _list(fields._list), _base(fields._base + BaseOffset<Derived>()) {}
+
+  // The name is a literal.
+  template <class Owner, class Member>
+  void operator()(std::string_view name, Member Owner::* member) const {
+    Add(name, member, nullptr);
+  }
+  template <class Owner, class Member>
+  void operator()(std::string_view name, Member Owner::* member, std::type_identity_t<Member> defaultValue) const {
+    Add(name, member, std::make_shared<const Member>(std::move(defaultValue)));
+  }
+
+ private:
+  template <class>
+  friend class Fields;
+
+  template <class Member>
+  void Add(std::string_view name, Member T::* member, std::shared_ptr<const void> defaultValue) const {
+    // A pointer to a member is the member's offset.
+    static_assert(sizeof member == sizeof(std::size_t));
+    _list->push_back(
+        {name, _base + std::bit_cast<std::size_t>(member), &FieldTypeOf<Member>::Type, std::move(defaultValue)});
+  }
+  template <class Derived>
+  static std::size_t BaseOffset() {
+    auto* derived = reinterpret_cast<Derived*>(alignof(Derived));
+    return reinterpret_cast<std::size_t>(static_cast<T*>(derived)) - alignof(Derived);
+  }
+
+  FieldList* _list;
+  std::size_t _base;
+};
+
+// The fields of T, listed at the first call.
+template <class T>
+const FieldList& FieldsOf() {
+  static const FieldList list = [] {
+    FieldList fields;
+    T::DeclareFields(Fields<T>(fields));
+    return fields;
+  }();
+  return list;
+}
+
+}  // namespace Framework

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Orvane.Framework/Fields/Fields.h"
+
+namespace Framework {
+
+struct ListType;
+struct MapType;
+struct ObjectType;
+
+// Fills records from authored JSON: {"icon": "dice", "limit": {"add": {"first": ..., "second": ...}}}. An owned record
+// that may be of several classes stands under the tag of its class; the tag alone does when nothing has to be filled.
+//
+// Reading goes on after a mistake, so that the author learns of all of them: each problem starts with its place
+// ("/counters/energy/limit: ...").
+class JsonFieldReader {
+ public:
+  using Json = nlohmann::ordered_json;
+
+  // What a field means that the text leaves out and that has no default: it keeps its value, or it is a mistake.
+  enum class Gaps { Keep, Report };
+
+  explicit JsonFieldReader(Gaps gaps) : _gaps(gaps) {}
+  virtual ~JsonFieldReader() = default;
+
+  template <class T>
+  void Read(const Json& json, T& value) {
+    Read(json, FieldTypeOf<T>::Type, &value);
+  }
+  void Read(const Json& json, const FieldType& type, void* value);
+
+  const std::vector<std::string>& Problems() const { return _problems; }
+
+ protected:
+  // For the types that only a higher layer knows.
+  virtual void ReadCustom(const Json& json, const FieldType& type, void* value);
+  // Notes a problem at the current place.
+  void Report(std::string_view problem);
+
+ private:
+  void ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value);
+  void ReadFields(const Json& json, const FieldList& fields, void* record);
+  void ReadObject(const Json& json, const ObjectType& type, void* value);
+  void ReadList(const Json& json, const ListType& type, void* value);
+  void ReadMap(const Json& json, const MapType& type, void* value);
+
+  Gaps _gaps;
+  std::string _place;
+  std::vector<std::string> _problems;
+};
+
+}  // namespace Framework

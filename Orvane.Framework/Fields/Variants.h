@@ -1,0 +1,103 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+#include "Orvane.Framework/Fields/Fields.h"
+
+// A member that owns a record of one of several classes stores which class it is. The base type lists the classes once,
+// for the pointer that holds them:
+//
+//   void Amount::DeclareVariants(Variants<std::shared_ptr<const Amount>> variants) {
+//     variants.Add<CounterAmount>("counter");
+//     variants.Add<AddAmount>("add");
+//   }
+//
+// Binary data stores the position in the list, authored text the tag.
+namespace Framework {
+
+struct Variant {
+  std::string_view Tag;
+  const std::type_info* Type;
+  const FieldList& (*Fields)();
+  // Puts a new object into its holder and gives the object as its own class sees it.
+  void* (*Make)(void* holder);
+};
+
+struct VariantList {
+  const std::type_info* Base;
+  // False for a type without variants: the list then holds that type alone, and data stores no position or tag.
+  bool IsFamily = false;
+  std::vector<Variant> Items;
+
+  // The variant of that class, or null.
+  const Variant* Find(const std::type_info& type) const;
+  // The first variant with that tag, or null.
+  const Variant* Find(std::string_view tag) const;
+};
+
+// How an object of class T gets into its holder. Specialise it for holders that are no smart pointers.
+template <class Holder, class T>
+struct Maker {
+  static void* Make(void* holder) {
+    auto& pointer = *static_cast<Holder*>(holder);
+    if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
+      auto made = std::make_shared<T>();
+      void* object = made.get();
+      pointer = std::move(made);
+      return object;
+    } else {
+      auto made = std::make_unique<T>();
+      void* object = made.get();
+      pointer = std::move(made);
+      return object;
+    }
+  }
+};
+
+template <class Holder>
+class Variants {
+ public:
+  explicit Variants(VariantList& list) : _list(&list) {}
+
+  // The tag is a literal.
+  template <class T>
+  void Add(std::string_view tag) const {
+    _list->Items.push_back({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
+  }
+
+ private:
+  VariantList* _list;
+};
+
+// Tells whether T itself declares its variants: a class inherits the declaration of its base, but not its variants.
+template <class Holder, class T>
+constexpr bool DeclaresVariants() {
+  if constexpr (requires { &T::DeclareVariants; }) {
+    using Declared = decltype([]<class Other>(void (*)(Variants<Other>)) -> Other {}(&T::DeclareVariants));
+    if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
+      static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
+      return true;
+    }
+  }
+  return false;
+}
+
+// The classes that a holder of T can hold, listed at the first call.
+template <class Holder, class T>
+const VariantList& VariantsOf() {
+  static const VariantList list = [] {
+    VariantList variants{&typeid(T), DeclaresVariants<Holder, T>(), {}};
+    if constexpr (DeclaresVariants<Holder, T>()) {
+      T::DeclareVariants(Variants<Holder>(variants));
+    } else {
+      Variants<Holder>(variants).template Add<T>("");
+    }
+    return variants;
+  }();
+  return list;
+}
+
+}  // namespace Framework

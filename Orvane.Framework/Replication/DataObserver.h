@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "Orvane.Framework/Events/Event.h"
+#include "Orvane.Framework/Replication/Data.h"
+
+namespace Framework::Replication {
+
+// Watches a node with everything below it, now and later, and reports once for each batch of changes:
+//
+//   DataObserver observer(user.Buildings);
+//   observer.Changed.Subscribe(...);
+//   observer.Activate();         // reports what is there, too
+//   ...
+//   observer.CompleteChanges();  // the next change will be reported again
+//
+// Nodes may go before their observer; the one it was made for has to be there when it is activated.
+class DataObserver {
+ public:
+  explicit DataObserver(IData& data) : _data(data) {}
+
+  // Raised inside the operation that changes the tree.
+  Event<DataObserver&> Changed;
+
+  void Activate() { _data.Observe(*this); }
+  void Deactivate();
+  void CompleteChanges() { _changed = false; }
+
+  // For the nodes, while they are observed.
+  void MarkChanged();
+  void OnAdded(IData& node);
+  void Hold(Subscription subscription);
+  // Reports whatever the event reports.
+  template <class... Args>
+  void Watch(Event<Args...>& event) {
+    Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));
+  }
+
+ private:
+  IData& _data;
+  bool _changed = false;
+  std::vector<Subscription> _subscriptions;
+};
+
+}  // namespace Framework::Replication

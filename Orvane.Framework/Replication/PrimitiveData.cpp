@@ -1,0 +1,95 @@
+#include "Orvane.Framework/Replication/PrimitiveData.h"
+
+#include "Orvane.Framework/Replication/DataObserver.h"
+#include "Orvane.Framework/Values/Value.h"
+
+namespace Framework::Replication {
+
+void BasePrimitiveData::Observe(DataObserver& observer) {
+  observer.Watch(Changed);
+  observer.MarkChanged();
+}
+
+template <class Serializer>
+IValue PrimitiveData<Serializer>::WriteValue() const {
+  return _value == _defaultValue ? NullValue() : _serializer.WriteValue(_value);
+}
+
+template <class Serializer>
+bool PrimitiveData<Serializer>::TryReadValue(const IValue& raw) {
+  T value = _defaultValue;
+  if (!raw.IsNull() && !_serializer.TryReadValue(raw, value)) return false;
+  SetValue(value);
+  return true;
+}
+
+template class PrimitiveData<BoolSerializer>;
+template class PrimitiveData<NumberSerializer<std::uint8_t>>;
+template class PrimitiveData<NumberSerializer<std::int16_t>>;
+template class PrimitiveData<NumberSerializer<std::int32_t>>;
+template class PrimitiveData<NumberSerializer<std::int64_t>>;
+template class PrimitiveData<DoubleSerializer>;
+
+template <class Serializer>
+void SequenceData<Serializer>::WriteBinary(BinaryWriteStream& stream) const {
+  stream.WriteBool(_value.has_value());
+  if (_value) _serializer.WriteBinary(*_value, stream);
+}
+
+template <class Serializer>
+IValue SequenceData<Serializer>::WriteValue() const {
+  return _value ? _serializer.WriteValue(*_value) : NullValue();
+}
+
+template <class Serializer>
+bool SequenceData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
+  bool isPresent;
+  typename Serializer::View view;
+  if (!stream.TryReadBool(isPresent) || (isPresent && !_serializer.TryReadBinary(stream, view))) return false;
+  if (!isPresent) {
+    _value.reset();
+  } else if (_value) {
+    _value->assign(view.begin(), view.end());  // into the memory that is there
+  } else {
+    _value.emplace(view.begin(), view.end());
+  }
+  Changed.Raise();
+  return true;
+}
+
+template <class Serializer>
+bool SequenceData<Serializer>::TryReadValue(const IValue& raw) {
+  std::optional<T> value;
+  if (!raw.IsNull() && !_serializer.TryReadValue(raw, value.emplace())) return false;
+  SetValue(std::move(value));
+  return true;
+}
+
+template class SequenceData<StringSerializer>;
+template class SequenceData<ByteArraySerializer>;
+
+void BaseReferenceData::WriteBinary(BinaryWriteStream& stream) const {
+  stream.WriteBool(_value != nullptr);
+  if (_value) _serializer.WriteBinary(_value, stream);
+}
+
+IValue BaseReferenceData::WriteValue() const {
+  return _value ? _serializer.WriteValue(_value) : NullValue();
+}
+
+bool BaseReferenceData::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
+  bool isPresent;
+  const EnumItem* value = nullptr;
+  if (!stream.TryReadBool(isPresent) || (isPresent && !_serializer.TryReadBinary(stream, value))) return false;
+  SetItem(value);
+  return true;
+}
+
+bool BaseReferenceData::TryReadValue(const IValue& raw) {
+  const EnumItem* value = nullptr;
+  if (!raw.IsNull() && !_serializer.TryReadValue(raw, value)) return false;
+  SetItem(value);
+  return true;
+}
+
+}  // namespace Framework::Replication

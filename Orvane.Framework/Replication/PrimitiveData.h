@@ -1,0 +1,173 @@
+#pragma once
+
+#include <limits>
+#include <optional>
+
+#include "Orvane.Framework/Events/Event.h"
+#include "Orvane.Framework/Replication/CompositeData.h"
+#include "Orvane.Framework/Replication/PrimitiveSerializers.h"
+
+// The leaves of the data tree:
+//
+//   BoolData IsOpen{*this, "is_open"};                       // false, or the default given
+//   ByteData, ShortData, IntData, LongData                   // least, greatest, and a default when it isn't 0
+//     Count{*this, "count", 0, 100, 5};
+//   DoubleData Speed{*this, "speed", 1.0};
+//   StringData Name{*this, "name", 64};                      // missing at first
+//   ByteArrayData Reward{*this, "reward", 1024};             // missing at first
+//   ReferenceData<Gender> Gender{*this, "gender", genders};  // an item of a registry; nullptr at first
+//
+// Without the first two arguments a leaf stands alone, as the item of a list does.
+//
+// A leaf doesn't check its bounds when a value is set: one outside of them throws when it is written.
+namespace Framework::Replication {
+
+inline constexpr std::uint8_t MaxByte = std::numeric_limits<std::uint8_t>::max();
+inline constexpr std::int16_t MinShort = std::numeric_limits<std::int16_t>::min();
+inline constexpr std::int16_t MaxShort = std::numeric_limits<std::int16_t>::max();
+inline constexpr std::int32_t MinInt = std::numeric_limits<std::int32_t>::min();
+inline constexpr std::int32_t MaxInt = std::numeric_limits<std::int32_t>::max();
+inline constexpr std::int64_t MinLong = std::numeric_limits<std::int64_t>::min();
+inline constexpr std::int64_t MaxLong = std::numeric_limits<std::int64_t>::max();
+
+class BasePrimitiveData : public IData {
+ public:
+  // Raised by every store, even of the value that was there; so also by everything that is read.
+  Event<> Changed;
+
+  void Observe(DataObserver& observer) override;
+};
+
+// Values that are always there. At its default a leaf is left out of the open form.
+template <class Serializer>
+class PrimitiveData : public BasePrimitiveData {
+ public:
+  using T = typename Serializer::Value;
+
+  PrimitiveData(Serializer serializer, T defaultValue)
+      : _serializer(serializer), _value(defaultValue), _defaultValue(defaultValue) {}
+
+  T Value() const { return _value; }
+  void SetValue(T value) {
+    _value = value;
+    Changed.Raise();
+  }
+
+  void WriteBinary(BinaryWriteStream& stream) const override { _serializer.WriteBinary(_value, stream); }
+  IValue WriteValue() const override;
+  bool TryReadBinary(BinaryReadStream& stream, BinaryForm) override {
+    T value;
+    if (!_serializer.TryReadBinary(stream, value)) return false;
+    SetValue(value);
+    return true;
+  }
+  bool TryReadValue(const IValue& raw) override;
+
+ private:
+  [[no_unique_address]] Serializer _serializer;
+  T _value;
+  T _defaultValue;
+};
+
+class BoolData : public PrimitiveData<BoolSerializer> {
+ public:
+  explicit BoolData(bool defaultValue = false) : PrimitiveData({}, defaultValue) {}
+  BoolData(CompositeData& record, const char* key, bool defaultValue = false) : BoolData(defaultValue) {
+    Enter(record, key);
+  }
+};
+
+template <class T>
+class NumberData : public PrimitiveData<NumberSerializer<T>> {
+ public:
+  NumberData(T minValue, T maxValue, T defaultValue = 0)
+      : PrimitiveData<NumberSerializer<T>>({minValue, maxValue}, defaultValue) {}
+  NumberData(CompositeData& record, const char* key, T minValue, T maxValue, T defaultValue = 0)
+      : NumberData(minValue, maxValue, defaultValue) {
+    this->Enter(record, key);
+  }
+};
+using ByteData = NumberData<std::uint8_t>;
+using ShortData = NumberData<std::int16_t>;
+using IntData = NumberData<std::int32_t>;
+using LongData = NumberData<std::int64_t>;
+
+class DoubleData : public PrimitiveData<DoubleSerializer> {
+ public:
+  explicit DoubleData(double defaultValue = 0) : PrimitiveData({}, defaultValue) {}
+  DoubleData(CompositeData& record, const char* key, double defaultValue = 0) : DoubleData(defaultValue) {
+    Enter(record, key);
+  }
+};
+
+// Texts and byte arrays, which may be missing.
+template <class Serializer>
+class SequenceData : public BasePrimitiveData {
+ public:
+  using T = typename Serializer::Value;
+
+  explicit SequenceData(std::int32_t maxLength) : _serializer{maxLength} {}
+  SequenceData(CompositeData& record, const char* key, std::int32_t maxLength) : SequenceData(maxLength) {
+    Enter(record, key);
+  }
+
+  const std::optional<T>& Value() const { return _value; }
+  void SetValue(std::optional<T> value) {
+    _value = std::move(value);
+    Changed.Raise();
+  }
+
+  void WriteBinary(BinaryWriteStream& stream) const override;
+  IValue WriteValue() const override;
+  bool TryReadBinary(BinaryReadStream& stream, BinaryForm form) override;
+  bool TryReadValue(const IValue& raw) override;
+
+ private:
+  std::optional<T> _value;
+  Serializer _serializer;
+};
+using StringData = SequenceData<StringSerializer>;
+using ByteArrayData = SequenceData<ByteArraySerializer>;
+
+class BaseReferenceData : public BasePrimitiveData {
+ public:
+  void WriteBinary(BinaryWriteStream& stream) const override;
+  IValue WriteValue() const override;
+  bool TryReadBinary(BinaryReadStream& stream, BinaryForm form) override;
+  bool TryReadValue(const IValue& raw) override;
+
+ protected:
+  explicit BaseReferenceData(const EnumRegistry& registry) : _serializer(registry) {}
+  void SetItem(const EnumItem* value) {
+    _value = value;
+    Changed.Raise();
+  }
+
+  const EnumItem* _value = nullptr;
+
+ private:
+  ReferenceSerializer _serializer;
+};
+
+template <class T>
+class ReferenceData : public BaseReferenceData {
+ public:
+  explicit ReferenceData(const Enum<T>& registry) : BaseReferenceData(registry) {}
+  ReferenceData(CompositeData& record, const char* key, const Enum<T>& registry) : ReferenceData(registry) {
+    Enter(record, key);
+  }
+
+  const T* Value() const { return static_cast<const T*>(_value); }
+  void SetValue(const T* value) { SetItem(value); }
+};
+
+extern template class PrimitiveData<BoolSerializer>;
+extern template class PrimitiveData<NumberSerializer<std::uint8_t>>;
+extern template class PrimitiveData<NumberSerializer<std::int16_t>>;
+extern template class PrimitiveData<NumberSerializer<std::int32_t>>;
+extern template class PrimitiveData<NumberSerializer<std::int64_t>>;
+extern template class PrimitiveData<DoubleSerializer>;
+extern template class SequenceData<StringSerializer>;
+extern template class SequenceData<ByteArraySerializer>;
+
+}  // namespace Framework::Replication

@@ -1,0 +1,98 @@
+#include "Orvane.Framework/Replication/PrimitiveSerializers.h"
+
+#include "Orvane.Framework/Values/Value.h"
+
+namespace Framework::Replication {
+namespace {
+
+IValue ToValue(std::uint8_t value) {
+  return ByteValue(value);
+}
+IValue ToValue(std::int16_t value) {
+  return ShortValue(value);
+}
+IValue ToValue(std::int32_t value) {
+  return IntValue(value);
+}
+IValue ToValue(std::int64_t value) {
+  return LongValue(value);
+}
+
+bool TryAs(const IValue& raw, std::uint8_t& value) {
+  return raw.TryAsByte(value);
+}
+bool TryAs(const IValue& raw, std::int16_t& value) {
+  return raw.TryAsShort(value);
+}
+bool TryAs(const IValue& raw, std::int32_t& value) {
+  return raw.TryAsInt(value);
+}
+bool TryAs(const IValue& raw, std::int64_t& value) {
+  return raw.TryAsLong(value);
+}
+
+}  // namespace
+
+IValue BoolSerializer::WriteValue(bool value) const {
+  return BoolValue(value);
+}
+bool BoolSerializer::TryReadValue(const IValue& raw, bool& value) const {
+  return raw.TryAsBool(value);
+}
+
+template <class T>
+IValue NumberSerializer<T>::WriteValue(T value) const {
+  return ToValue(value);
+}
+template <class T>
+bool NumberSerializer<T>::TryReadValue(const IValue& raw, T& value) const {
+  return TryAs(raw, value);
+}
+template struct NumberSerializer<std::uint8_t>;
+template struct NumberSerializer<std::int16_t>;
+template struct NumberSerializer<std::int32_t>;
+template struct NumberSerializer<std::int64_t>;
+
+IValue DoubleSerializer::WriteValue(double value) const {
+  return DoubleValue(value);
+}
+bool DoubleSerializer::TryReadValue(const IValue& raw, double& value) const {
+  return raw.TryAsDouble(value);
+}
+
+IValue StringSerializer::WriteValue(View value) const {
+  return StringValue(value);
+}
+bool StringSerializer::TryReadValue(const IValue& raw, Value& value) const {
+  return raw.TryAsString(value);
+}
+
+IValue ByteArraySerializer::WriteValue(View value) const {
+  return ByteArrayValue(value);
+}
+bool ByteArraySerializer::TryReadValue(const IValue& raw, Value& value) const {
+  return raw.TryAsByteArray(value);
+}
+
+void ReferenceSerializer::WriteBinary(Value value, BinaryWriteStream& stream) const {
+  if (Enum->Count() > 1) stream.WriteInt(value->Index(), 0, Enum->Count() - 1);
+}
+
+bool ReferenceSerializer::TryReadBinary(BinaryReadStream& stream, Value& value) const {
+  std::int32_t index = 0;
+  const bool read = Enum->Count() <= 1 || stream.TryReadInt(index, 0, Enum->Count() - 1);
+  value = read ? Enum->TryFromIndex(index) : nullptr;
+  return value != nullptr;
+}
+
+IValue ReferenceSerializer::WriteValue(Value value) const {
+  return StringValue(value->Id());
+}
+
+bool ReferenceSerializer::TryReadValue(const IValue& raw, Value& value) const {
+  std::string id;
+  value = raw.TryAsString(id) ? Enum->TryFromId(id) : nullptr;
+  return value != nullptr;
+}
+
+}  // namespace Framework::Replication

@@ -1,0 +1,96 @@
+#include <gmock/gmock.h>
+
+#include <nlohmann/json.hpp>
+
+#include "Orvane.Framework/Fields/FieldType.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
+#include "Orvane.Framework/Fields/Records.h"
+
+namespace Framework {
+namespace {
+
+enum class Color { Red = 1, Green = 2 };
+
+struct Shape {
+  virtual ~Shape() = default;
+  Color Paint = Color::Red;
+  static void DeclareFields(Fields<Shape> fields) { fields("paint", &Shape::Paint, Color::Green); }
+  static void DeclareVariants(Variants<std::unique_ptr<Shape>> variants);
+};
+struct Named {
+  virtual ~Named() = default;
+  std::string Name;
+  static void DeclareFields(Fields<Named> fields) { fields("name", &Named::Name); }
+};
+struct Group : Shape, Named {
+  std::vector<std::unique_ptr<Shape>> Parts;
+  OrderedMap<int, std::string> Notes;
+  static void DeclareFields(Fields<Group> fields) {
+    Shape::DeclareFields(fields);
+    Named::DeclareFields(fields);
+    fields("parts", &Group::Parts);
+    fields("notes", &Group::Notes);
+  }
+};
+void Shape::DeclareVariants(Variants<std::unique_ptr<Shape>> variants) {
+  variants.Add<Group>("group");
+  variants.Add<Shape>("shape");
+}
+
+TEST(Fields, CopyReachesTheMembersOfEveryBaseAndOwnedRecord) {
+  Group house;
+  house.Paint = Color::Green;
+  house.Name = "house";
+  house.Notes.Set(7, "old");
+  house.Notes.Set(2, "big");
+  auto roof = std::make_unique<Group>();
+  roof->Name = "roof";
+  house.Parts.push_back(std::move(roof));
+  house.Parts.push_back(std::make_unique<Shape>());
+  house.Parts.push_back(nullptr);
+
+  Group copy;
+  CopyFields(copy, house);
+  EXPECT_EQ(Print(copy),
+            "Group { paint = 2, name = house, parts = [Group { paint = 1, name = roof, parts = [], notes = {} }, "
+            "Shape { paint = 1 }, ], notes = {7: old, 2: big} }");
+
+  dynamic_cast<Group&>(*copy.Parts[0]).Name = "floor";
+  EXPECT_EQ(dynamic_cast<Group&>(*house.Parts[0]).Name, "roof");
+}
+
+TEST(JsonFieldReader, FillsRecords) {
+  JsonFieldReader reader(JsonFieldReader::Gaps::Keep);
+  Group house;
+  house.Name = "house";
+  reader.Read(nlohmann::ordered_json::parse(R"({
+    "paint": 1, "notes": {"7": "old", "2": "big"}, "parts": [{"group": {"name": "roof"}}, "shape", null]
+  })"),
+              house);
+  EXPECT_THAT(reader.Problems(), testing::IsEmpty());
+  EXPECT_EQ(Print(house),
+            "Group { paint = 1, name = house, parts = [Group { paint = 2, name = roof, parts = [], notes = {} }, "
+            "Shape { paint = 2 }, ], notes = {7: old, 2: big} }");
+}
+
+TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
+  JsonFieldReader reader(JsonFieldReader::Gaps::Report);
+  Group house;
+  reader.Read(nlohmann::ordered_json::parse(R"({
+    "paint": 3000000000, "colour": 1, "notes": {"seven": "old", "2": 2},
+    "parts": [{"group": {"name": "roof", "parts": {}, "notes": {}}}, "circle", {"group": {}, "shape": {}}, null, 5]
+  })"),
+              house);
+  EXPECT_THAT(
+      reader.Problems(),
+      testing::ElementsAre(  //
+          "/: unknown field \"colour\"", "/paint: expected a whole number of 32 bits, not 3000000000",
+          "/: missing field \"name\"", "/parts/0/group/parts: expected a list, not object",
+          "/parts/1: \"circle\" is no kind of Shape", "/parts/2: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/parts/3: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/parts/4: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/notes/seven: expected a whole number of 32 bits, not \"seven\"", "/notes/2: expected a text, not 2"));
+}
+
+}  // namespace
+}  // namespace Framework

@@ -1,0 +1,19 @@
+#include "Orvane.Framework/Text/TypeName.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+
+namespace Framework {
+
+std::string TypeName(const std::type_info& type) {
+  int status = 0;
+  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                    std::free);
+  const std::string name = text ? text.get() : type.name();
+  const std::size_t colon = name.rfind(':', name.find('<'));
+  return colon == std::string::npos ? name : name.substr(colon + 1);
+}
+
+}  // namespace Framework

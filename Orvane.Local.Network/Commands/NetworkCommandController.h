@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Orvane.Framework/Events/Event.h"
+#include "Orvane.Local.Network/Commands/NetworkCommand.h"
+
+namespace Network {
+
+// Runs the commands that the session's models raise, while it is active.
+class NetworkCommandController {
+ public:
+  NetworkCommandController(NetworkContext& context, NetworkModel& model, NetworkComponent& component)
+      : _context(context), _model(model), _component(component) {}
+
+  void Activate();
+  void Deactivate();
+
+ private:
+  void Run(Commands::INetworkCommand& command);
+
+  NetworkContext& _context;
+  NetworkModel& _model;
+  NetworkComponent& _component;
+  Framework::Subscription _host;
+  Framework::Subscription _userPeer;
+};
+
+}  // namespace Network

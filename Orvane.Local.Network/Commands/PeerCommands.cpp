@@ -1,0 +1,87 @@
+#include "Orvane.Local.Network/Commands/PeerCommands.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Orvane.Local.Network/NetworkContext.h"
+#include "Orvane.Local.Network/Session/NetworkComponent.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
+
+namespace Network::Commands {
+namespace {
+
+// A server may name the token that it refuses.
+std::string Without(const std::string& token, std::string text) {
+  constexpr std::string_view Mark = "...";
+  if (token.empty()) return text;
+  for (std::size_t at = 0; (at = text.find(token, at)) != std::string::npos; at += Mark.size()) {
+    text.replace(at, token.size(), Mark);
+  }
+  return text;
+}
+
+}  // namespace
+
+Tools::AwaitModelTask<> StartHostCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
+  CallComplete(component.Start(_family));
+  co_return;
+}
+
+void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& component) {
+  component.Dispose();
+}
+
+Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
+  auto connecting = component.PeerOf(_source)->Connect(_address, _port, _startRtt);
+  const auto result = co_await std::move(connecting);
+  if (result.IsRight()) {
+    CallComplete(Framework::Right(Framework::Unit()));
+  } else {
+    CallComplete(Framework::Left(std::to_string(result.AsLeft())));
+  }
+}
+
+Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
+                                                  NetworkComponent& component) {
+  auto authorizing = component.PeerOf(_source)->Authorize(_destination, model.Uid, _token);
+  const Framework::Reply reply = co_await std::move(authorizing);
+  if (reply.IsRight()) {
+    CallComplete(PeerAuthorizeResult::Success);
+    co_return;
+  }
+  const std::string error = reply.AsLeft().ToString();
+  const std::string printed = Without(_token, error);
+  context.Logger.Debug(printed);
+  static constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> Cases[] = {
+      {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},
+      {"\"disconnect\"", PeerAuthorizeResult::Disconnected},
+      {"\"invalid_token\"", PeerAuthorizeResult::InvalidToken},
+      {"\"authorization_error\"", PeerAuthorizeResult::AuthorizationError},
+      {"\"destination_error\"", PeerAuthorizeResult::DestinationError},
+  };
+  const auto* known = std::ranges::find(Cases, error, [](const auto& entry) { return entry.first; });
+  if (known != std::end(Cases)) {
+    CallComplete(known->second);
+  } else {
+    CallComplete(PeerAuthorizeResult::OtherError, printed);
+  }
+}
+
+void DisconnectPeerCommand::Execute(NetworkContext& context, NetworkModel&, NetworkComponent& component) {
+  if (const auto peer = component.TryGetPeer(_source)) {
+    peer->Disconnect();
+  } else {
+    context.Logger.Error("try to disconnect not connected peer: " + ToString(_source));
+  }
+}
+
+void DisconnectNowPeerCommand::Execute(NetworkContext& context, NetworkModel&, NetworkComponent& component) {
+  if (const auto peer = component.TryGetPeer(_source)) {
+    peer->DisconnectNow();
+  } else {
+    context.Logger.Error(fmt::format("Try to disconnect peer = {0}, but peer not found", ToString(_source)));
+  }
+}
+
+}  // namespace Network::Commands

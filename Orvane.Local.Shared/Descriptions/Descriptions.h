@@ -1,0 +1,92 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Orvane.Framework/Fields/FieldType.h"
+#include "Orvane.Framework/Replication/Enum.h"
+
+// The collections of the configuration. A description is made from its id and its collection's registry, which it
+// enters before its fields are read:
+//
+//   struct CounterDescription : Description {
+//     using Description::Description;
+//
+// The classes that one collection mixes are declared for DescriptionEntry<CounterDescription>.
+namespace Zendrik::Shared::Descriptions {
+
+using Framework::Replication::Enum;
+
+struct Description : Framework::Replication::EnumItem {
+  Description(std::string id, Framework::Replication::EnumRegistry& registry) : EnumItem(std::move(id), registry) {}
+};
+
+// Owns the descriptions of one collection, in the order of the configuration.
+template <class T>
+class Descriptions {
+ public:
+  const Enum<T>& Enum() const { return _registry; }
+
+  template <class Kind>
+  Kind& Add(std::string id) {
+    auto made = std::make_unique<Kind>(std::move(id), _registry);
+    Kind& description = *made;
+    _owned.push_back(std::move(made));
+    return description;
+  }
+
+ private:
+  Framework::Replication::Enum<T> _registry;
+  std::vector<std::unique_ptr<const T>> _owned;
+};
+
+// The place of one description in its collection, as the code that walks fields sees it.
+template <class T>
+struct DescriptionEntry {
+  using element_type = T;
+  const T* get() const { return Held; }
+
+  Descriptions<T>* Collection = nullptr;
+  std::string Id;
+  const T* Held = nullptr;
+};
+
+}  // namespace Zendrik::Shared::Descriptions
+
+namespace Framework {
+
+template <class T, class Kind>
+struct Maker<Zendrik::Shared::Descriptions::DescriptionEntry<T>, Kind> {
+  static void* Make(void* holder) {
+    auto& entry = *static_cast<Zendrik::Shared::Descriptions::DescriptionEntry<T>*>(holder);
+    return &entry.Collection->template Add<Kind>(std::move(entry.Id));
+  }
+};
+
+template <class T>
+struct FieldTypeOf<Zendrik::Shared::Descriptions::Descriptions<T>> {
+  using Collection = Zendrik::Shared::Descriptions::Descriptions<T>;
+  using Entry = Zendrik::Shared::Descriptions::DescriptionEntry<T>;
+
+  static constexpr ObjectType EntryType{
+      {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, nullptr};
+  static constexpr MapType Type{
+      {FieldKind::Map, sizeof(Collection)},
+      FieldTypeOf<std::string>::Type,
+      EntryType,
+      [](const void* map) { return static_cast<std::size_t>(static_cast<const Collection*>(map)->Enum().Count()); },
+      [](const void* map, FunctionRef<void(const void*, const void*)> call) {
+        for (const T& description : static_cast<const Collection*>(map)->Enum()) {
+          const Entry entry{nullptr, {}, &description};
+          call(&description.Id(), &entry);
+        }
+      },
+      [](void*) {},  // descriptions are never taken away
+      [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
+        Entry entry{static_cast<Collection*>(map), {}, nullptr};
+        return fillKey(&entry.Id) && fillValue(&entry);
+      }};
+};
+
+}  // namespace Framework
