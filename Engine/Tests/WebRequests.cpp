@@ -11,6 +11,7 @@
 #include <future>
 #include <thread>
 
+#include "Engine/Frames/FrameLoop.h"
 #include "Engine/Web/EngineHttpTransport.h"
 
 namespace Engine {
@@ -65,21 +66,26 @@ class RawServer {
   std::thread _thread;
 };
 
-template <class T>
-T Wait(WebRequests& web, const Framework::Awaiter<T>& awaiter) {
-  for (const auto start = std::chrono::steady_clock::now(); !awaiter.IsCompleted();) {
-    if (std::chrono::steady_clock::now() - start > 20s) throw std::runtime_error("no end");
-    std::this_thread::sleep_for(1ms);
-    web.Deliver();
+class Web : public testing::Test {
+ protected:
+  template <class T>
+  T Wait(const Framework::Awaiter<T>& awaiter) {
+    for (const auto start = std::chrono::steady_clock::now(); !awaiter.IsCompleted();) {
+      if (std::chrono::steady_clock::now() - start > 20s) throw std::runtime_error("no end");
+      std::this_thread::sleep_for(1ms);
+      _loop.Step(1ms);
+    }
+    return awaiter.GetResult();
   }
-  return awaiter.GetResult();
-}
 
-TEST(WebRequests, SendsWhatItIsToldAndTakesEveryStatus) {
-  WebRequests web;
+  FrameLoop _loop;
+  std::unique_ptr<WebRequests> _web = std::make_unique<WebRequests>();
+};
+
+TEST_F(Web, SendsWhatItIsToldAndTakesEveryStatus) {
   RawServer server([](RawServer& self) { self.Say("HTTP/1.1 404 Gone\r\nContent-Length: 4\r\n\r\nno\0!"sv); });
   const WebResponse response = Wait(
-      web, web.Send({.Method = "POST", .Url = server.Url + "a?b=c", .Headers = {{"X-First", "1"}, {"X-Second", "2"}}}));
+      _web->Send({.Method = "POST", .Url = server.Url + "a?b=c", .Headers = {{"X-First", "1"}, {"X-Second", "2"}}}));
   server.Join();
   EXPECT_EQ(response.Code, 404);
   EXPECT_EQ(response.Body, std::string("no\0!", 4));
@@ -89,7 +95,7 @@ TEST(WebRequests, SendsWhatItIsToldAndTakesEveryStatus) {
   EXPECT_THAT(server.Request, testing::Not(HasSubstr("Content-Type")));
 }
 
-TEST(WebRequests, BrokenAnswersBecomeErrors) {
+TEST_F(Web, BrokenAnswersBecomeErrors) {
   const struct {
     const char* What;
     std::function<void(RawServer&)> Answer;
@@ -113,19 +119,17 @@ TEST(WebRequests, BrokenAnswersBecomeErrors) {
        }},
       {"too late", [](RawServer& self) { std::this_thread::sleep_for(1500ms), self.Say("HTTP/1.1 200 OK\r\n\r\n"); }},
   };
-  WebRequests web;
   for (const auto& [what, answer] : cases) {
     RawServer server(answer);
-    const WebResponse response = Wait(web, web.Send({.Url = server.Url, .TimeoutSeconds = 1, .MaxBytes = 1 << 20}));
+    const WebResponse response = Wait(_web->Send({.Url = server.Url, .TimeoutSeconds = 1, .MaxBytes = 1 << 20}));
     EXPECT_EQ(response.Code, 0) << what;
     EXPECT_NE(response.Error, "") << what;
     EXPECT_EQ(response.Body, "") << what;
   }
-  EXPECT_EQ(Wait(web, web.Send({.Url = "file:///etc/hostname"})).Code, 0);
+  EXPECT_EQ(Wait(_web->Send({.Url = "file:///etc/hostname"})).Code, 0);
 }
 
-TEST(WebRequests, EndWithTheirOwnerWhileTheyRun) {
-  auto web = std::make_unique<WebRequests>();
+TEST_F(Web, EndWithTheirOwnerWhileTheyRun) {
   std::promise<void> answered;
   RawServer server([&](RawServer& self) {
     self.Say("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n{");
@@ -140,19 +144,18 @@ TEST(WebRequests, EndWithTheirOwnerWhileTheyRun) {
     } local{flag};
     co_await std::move(response);
     ADD_FAILURE() << "nobody should hear of it";
-  }(web->Send({.Url = server.Url}), ended));
-  for (int i = 0; i < 9; ++i) Framework::Forget(web->Send({.Url = "http://127.0.0.1:1/"}));
+  }(_web->Send({.Url = server.Url}), ended));
+  for (int i = 0; i < 9; ++i) Framework::Forget(_web->Send({.Url = "http://127.0.0.1:1/"}));
   answered.get_future().wait();
-  web.reset();
+  _web.reset();
   EXPECT_TRUE(ended);
 }
 
-TEST(EngineHttpTransport, TellsAnswersFromFailures) {
-  WebRequests web;
-  EngineHttpTransport transport(web, 1500ms);
+TEST_F(Web, TransportTellsAnswersFromFailures) {
+  EngineHttpTransport transport(*_web, 1500ms);
   RawServer server([](RawServer& self) { self.Say("HTTP/1.1 204 Done\r\n\r\n"); });
-  EXPECT_EQ(Wait(web, transport.Send("GET", server.Url, {}, {})).AsRight().StatusCode, 204);
-  EXPECT_NE(Wait(web, transport.Send("GET", "http://127.0.0.1:1/", {}, {})).AsLeft(), "");
+  EXPECT_EQ(Wait(transport.Send("GET", server.Url, {}, {})).AsRight().StatusCode, 204);
+  EXPECT_NE(Wait(transport.Send("GET", "http://127.0.0.1:1/", {}, {})).AsLeft(), "");
 }
 
 }  // namespace

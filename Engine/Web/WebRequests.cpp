@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+#include "Engine/Frames/FrameLoop.h"
+#include "Engine/Log/Log.h"
+
 namespace Engine {
 
 struct WebRequests::Transfer {
@@ -68,6 +71,7 @@ WebRequests::WebRequests() {
   [[maybe_unused]] static const CURLcode global = curl_global_init(CURL_GLOBAL_DEFAULT);
   _curl = curl_multi_init();
   _thread = std::thread(&WebRequests::Work, this);
+  _update = FrameLoop::Current().At(FramePoint::Update).Listen(Framework::On<&WebRequests::Deliver>(this));
 }
 
 WebRequests::~WebRequests() {
@@ -98,7 +102,7 @@ void WebRequests::Deliver() {
     finished.swap(_finished);
   }
   // Whoever hears of an answer may destroy this object.
-  for (const auto& transfer : finished) transfer->Result.Complete(std::move(transfer->Response));
+  for (const auto& transfer : finished) Guard([&] { transfer->Result.Complete(std::move(transfer->Response)); });
 }
 
 void WebRequests::Work() {

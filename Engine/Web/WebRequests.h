@@ -8,9 +8,10 @@
 #include <utility>
 #include <vector>
 
+#include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Requests over HTTP. They run on a thread of their own; answers arrive on the main thread inside a frame.
+// Requests over HTTP. They run on a thread of their own; answers arrive on the main thread, in a frame's update.
 //
 //   WebResponse response = co_await web.Send({.Url = "https://example.net/version", .TimeoutSeconds = 10});
 //   if (response.Code == 0) Log::Error(response.Error);
@@ -43,13 +44,11 @@ class WebRequests {
 
   Framework::Awaiter<WebResponse> Send(WebRequest request);
 
-  // Hands over the answers that have come.
-  void Deliver();
-
  private:
   struct Transfer;
   using Transfers = std::vector<std::unique_ptr<Transfer>>;
 
+  void Deliver();
   void Work();
 
   void* _curl;
@@ -58,6 +57,7 @@ class WebRequests {
   Transfers _finished;
   bool _isEnding = false;
   std::thread _thread;
+  Framework::Subscription _update;
 };
 
 }  // namespace Engine
