@@ -1,13 +1,29 @@
 // Asynchronous calls as coroutines, against the same work through callbacks that share a state on the heap.
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
 #include <functional>
 #include <memory>
+#include <new>
 #include <optional>
 #include <utility>
 #include <vector>
 
 #include "Orvane.Framework/Promises/Awaiter.h"
+
+static std::size_t Allocations = 0;
+
+void* operator new(std::size_t size) {
+  ++Allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+  std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept {
+  std::free(memory);
+}
 
 namespace {
 
@@ -62,13 +78,20 @@ void CallOther(benchmark::State& state) {
 BENCHMARK(CallOurs)->Name("AsyncCall/ours");
 BENCHMARK(CallOther)->Name("AsyncCall/other");
 
+void CallAndSuspend() {
+  Deferred<int> deferred;
+  const Awaiter<int> sum = AddOne(deferred.GetAwaiter());
+  deferred.Complete(1);
+  benchmark::DoNotOptimize(sum.GetResult());
+}
+
 void SuspendOurs(benchmark::State& state) {
-  for (auto _ : state) {
-    Deferred<int> deferred;
-    const Awaiter<int> sum = AddOne(deferred.GetAwaiter());
-    deferred.Complete(1);
-    benchmark::DoNotOptimize(sum.GetResult());
-  }
+  for (auto _ : state) CallAndSuspend();
+
+  // Frames and promises come from the pool, and a suspension needs nothing else.
+  const std::size_t before = Allocations;
+  CallAndSuspend();
+  if (Allocations != before) state.SkipWithError("a suspension allocates");
 }
 void SuspendOther(benchmark::State& state) {
   for (auto _ : state) {

@@ -20,7 +20,7 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
     Entry& entry = _entries[i];
     if (entry.RemovedBy != Live || entry.Object != object || entry.Function != function) continue;
     --_live;
-    if (_running == 0) {
+    if (!IsRaising()) {
       _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i));
     } else {
       entry.RemovedBy = _raises + 1;
@@ -32,28 +32,18 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
 
 void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
-  if (_running == 0) return;
+  if (!IsRaising()) return;
   for (Entry& entry : _entries) {
     if (entry.RemovedBy != Live && entry.Object == object && entry.Function == function) entry.RemovedBy = Forgotten;
   }
 }
 
-void Subscribers::Compact() {
-  std::erase_if(_entries, [](const Entry& entry) { return entry.RemovedBy != Live; });
-}
-
-Subscribers::Raise::Raise(Subscribers& subscribers)
-    : _subscribers(subscribers), _number(++subscribers._raises), _end(subscribers._entries.size()) {
-  ++subscribers._running;
-  subscribers.Retain();
-}
-
-Subscribers::Raise::~Raise() {
-  if (--_subscribers._running == 0) {
-    _subscribers._raises = 0;
-    if (_subscribers._live != _subscribers._entries.size()) _subscribers.Compact();
+void Subscribers::CleanUp() {
+  if (_references == 0) {
+    delete this;
+  } else {
+    std::erase_if(_entries, [](const Entry& entry) { return entry.RemovedBy != Live; });
   }
-  _subscribers.Release();
 }
 
 }  // namespace Framework::Events

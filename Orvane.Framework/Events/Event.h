@@ -34,7 +34,7 @@ class Subscribers {
  public:
   void Retain() { ++_references; }
   void Release() {
-    if (--_references == 0) delete this;
+    if (--_references == 0 && !IsRaising()) delete this;
   }
 
   void Add(void* object, AnyFunction function);
@@ -51,37 +51,46 @@ class Subscribers {
   }
   bool IsClosed() const { return _closed; }
 
-  // One running raise: hands out the handlers that were subscribed when it was made.
+  // One running raise: calls the handlers that were subscribed when it was made.
   class Raise {
    public:
-    explicit Raise(Subscribers& subscribers);
-    ~Raise();
+    explicit Raise(Subscribers& subscribers)
+        : _subscribers(subscribers), _number(++subscribers._raises), _end(subscribers._entries.size()) {}
+    ~Raise() {
+      if (_number == 1) _subscribers.EndRaising();
+    }
     Raise(const Raise&) = delete;
     Raise& operator=(const Raise&) = delete;
 
-    const Entry* Next() {
-      while (_next < _end) {
-        const Entry& entry = _subscribers._entries[_next++];
-        if (entry.RemovedBy > _number) return &entry;
+    template <class Call>
+    void ForEach(Call call) const {
+// The loop costs as much as a short handler.
+#pragma clang loop unroll_count(4)
+      for (std::size_t i = 0; i < _end; ++i) {
+        const Entry& entry = _subscribers._entries[i];
+        if (entry.RemovedBy > _number) [[likely]]
+          call(entry.Object, entry.Function);
       }
-      return nullptr;
     }
 
    private:
     Subscribers& _subscribers;
     std::uint32_t _number;
-    std::size_t _next = 0;
     std::size_t _end;
   };
 
  private:
-  void Compact();
+  bool IsRaising() const { return _raises != 0; }
+  void EndRaising() {
+    _raises = 0;
+    if (_references == 0 || _live != _entries.size()) CleanUp();
+  }
+  void CleanUp();
 
   std::vector<Entry> _entries;
   std::size_t _live = 0;
   std::uint32_t _references = 1;
-  std::uint32_t _running = 0;
-  std::uint32_t _raises = 0;
+  std::uint32_t _raises = 0;  // those begun since the outermost one that runs, itself included
   bool _closed = false;
 };
 
@@ -224,10 +233,10 @@ class Event : public Events::EventBase {
   // The event itself may be destroyed by one of its handlers.
   void Raise(Args... args) const {
     if (!_subscribers || _subscribers->Count() == 0) return;
-    Events::Subscribers::Raise raise(*_subscribers);
-    while (const Events::Entry* entry = raise.Next()) {
-      reinterpret_cast<typename HandlerType::Function>(entry->Function)(entry->Object, args...);
-    }
+    const Events::Subscribers::Raise raise(*_subscribers);
+    raise.ForEach([&](void* object, Events::AnyFunction function) {
+      reinterpret_cast<typename HandlerType::Function>(function)(object, args...);
+    });
   }
 };
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Orvane.Framework/Fields/Fields.h"
+#include "Orvane.Framework/Memory/NodeMemory.h"
 
 // A member that owns a record of one of several classes stores which class it is. The base type lists the classes once,
 // for the pointer that holds them:
@@ -44,7 +45,7 @@ struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
     if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
-      auto made = std::make_shared<T>();
+      auto made = std::allocate_shared<T>(NodeAllocator<T>());
       void* object = made.get();
       pointer = std::move(made);
       return object;

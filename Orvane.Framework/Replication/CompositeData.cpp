@@ -5,37 +5,53 @@
 
 namespace Framework::Replication {
 
+CompositeData::~CompositeData() {
+  if (!_layout->IsShared) delete _layout;
+}
+
+void CompositeData::AddElsewhere(const char* key, const IData& child) {
+  if (_layout->IsShared) _layout = new RecordLayout(_layout->Children);
+  const_cast<RecordLayout*>(_layout)->Children.push_back(Locate(key, child));
+}
+
 void CompositeData::WriteBinary(BinaryWriteStream& stream) const {
-  for (const IData* child = _first; child; child = child->_next) child->WriteBinary(stream);
+  for (const RecordLayout::Child& child : _layout->Children) At(child).WriteBinary(stream);
 }
 
 IValue CompositeData::WriteValue() const {
   std::vector<std::pair<std::string_view, IValue>> values;
-  for (const IData* child = _first; child; child = child->_next) {
-    IValue value = child->WriteValue();
-    if (!value.IsNull()) values.emplace_back(child->_key, std::move(value));
+  for (const RecordLayout::Child& child : _layout->Children) {
+    IValue value = At(child).WriteValue();
+    if (!value.IsNull()) values.emplace_back(child.Key, std::move(value));
   }
   return values.empty() ? NullValue() : DictionaryValue(std::move(values));
 }
 
 bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
-  for (IData* child = _first; child; child = child->_next) {
-    bool changed = true;
-    if (form == BinaryForm::Delta && !stream.TryReadBool(changed)) return false;
-    if (changed && !child->TryReadBinary(stream, form)) return false;
+  const auto& children = _layout->Children;
+  if (form == BinaryForm::Image) {
+    for (const RecordLayout::Child& child : children) {
+      if (!At(child).TryReadBinary(stream, form)) return false;
+    }
+    return true;
   }
-  return true;
+  for (std::size_t i = 0, unchanged; stream.TrySkipZeros(unchanged, children.size() - i); ++i) {
+    i += unchanged;
+    if (i == children.size()) return true;
+    if (!At(children[i]).TryReadBinary(stream, form)) return false;
+  }
+  return false;
 }
 
 bool CompositeData::TryReadValue(const IValue& value) {
-  for (IData* child = _first; child; child = child->_next) {
-    if (!child->TryReadValue(value.TryGetNode(child->_key))) return false;
+  for (const RecordLayout::Child& child : _layout->Children) {
+    if (!At(child).TryReadValue(value.TryGetNode(child.Key))) return false;
   }
   return true;
 }
 
 void CompositeData::Observe(DataObserver& observer) {
-  for (IData* child = _first; child; child = child->_next) child->Observe(observer);
+  for (const RecordLayout::Child& child : _layout->Children) At(child).Observe(observer);
 }
 
 }  // namespace Framework::Replication

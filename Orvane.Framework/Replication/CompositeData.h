@@ -1,16 +1,19 @@
 #pragma once
 
 #include "Orvane.Framework/Replication/Data.h"
+#include "Orvane.Framework/Replication/RecordLayout.h"
 
 namespace Framework::Replication {
 
 // A record: a struct derived from it whose members are its children. Each enters the record as it is made, so the order
-// of the members is their order in the binary forms. Lists and other leaves take the record and their key themselves;
+// of the members is their order in the binary forms. Leaves and collections take the record and their key themselves;
 // records, and nodes with constructors of their own, enter as a Child:
 //
 //   Child<WeaponData> Weapon{*this, "weapon", user};
 class CompositeData : public IData {
  public:
+  ~CompositeData() override;
+
   void WriteBinary(BinaryWriteStream& stream) const override;
   IValue WriteValue() const override;
   bool TryReadBinary(BinaryReadStream& stream, BinaryForm form) override;
@@ -19,27 +22,28 @@ class CompositeData : public IData {
 
  protected:
   CompositeData() = default;
-  // Enters a child that lies elsewhere.
+  // Adds a child that lies elsewhere.
   template <class T>
   T& Add(const char* key, T& child) {
-    Append(key, child);
+    AddElsewhere(key, child);
     return child;
   }
 
  private:
   friend IData;
-  void Append(const char* key, IData& child) {
-    child._key = key;
-    *_end = &child;
-    _end = &child._next;
+  RecordLayout::Child Locate(const char* key, const IData& child) const {
+    return {key, reinterpret_cast<std::intptr_t>(&child) - reinterpret_cast<std::intptr_t>(this)};
   }
+  IData& At(const RecordLayout::Child& child) const {
+    return *reinterpret_cast<IData*>(reinterpret_cast<std::intptr_t>(this) + child.Offset);
+  }
+  void AddElsewhere(const char* key, const IData& child);
 
-  IData* _first = nullptr;
-  IData** _end = &_first;
+  const RecordLayout* _layout = &RecordLayout::Empty();
 };
 
 inline void IData::Enter(CompositeData& record, const char* key) {
-  record.Append(key, *this);
+  record._layout = &record._layout->With(record.Locate(key, *this));
 }
 
 template <class T>

@@ -4,8 +4,7 @@
 
 namespace Framework::Replication {
 
-constinit thread_local int KeepRemoved::_open = 0;
-constinit thread_local IData* KeepRemoved::_removed = nullptr;
+constinit thread_local KeepRemoved* KeepRemoved::_outermost = nullptr;
 
 bool IData::ReadImage(BinaryReadStream& stream) {
   KeepRemoved keep;
@@ -25,18 +24,6 @@ bool IData::ReadValue(const IValue& value) {
 bool IData::TryReadCount(BinaryReadStream& stream, int capacity, int& count) {
   // Every item takes a bit at least.
   return stream.TryReadInt(count, 0, capacity) && stream.CanHold(static_cast<std::uint64_t>(count));
-}
-
-void KeepRemoved::Take(std::unique_ptr<IData> node) {
-  node->_next = _removed;
-  _removed = node.release();
-}
-
-void KeepRemoved::DestroyRemoved() {
-  while (_removed) {
-    const std::unique_ptr<IData> node(_removed);
-    _removed = node->_next;
-  }
 }
 
 }  // namespace Framework::Replication

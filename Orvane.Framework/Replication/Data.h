@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <utility>
+#include <vector>
 
 // The player's state, the messages and whatever else client and server keep in step are trees of nodes:
 //
@@ -57,17 +58,10 @@ class IData {
 
  protected:
   IData() = default;
-  // Makes the node the next child of a record. The key outlives it.
+  // Makes the node, which is a member of the record, its next child. The key outlives both.
   void Enter(CompositeData& record, const char* key);
   // For collections: false also for a count that the rest of the data can't hold.
   static bool TryReadCount(BinaryReadStream& stream, int capacity, int& count);
-
- private:
-  friend CompositeData;
-  friend class KeepRemoved;
-
-  IData* _next = nullptr;  // the next child of the record, or the next removed node
-  const char* _key = nullptr;
 };
 
 // While one lives, the nodes that collections remove on this thread live on, for a handler may remove the very node
@@ -75,20 +69,21 @@ class IData {
 // that may have been removed.
 class KeepRemoved {
  public:
-  KeepRemoved() { ++_open; }
+  KeepRemoved() {
+    if (!_outermost) _outermost = this;
+  }
   ~KeepRemoved() {
-    if (--_open == 0 && _removed) DestroyRemoved();
+    if (_outermost == this) _outermost = nullptr;
   }
   KeepRemoved(const KeepRemoved&) = delete;
   KeepRemoved& operator=(const KeepRemoved&) = delete;
 
-  void Take(std::unique_ptr<IData> node);
+  void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:
-  static void DestroyRemoved();
+  static constinit thread_local KeepRemoved* _outermost;
 
-  static constinit thread_local int _open;
-  static constinit thread_local IData* _removed;
+  std::vector<std::unique_ptr<IData>> _removed;
 };
 
 }  // namespace Framework::Replication

@@ -66,6 +66,15 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   return true;
 }
 
+bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
+  // What is left of the slot is zeros, and fewer than the limit.
+  if (_slotBits < 0) return false;
+  const auto held = static_cast<std::size_t>(_slotBits);
+  if (!TryLoadSlot(_slot, _slotBits) || !TrySkipZeros(count, limit - held)) return false;
+  count += held;
+  return true;
+}
+
 bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
   block = {};
   if (static_cast<std::uint64_t>(_end - _next) >= size) {

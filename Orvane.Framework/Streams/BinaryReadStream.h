@@ -39,6 +39,15 @@ class BinaryReadStream {
     value = bits != 0;
     return read;
   }
+  // Reads zeros until a one, which it reads too, or until the limit.
+  bool TrySkipZeros(std::size_t& count, std::size_t limit) {
+    count = std::min(static_cast<std::size_t>(std::countr_zero(_slot)), limit);
+    const int taken = static_cast<int>(count + (count < limit));
+    if (taken > _slotBits) return TrySkipZerosAcross(count, limit);
+    _slot = taken < 64 ? _slot >> taken : 0;
+    _slotBits -= taken;
+    return true;
+  }
   // Any of the integers below.
   template <class T>
   bool TryReadNumber(T& value, T minValue, T maxValue) {
@@ -108,6 +117,7 @@ class BinaryReadStream {
     _slotBits -= count;
     return true;
   }
+  bool TrySkipZerosAcross(std::size_t& count, std::size_t limit);
   bool TryReadAcross(std::uint64_t& value, int count);
   bool TryLoadSlot(std::uint64_t& slot, int& bits);
   bool TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size);

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <map>
 #include <random>
 
 #include "Orvane.Framework/Replication/DictionaryData.h"
@@ -87,9 +89,222 @@ TEST(DataTree, AppliesDeltas) {
   Store store;
   store.Trends.Add(9).SetValue(-1);
   store.Trends.Add(2).SetValue(1);
+  store.Slots.Add();
   // Trends: 9 goes, 4 comes with 0. Known: the third is set.
   EXPECT_TRUE(ReadDelta(store, {0x26, 0x43, 0x65, 0x00}));
-  EXPECT_EQ(store.WriteValue().ToString(), R"({"trends":{4:null,2:1},"known":{"zinc":True}})");
+  EXPECT_EQ(store.WriteValue().ToString(), R"({"trends":{4:null,2:1},"known":{"zinc":True},"slots":[null]})");
+  // Slots: the first gets its kind; there is a second, which is full.
+  EXPECT_TRUE(ReadDelta(store, {0xE8, 0x19}));
+  EXPECT_EQ(store.WriteValue().ToString(),
+            R"({"trends":{4:null,2:1},"known":{"zinc":True},"slots":[{"kind":3},{"is_full":True}]})");
+}
+
+TEST(DataTree, ReadsTheOpenForm) {
+  Store store;
+  const auto read = [&](const char* key, IValue value) {
+    const bool isRead = store.ReadValue(DictionaryValue({{key, std::move(value)}}));
+    return (isRead ? "" : "refused: ") + store.WriteValue().ToString();
+  };
+  const auto slot = [](int kind) { return DictionaryValue({{"kind", IntValue(kind)}}); };
+
+  EXPECT_EQ(read("best", StringValue("gold")), R"({"best":"gold"})");
+  EXPECT_EQ(read("best", StringValue("silver")), R"(refused: {"best":"gold"})");
+  EXPECT_EQ(read("trends", MapValue({{IntValue(7), IntValue(1)}, {IntValue(3), NullValue()}})),
+            R"({"trends":{7:1,3:null}})");
+  EXPECT_EQ(read("trends", ListValue({IntValue(3), IntValue(-1)})), R"({"trends":{3:-1}})");
+  EXPECT_EQ(read("trends", ListValue({IntValue(3)})), R"(refused: {"trends":{3:-1}})");
+  EXPECT_EQ(read("trends", MapValue({{StringValue("x"), IntValue(1)}})), R"(refused: {"trends":{3:-1}})");
+  EXPECT_EQ(read("slots", ListValue({slot(1), slot(2), slot(3)})), R"({"slots":[{"kind":1},{"kind":2},{"kind":3}]})");
+  EXPECT_EQ(read("slots", StringValue("none")), R"(refused: {"slots":[{"kind":1},{"kind":2},{"kind":3}]})");
+  EXPECT_EQ(read("slots", ListValue({NullValue(), slot(2)})), R"({"slots":[null,{"kind":2}]})");
+  EXPECT_EQ(read("unknown", IntValue(1)), "null");
+}
+
+TEST(DataTree, RefusesToWriteWhatTheFormatCannotHold) {
+  Profile profile;
+  profile.Level.SetValue(101);
+  EXPECT_THROW(Image(profile), ArgumentRangeError);
+  profile.Level.SetValue(100);
+  profile.Name.SetValue("too long!");
+  EXPECT_THROW(Image(profile), ArgumentRangeError);
+  profile.Name.SetValue(std::nullopt);
+  for (int i = 0; i < 4; ++i) profile.Flags.Add();
+  EXPECT_THROW(Image(profile), ArgumentRangeError);
+}
+
+// Dictionaries are written in the order of their slots: the slot that was freed last is filled first.
+TEST(DataTree, KeepsTheOrderOfDictionaries) {
+  DictionaryData<std::string, BoolData> data(MaxInt, {8});
+  const auto keys = [&] {
+    std::string text;
+    for (const auto& [key, value] : data) text += key;
+    return text;
+  };
+  for (const char* key : {"a", "b", "c"}) data.Add(key);
+  data.Remove("b");
+  data.Add("d");
+  EXPECT_EQ(keys(), "adc");
+  data.Remove("a");
+  data.Remove("c");
+  data.Add("e");
+  data.Add("f");
+  EXPECT_EQ(keys(), "fde");
+  EXPECT_THROW(data.Add("d"), DuplicateKeyError);
+  EXPECT_EQ(data.Count(), 3);
+  data.Clear();
+  for (int i = 0; i < 100; ++i) data.Add(std::to_string(i));
+  EXPECT_EQ(keys().substr(0, 12), "012345678910");
+  EXPECT_TRUE(data.ContainsKey("99"));
+}
+
+// What a tree reports while it is changed and read into.
+class Log {
+ public:
+  explicit Log(Store& store)
+      : _best(store.Best.Changed, [this] { Text += " best"; }),
+        _trendAdded(store.Trends.Added, [this](int key, ShortData&) { Text += " +" + std::to_string(key); }),
+        _trendRemoved(store.Trends.Removed, [this](int key) { Text += " -" + std::to_string(key); }),
+        _trendsCleared(store.Trends.Cleared, [this] { Text += " -all"; }),
+        _slotAdded(store.Slots.Added, [this](Slot&) { Text += " +slot"; }),
+        _slotRemoved(store.Slots.Removed, [this](int index) { Text += " -slot" + std::to_string(index); }),
+        _slotsCleared(store.Slots.Cleared, [this] { Text += " -slots"; }) {}
+
+  std::string Take() { return std::exchange(Text, {}); }
+
+  std::string Text;
+
+ private:
+  Listener<std::function<void()>> _best;
+  Listener<std::function<void(int, ShortData&)>> _trendAdded;
+  Listener<std::function<void(int)>> _trendRemoved;
+  Listener<std::function<void()>> _trendsCleared;
+  Listener<std::function<void(Slot&)>> _slotAdded;
+  Listener<std::function<void(int)>> _slotRemoved;
+  Listener<std::function<void()>> _slotsCleared;
+};
+
+TEST(DataTree, ReportsEveryChange) {
+  Store empty, full, store;
+  for (const int key : {1, 2}) full.Trends.Add(key);
+  for (int i = 0; i < 3; ++i) full.Slots.Add();
+  store.Trends.Add(5);
+  Log log(store);
+
+  EXPECT_TRUE(ReadImage(store, Image(full)));
+  EXPECT_EQ(log.Take(), " best +1 +2 -5 +slot +slot +slot");
+  EXPECT_TRUE(ReadImage(store, Image(full)));
+  EXPECT_EQ(log.Take(), " best");
+  store.Slots.RemoveAt(0);
+  EXPECT_THROW(store.Slots.RemoveAt(2), IndexError);
+  EXPECT_TRUE(ReadImage(store, Image(empty)));
+  EXPECT_EQ(log.Take(), " -slot0 best -1 -2 -slot1 -slot0");
+  store.Trends.Clear();
+  store.Slots.Clear();
+  store.Trends.Add(4);
+  store.Trends.Clear();
+  EXPECT_FALSE(store.Trends.Remove(4));
+  EXPECT_EQ(log.Take(), " +4 -all");
+}
+
+// A handler may remove what is being read just then.
+TEST(DataTree, LetsHandlersRemoveWhatIsRead) {
+  Store source, store;
+  for (int i = 0; i < 3; ++i) source.Slots.Add().Kind.SetValue(3);
+  for (const int key : {1, 2, 3}) source.Trends.Add(key);
+
+  const Listener clear(store.Slots.Added, [&](Slot&) { store.Slots.Clear(); });
+  std::vector<std::unique_ptr<Listener<std::function<void()>>>> removals;
+  const Listener watch(store.Trends.Added, [&](int key, ShortData& trend) {
+    removals.push_back(
+        std::make_unique<Listener<std::function<void()>>>(trend.Changed, [&store, key] { store.Trends.Remove(key); }));
+  });
+  EXPECT_TRUE(ReadImage(store, Image(source)));
+  EXPECT_EQ(store.Slots.Count(), 0);
+  EXPECT_EQ(store.Trends.Count(), 0);
+}
+
+struct World : CompositeData {
+  Child<Profile> Profile{*this, "profile"};
+  LongData Time{*this, "time", MinLong, MaxLong};
+  DoubleData Speed{*this, "speed", 1.0};
+  ByteArrayData Reward{*this, "reward", 100};
+  DictionaryData<std::string, Store> Stores{*this, "stores", MaxInt, {16}};
+  DictionaryData<Metal, ListData<Slot>> Mines{*this, "mines", 5, metals,
+                                              [](const Metal&) { return ListData<Slot>(MaxInt); }};
+  ListData<StringData> Names{*this, "names", MaxInt, [] { return StringData(64); }};
+};
+
+// The open form with all maps in the order of their keys: equal for equal content.
+std::string Content(const IValue& value) {
+  if (std::span<const IValue> items; value.TryAsList(items)) {
+    std::string text;
+    for (const IValue& item : items) text += Content(item) + ",";
+    return "[" + text + "]";
+  }
+  if (!value.IsDictionary()) return value.ToString();
+  std::map<std::string, std::string> entries;
+  for (const auto& [key, item] : value.TryAsMap()) entries[key.ToString()] = Content(item);
+  std::string text;
+  for (const auto& [key, item] : entries) text += key + ":" + item + ",";
+  return "{" + text + "}";
+}
+
+TEST(DataTree, OutlivesBrokenData) {
+  World source;
+  source.Profile.Name.SetValue("Ann");
+  source.Time.SetValue(MinLong);
+  source.Speed.SetValue(0.5);
+  source.Reward.SetValue(Bytes{1, 2, 3});
+  source.Stores.Add("north").Best.SetValue(&metals.Iron);
+  source.Stores.Add("south").Slots.Add().Kind.SetValue(2);
+  source.Mines.Add(metals.Gold).Add();
+  source.Names.Add().SetValue("\u00e9t\u00e9");
+  source.Names.Add();
+  const Bytes image = Image(source);
+
+  World live;
+  const Listener shrink(live.Names.Added, [&](StringData&) {
+    if (live.Names.Count() > 50) live.Names.Clear();
+  });
+  std::mt19937 random(1);
+  for (int round = 0; round < 3000; ++round) {
+    Bytes broken = image;
+    if (round % 3 == 0) {
+      broken.resize(random() % 200);
+      for (std::uint8_t& byte : broken) byte = static_cast<std::uint8_t>(random());
+    } else if (round % 3 == 1) {
+      broken[random() % broken.size()] ^= static_cast<std::uint8_t>(1 << random() % 8);
+    } else {
+      broken.resize(random() % broken.size());
+    }
+    if (random() % 2 == 0) {
+      ReadImage(live, broken);
+    } else {
+      ReadDelta(live, broken);
+    }
+    if (round % 10 == 0) {
+      ASSERT_TRUE(ReadImage(live, image)) << round;
+      ASSERT_EQ(Content(live.WriteValue()), Content(source.WriteValue())) << round;
+    }
+  }
+}
+
+TEST(DataTree, KeepsALeafWhoseValueIsCut) {
+  StringData name(8);
+  name.SetValue("Ann");
+  const Listener fail(name.Changed, [] { ADD_FAILURE(); });
+  EXPECT_FALSE(ReadImage(name, {0x05}));  // there are two bytes, but there are none
+  EXPECT_EQ(name.Value(), "Ann");
+}
+
+// Counts of billions with nothing behind them add nothing.
+TEST(DataTree, AddsNoMoreThanTheDataCanHold) {
+  ListData<Slot> list(MaxInt);
+  DictionaryData<std::int32_t, Slot> dictionary(MaxInt, {0, MaxInt});
+  const Bytes huge = {0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF};
+  EXPECT_FALSE(ReadImage(list, huge));
+  EXPECT_FALSE(ReadImage(dictionary, huge));
+  EXPECT_EQ(list.Count() + dictionary.Count(), 0);
 }
 
 }  // namespace

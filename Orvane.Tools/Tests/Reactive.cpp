@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Orvane.Tools/Reactive/Property.h"
+#include "Orvane.Tools/Reactive/ProviderField.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
 namespace Tools {
@@ -37,6 +38,25 @@ TEST(Property, NestedWriteLeavesTheOuterRaiseItsValues) {
   property.SetValue("b");
   EXPECT_EQ(seen, (std::vector<std::string>{"bc", "ab"}));
   EXPECT_EQ(property.Value(), "c");
+}
+
+TEST(ProviderField, AnswersWhileItHasAProvider) {
+  ProviderField<int> field;
+  int answer = 0;
+  Framework::Listener ask(field.HasProvider().Changed, [&](bool, bool has) { answer = has ? field.Request() : -1; });
+  field.Set([] { return 5; });
+  EXPECT_EQ(answer, 5);
+  EXPECT_THROW(field.Set([] { return 6; }), Framework::Error);
+  EXPECT_EQ(field.Request(), 5);
+  field.Clear();
+  EXPECT_EQ(answer, -1);
+  EXPECT_THROW(field.Clear(), Framework::Error);
+  try {
+    field.Request();
+    FAIL();
+  } catch (const Framework::Error& error) {
+    EXPECT_STREQ(error.what(), "Requested value int from provider field without provider.");
+  }
 }
 
 }  // namespace

@@ -1,0 +1,315 @@
+// Reading a 20 MB configuration into objects, against inflating its compressed file.
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <memory>
+#include <random>
+
+#include "Orvane.Framework/Streams/GZip.h"
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
+#include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
+#include "Orvane.Local.Shared/Serialization/BinarySerializer.h"
+
+namespace {
+
+using namespace Framework;
+using Zendrik::Shared::Descriptions::Description;
+using Zendrik::Shared::Descriptions::Descriptions;
+
+struct Amount {
+  virtual ~Amount() = default;
+  static void DeclareVariants(Variants<std::shared_ptr<const Amount>> variants);
+};
+using AmountPointer = std::shared_ptr<const Amount>;
+
+struct CounterAmount : Amount {
+  std::string Counter;
+  static void DeclareFields(Fields<CounterAmount> fields) { fields("counter", &CounterAmount::Counter); }
+};
+struct LongAmount : Amount {
+  std::int64_t Value = 0;
+  static void DeclareFields(Fields<LongAmount> fields) { fields("value", &LongAmount::Value, 0); }
+};
+struct DoubleAmount : Amount {
+  double Value = 0;
+  static void DeclareFields(Fields<DoubleAmount> fields) { fields("value", &DoubleAmount::Value, 0); }
+};
+struct BinaryAmount : Amount {
+  AmountPointer First;
+  AmountPointer Second;
+  static void DeclareFields(Fields<BinaryAmount> fields) {
+    fields("first", &BinaryAmount::First);
+    fields("second", &BinaryAmount::Second);
+  }
+};
+struct AddAmount : BinaryAmount {};
+struct MulAmount : BinaryAmount {};
+struct RangeAmount : Amount {
+  std::string Random;
+  AmountPointer Min;
+  AmountPointer Max;
+  static void DeclareFields(Fields<RangeAmount> fields) {
+    fields("random", &RangeAmount::Random);
+    fields("min", &RangeAmount::Min);
+    fields("max", &RangeAmount::Max);
+  }
+};
+void Amount::DeclareVariants(Variants<AmountPointer> variants) {
+  variants.Add<CounterAmount>("counter");
+  variants.Add<AddAmount>("add");
+  variants.Add<MulAmount>("mul");
+  variants.Add<LongAmount>("long");
+  variants.Add<DoubleAmount>("double");
+  variants.Add<RangeAmount>("range");
+}
+
+struct Requirement {
+  virtual ~Requirement() = default;
+  static void DeclareVariants(Variants<std::shared_ptr<const Requirement>> variants);
+};
+using RequirementPointer = std::shared_ptr<const Requirement>;
+
+struct TrueRequirement : Requirement {
+  static void DeclareFields(Fields<TrueRequirement>) {}
+};
+struct AmountRequirement : Requirement {
+  std::int32_t Comparison = 0;
+  AmountPointer First;
+  AmountPointer Second;
+  static void DeclareFields(Fields<AmountRequirement> fields) {
+    fields("comparison", &AmountRequirement::Comparison, 0);
+    fields("first", &AmountRequirement::First);
+    fields("second", &AmountRequirement::Second);
+  }
+};
+struct AndRequirement : Requirement {
+  std::vector<RequirementPointer> Requirements;
+  static void DeclareFields(Fields<AndRequirement> fields) { fields("requirements", &AndRequirement::Requirements); }
+};
+void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
+  variants.Add<TrueRequirement>("true");
+  variants.Add<AmountRequirement>("amount");
+  variants.Add<AndRequirement>("and");
+}
+
+struct Reward {
+  virtual ~Reward() = default;
+  static void DeclareVariants(Variants<std::shared_ptr<const Reward>> variants);
+};
+using RewardPointer = std::shared_ptr<const Reward>;
+
+struct CounterReward : Reward {
+  std::string Counter;
+  AmountPointer Value;
+  static void DeclareFields(Fields<CounterReward> fields) {
+    fields("counter", &CounterReward::Counter);
+    fields("amount", &CounterReward::Value);
+  }
+};
+struct CompositeReward : Reward {
+  std::vector<RewardPointer> Rewards;
+  static void DeclareFields(Fields<CompositeReward> fields) { fields("rewards", &CompositeReward::Rewards); }
+};
+struct RewardEntry {
+  std::int32_t Weight = 0;
+  RewardPointer Value;
+  RequirementPointer Condition;
+  static void DeclareFields(Fields<RewardEntry> fields) {
+    fields("weight", &RewardEntry::Weight, 0);
+    fields("value", &RewardEntry::Value);
+    fields("requirement", &RewardEntry::Condition);
+  }
+};
+struct WeightReward : Reward {
+  std::string Random;
+  std::vector<RewardEntry> Rewards;
+  static void DeclareFields(Fields<WeightReward> fields) {
+    fields("random", &WeightReward::Random);
+    fields("rewards", &WeightReward::Rewards);
+  }
+};
+void Reward::DeclareVariants(Variants<RewardPointer> variants) {
+  variants.Add<CompositeReward>("composite");
+  variants.Add<CounterReward>("counter");
+  variants.Add<WeightReward>("weight");
+}
+
+struct Price {
+  std::string Counter;
+  AmountPointer Value;
+  static void DeclareFields(Fields<Price> fields) {
+    fields("counter", &Price::Counter);
+    fields("amount", &Price::Value);
+  }
+};
+
+struct Action : Description {
+  using Description::Description;
+  std::vector<Price> Prices;
+  RequirementPointer Condition;
+  RewardPointer Result;
+  std::string View;
+  bool Silent = false;
+  static void DeclareFields(Fields<Action> fields) {
+    fields("prices", &Action::Prices);
+    fields("requirement", &Action::Condition);
+    fields("reward", &Action::Result);
+    fields("view", &Action::View, "");
+    fields("silent", &Action::Silent, false);
+  }
+};
+struct Quest : Description {
+  using Description::Description;
+  RequirementPointer Condition;
+  RewardPointer Result;
+  std::string ClaimAction;
+  std::string SkipAction;
+  std::int64_t Duration = 0;
+  bool Claimable = false;
+  std::vector<std::int32_t> Steps;
+  static void DeclareFields(Fields<Quest> fields) {
+    fields("requirement", &Quest::Condition);
+    fields("reward", &Quest::Result);
+    fields("claim_action", &Quest::ClaimAction, "");
+    fields("skip_action", &Quest::SkipAction, "");
+    fields("duration", &Quest::Duration, 0);
+    fields("claimable", &Quest::Claimable, false);
+    fields("steps", &Quest::Steps);
+  }
+};
+struct Configuration {
+  Descriptions<Action> Actions;
+  Descriptions<Quest> Quests;
+  static void DeclareFields(Fields<Configuration> fields) {
+    fields("actions", &Configuration::Actions);
+    fields("quests", &Configuration::Quests);
+  }
+};
+
+// Writes what a game designer would: long ids from a common vocabulary, round numbers, nested rewards.
+class Author {
+ public:
+  std::string Id(std::string_view kind) {
+    static constexpr std::string_view Words[] = {"energy", "wood",  "dice",   "album", "builder", "season",
+                                                 "pirate", "chest", "winter", "boss",  "tavern",  "harbour"};
+    return fmt::format("{}_{}_{}_{}", kind, Words[Pick(12)], Words[Pick(12)], Pick(40));
+  }
+  AmountPointer MakeAmount(int depth = 0) {
+    const int kind = Pick(depth < 3 ? 10 : 6);
+    if (kind < 4) return Make<LongAmount>([&](auto& made) { made.Value = 5 * (1 + Pick(400)); });
+    if (kind < 5) return Make<DoubleAmount>([&](auto& made) { made.Value = 0.05 * Pick(60); });
+    if (kind < 7) return Make<CounterAmount>([&](auto& made) { made.Counter = Id("counter"); });
+    if (kind < 8) {
+      return Make<RangeAmount>([&](auto& made) {
+        made.Random = Id("random");
+        made.Min = MakeAmount(3);
+        made.Max = MakeAmount(3);
+      });
+    }
+    const auto fill = [&](auto& made) {
+      made.First = MakeAmount(depth + 1);
+      made.Second = MakeAmount(depth + 1);
+    };
+    if (kind < 9) return Make<AddAmount>(fill);
+    return Make<MulAmount>(fill);
+  }
+  RequirementPointer MakeRequirement(int depth = 0) {
+    const int kind = Pick(depth < 2 ? 10 : 8);
+    if (kind < 4) return Make<TrueRequirement>([](auto&) {});
+    if (kind < 8) {
+      return Make<AmountRequirement>([&](auto& made) {
+        made.Comparison = Pick(5);
+        made.First = MakeAmount(2);
+        made.Second = MakeAmount(3);
+      });
+    }
+    return Make<AndRequirement>([&](auto& made) {
+      for (int i = 2 + Pick(2); i > 0; --i) made.Requirements.push_back(MakeRequirement(depth + 1));
+    });
+  }
+  RewardPointer MakeReward(int depth = 0) {
+    const int kind = Pick(depth < 2 ? 10 : 6);
+    if (kind < 6) {
+      return Make<CounterReward>([&](auto& made) {
+        made.Counter = Id("counter");
+        made.Value = MakeAmount(1);
+      });
+    }
+    if (kind < 8) {
+      return Make<CompositeReward>([&](auto& made) {
+        for (int i = 2 + Pick(3); i > 0; --i) made.Rewards.push_back(MakeReward(depth + 1));
+      });
+    }
+    return Make<WeightReward>([&](auto& made) {
+      made.Random = Id("random");
+      for (int i = 2 + Pick(5); i > 0; --i) {
+        made.Rewards.push_back({10 * (1 + Pick(10)), MakeReward(depth + 1), MakeRequirement(2)});
+      }
+    });
+  }
+  void Fill(Configuration& configuration, int count) {
+    for (int i = 0; i < count; ++i) {
+      auto& action = configuration.Actions.Add<Action>(fmt::format("{}_{}", Id("action"), i));
+      for (int j = Pick(3); j > 0; --j) action.Prices.push_back({Id("counter"), MakeAmount(2)});
+      action.Condition = MakeRequirement();
+      action.Result = MakeReward();
+      if (Pick(2)) action.View = Id("view");
+      auto& quest = configuration.Quests.Add<Quest>(fmt::format("{}_{}", Id("quest"), i));
+      quest.Condition = MakeRequirement();
+      quest.Result = MakeReward();
+      quest.ClaimAction = Id("action");
+      quest.Duration = 60000 * Pick(1440);
+      for (int j = Pick(6); j > 0; --j) quest.Steps.push_back(Pick(100));
+    }
+  }
+
+ private:
+  int Pick(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
+  template <class T, class Fill>
+  static std::shared_ptr<const T> Make(Fill fill) {
+    auto made = std::make_shared<T>();
+    fill(*made);
+    return made;
+  }
+
+  std::mt19937 _random{1};
+};
+
+const Bytes& Body() {
+  static const Bytes body = [] {
+    Configuration configuration;
+    Author().Fill(configuration, 26500);
+    BinaryWriteStream stream;
+    Zendrik::Shared::Serialization::Serialize(stream, configuration);
+    return stream.ToArray();
+  }();
+  return body;
+}
+
+void Read(benchmark::State& state) {
+  const Bytes& body = Body();
+  for (auto _ : state) {
+    BinaryReadStream stream(body);
+    auto configuration = std::make_unique<Configuration>();
+    if (!Zendrik::Shared::Serialization::TryDeserialize(stream, *configuration)) state.SkipWithError("not read");
+    state.PauseTiming();
+    configuration.reset();
+    state.ResumeTiming();
+  }
+  state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * body.size()));
+}
+
+void Inflate(benchmark::State& state) {
+  static const Bytes compressed = CompressGZip(Body());
+  Bytes content(Body().size());
+  for (auto _ : state) {
+    if (GZipSource(compressed).Read(content) != content.size()) state.SkipWithError("not inflated");
+  }
+  state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * content.size()));
+  state.counters["compressed"] = static_cast<double>(compressed.size());
+}
+
+BENCHMARK(Read)->Name("ReadConfiguration/ours")->Unit(benchmark::kMillisecond);
+BENCHMARK(Inflate)->Name("ReadConfiguration/other")->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstddef>
+#include <new>
+
+namespace Framework {
+
+// Memory for the small objects that a configuration consists of: made in one go, many, and all of them long-lived. They
+// lie next to each other in blocks, and a block goes when the last of its objects has gone. An object may be freed on
+// another thread than it was made on.
+void* AllocateNode(std::size_t size);
+void FreeNode(void* node) noexcept;
+
+// Makes std::allocate_shared use it.
+template <class T>
+struct NodeAllocator {
+  using value_type = T;
+
+  NodeAllocator() = default;
+  template <class U>
+  NodeAllocator(const NodeAllocator<U>&) {}
+
+  T* allocate(std::size_t count) {
+    static_assert(alignof(T) <= alignof(std::max_align_t));
+    return static_cast<T*>(AllocateNode(count * sizeof(T)));
+  }
+  void deallocate(T* node, std::size_t) noexcept { FreeNode(node); }
+  bool operator==(const NodeAllocator&) const = default;
+};
+
+}  // namespace Framework

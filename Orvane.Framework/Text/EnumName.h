@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace Framework {
+
+namespace Text {
+
+// Empty for a number without a member: the compiler spells "[Value = Color::Red]", but "[Value = (Color)7]".
+template <auto Value>
+constexpr std::string_view MemberName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text.remove_suffix(1);
+  text.remove_prefix(text.find_last_of(":) ") + 1);
+  return text.front() == '-' || (text.front() >= '0' && text.front() <= '9') ? std::string_view() : text;
+}
+
+template <class Enum, std::size_t... I>
+constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::index_sequence<I...>) {
+  return {MemberName<static_cast<Enum>(I)>()...};
+}
+
+}  // namespace Text
+
+// The name of an enumeration's member as the source has it: "Red" for Color::Red. Numbers without a member, and members
+// outside 0 to 63, give their number.
+template <class Enum>
+  requires std::is_enum_v<Enum>
+std::string EnumName(Enum value) {
+  static constexpr auto names = Text::MemberNames<Enum>(std::make_index_sequence<64>());
+  const auto number = static_cast<long long>(value);
+  if (number >= 0 && number < 64 && !names[static_cast<std::size_t>(number)].empty()) {
+    return std::string(names[static_cast<std::size_t>(number)]);
+  }
+  return std::to_string(number);
+}
+
+}  // namespace Framework

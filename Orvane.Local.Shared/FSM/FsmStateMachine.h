@@ -1,0 +1,78 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <map>
+#include <memory>
+#include <utility>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Text/EnumName.h"
+#include "Orvane.Tools/Reactive/Property.h"
+
+// A machine with one object for each state, which switches when it is told to.
+//
+//   class UIStateMachine : public FsmStateMachine<UIStateID, UIStateMachine> {
+//    public:
+//     UIStateMachine() { RegisterState(std::make_unique<EmptyState>(*this)); }
+//   };
+namespace FSM {
+
+template <class TIdentifier, class TStateMachine>
+class FsmState {
+ public:
+  virtual ~FsmState() = default;
+
+  virtual TIdentifier Id() const = 0;
+  // Null at the machine's first switch.
+  virtual void OnEnter(FsmState* /*prevState*/) {}
+  virtual void Update() {}
+  virtual void OnExit(FsmState& /*nextState*/) {}
+
+ protected:
+  explicit FsmState(TStateMachine& stateMachine) : StateMachine(stateMachine) {}
+
+  TStateMachine& StateMachine;
+};
+
+template <class TIdentifier, class TStateMachine>
+class FsmStateMachine {
+ public:
+  using FsmStateType = FsmState<TIdentifier, TStateMachine>;
+
+  // Null before the first switch.
+  FsmStateType* State() const { return _state; }
+  const Tools::Property<TIdentifier>& CurrentState() const { return _currentState; }
+
+  // A state may switch again when it is left or entered; the last switch is the one that is published.
+  void SwitchState(TIdentifier id) {
+    const auto found = _states.find(id);
+    if (found == _states.end()) {
+      throw Framework::NotSupportedError(fmt::format("State '{0}' not registered", Framework::EnumName(id)));
+    }
+    FsmStateType* const next = found->second.get();
+    if (_state) _state->OnExit(*next);
+    FsmStateType* const previous = std::exchange(_state, next);
+    next->OnEnter(previous);
+    if (_state == next) _currentState.SetValue(id);
+  }
+  void Update() {
+    if (_state) _state->Update();
+  }
+
+ protected:
+  FsmStateMachine() = default;
+  ~FsmStateMachine() = default;
+
+  void RegisterState(std::unique_ptr<FsmStateType> state) {
+    const TIdentifier id = state->Id();
+    if (!_states.try_emplace(id, std::move(state)).second) throw Framework::DuplicateKeyError();
+  }
+
+ private:
+  std::map<TIdentifier, std::unique_ptr<FsmStateType>> _states;
+  FsmStateType* _state = nullptr;
+  Tools::Property<TIdentifier> _currentState;
+};
+
+}  // namespace FSM

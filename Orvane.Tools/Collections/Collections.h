@@ -1,0 +1,160 @@
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <utility>
+#include <vector>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Tools/Reactive/Equality.h"
+#include "Orvane.Tools/Reactive/Trigger.h"
+
+// Collections that tell what comes and goes, after it happened. A DictionaryGroupController follows any of them.
+namespace Tools {
+
+// What they have in common: elements in the order in which they came. An index outside the collection is an IndexError.
+template <class T>
+class ICollectionUnitModels {
+ public:
+  std::size_t Count() const { return _items.size(); }
+  const T& operator[](std::size_t index) const {
+    if (index >= _items.size()) throw Framework::IndexError();
+    return _items[index];
+  }
+  auto begin() const { return _items.begin(); }
+  auto end() const { return _items.end(); }
+
+  Trigger1<T> Added;
+  Trigger1<T> Removed;
+
+ protected:
+  ICollectionUnitModels() = default;
+  ~ICollectionUnitModels() = default;
+
+  void Append(T item) {
+    _items.push_back(item);
+    Added.Call(std::move(item));
+  }
+  auto Find(const T& item) const {
+    return std::ranges::find_if(_items, [&item](const T& other) { return AreEqual(other, item); });
+  }
+  // Takes out the first equal element, without a word.
+  bool Take(const T& item) {
+    const auto found = Find(item);
+    if (found == _items.end()) return false;
+    _items.erase(found);
+    return true;
+  }
+
+  std::vector<T> _items;
+};
+
+// A list. Insert, Set and Clear change it silently.
+template <class T>
+class EventList : public ICollectionUnitModels<T> {
+ public:
+  void Add(T item) {
+    this->Append(std::move(item));
+    Changed.Call();
+  }
+  void Insert(std::size_t index, T item) {
+    if (index > this->Count()) throw Framework::IndexError();
+    this->_items.insert(this->_items.begin() + static_cast<std::ptrdiff_t>(index), std::move(item));
+  }
+  void Set(std::size_t index, T item) {
+    if (index >= this->Count()) throw Framework::IndexError();
+    this->_items[index] = std::move(item);
+  }
+  // Removed and Changed are called for an element that is not there as well.
+  bool Remove(T item) {
+    const bool removed = this->Take(item);
+    this->Removed.Call(std::move(item));
+    Changed.Call();
+    return removed;
+  }
+  void RemoveAt(std::size_t index) {
+    T item = (*this)[index];
+    this->_items.erase(this->_items.begin() + static_cast<std::ptrdiff_t>(index));
+    this->Removed.Call(std::move(item));
+    Changed.Call();
+  }
+  void Clear() { this->_items.clear(); }
+
+  // -1 for none.
+  std::ptrdiff_t IndexOf(const T& item) const {
+    const auto found = this->Find(item);
+    return found == this->end() ? -1 : found - this->begin();
+  }
+  bool Contains(const T& item) const { return this->Find(item) != this->end(); }
+
+  // Any of the two.
+  Trigger Changed;
+};
+
+// What features call it that show the models in it, and those that keep it for themselves.
+template <class T>
+using CollectionUnitModels = EventList<T>;
+template <class T>
+using ReactiveList = EventList<T>;
+
+// A set.
+template <class T>
+class EventHashSet : public ICollectionUnitModels<T> {
+ public:
+  // False when it is there already.
+  bool Add(T item) {
+    if (Contains(item)) return false;
+    this->Append(std::move(item));
+    return true;
+  }
+  bool Remove(T item) {
+    if (!this->Take(item)) return false;
+    this->Removed.Call(std::move(item));
+    return true;
+  }
+  // Removes one after the other.
+  void Clear() {
+    for (const T& item : std::vector<T>(this->_items)) Remove(item);
+  }
+  bool Contains(const T& item) const { return this->Find(item) != this->end(); }
+};
+
+// Models by key.
+template <class K, class T>
+class CollectionUnitModels2 : public ICollectionUnitModels<T> {
+ public:
+  void AddItem(K key, T model) {
+    if (TryGet(key)) throw Framework::DuplicateKeyError();
+    _keys.push_back(std::move(key));
+    this->Append(std::move(model));
+  }
+  void RemoveItem(const K& key) {
+    const std::ptrdiff_t index = std::ranges::find(_keys, key) - _keys.begin();
+    T model = Get(key);
+    _keys.erase(_keys.begin() + index);
+    this->_items.erase(this->_items.begin() + index);
+    this->Removed.Call(std::move(model));
+  }
+  // Removed is called for each model while all are still there.
+  void Clear() {
+    for (std::size_t i = 0; i < this->Count(); ++i) this->Removed.Call((*this)[i]);
+    _keys.clear();
+    this->_items.clear();
+  }
+
+  const T& Get(const K& key) const {
+    if (const T* model = TryGet(key)) return *model;
+    throw Framework::KeyNotFoundError();
+  }
+  // Null without such a key.
+  const T* TryGet(const K& key) const {
+    const auto found = std::ranges::find(_keys, key);
+    return found == _keys.end() ? nullptr : &this->_items[static_cast<std::size_t>(found - _keys.begin())];
+  }
+  bool ContainsKey(const K& key) const { return TryGet(key) != nullptr; }
+
+ private:
+  std::vector<K> _keys;  // in the order of the models
+};
+
+}  // namespace Tools
