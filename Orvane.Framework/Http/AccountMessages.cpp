@@ -4,7 +4,10 @@
 
 #include <nlohmann/json.hpp>
 #include <tuple>
+#include <typeinfo>
 #include <utility>
+
+#include "Orvane.Framework/Text/TypeName.h"
 
 namespace Framework::Http {
 
@@ -161,8 +164,19 @@ bool TryRead(const Read& json, AuthorizationInfo& info) {
 
 std::string Print(const AuthorizationInfo& info) {
   return std::visit(
-      [](const auto& credential) { return fmt::format("{} {{ Social = {} }}", credential.Name, credential.Social); },
+      [](const auto& credential) {
+        return fmt::format("{} {{ Social = {} }}", TypeName(typeid(credential)), credential.Social);
+      },
       info);
+}
+
+std::vector<std::string> SecretsOf(const AuthorizationInfo& info) {
+  std::vector<std::string> secrets;
+  const Written json = Write(info);
+  for (const auto& [name, value] : json.items()) {
+    if (value.is_string() && name != "social") secrets.push_back(value);
+  }
+  return secrets;
 }
 
 template <class T>

@@ -4,6 +4,7 @@
 
 #include <string_view>
 
+#include "Orvane.Framework/Text/Secrets.h"
 #include "Orvane.Framework/Text/Url.h"
 #include "Orvane.Framework/Text/Utf8.h"
 
@@ -36,8 +37,9 @@ std::string ErrorOf(const HttpResponse& response) {
   return fmt::format("StatusCode is {}", response.StatusCode);
 }
 
+// The secrets are what was sent; a service may repeat them in its errors.
 template <class T>
-HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent) {
+HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, std::vector<std::string> secrets = {}) {
   const auto reply = co_await std::move(sent);
   if (reply.IsLeft()) co_return Left(reply.AsLeft());
   const HttpResponse& response = reply.AsRight();
@@ -48,7 +50,9 @@ HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent) {
     if (!message) co_return Left<std::string>("invalid_content");
     co_return Right(std::move(*message));
   }
-  co_return Left(ErrorOf(response));
+  std::string error = ErrorOf(response);
+  for (const std::string& secret : secrets) error = WithoutSecret(std::move(error), secret);
+  co_return Left(std::move(error));
 }
 
 }  // namespace
@@ -58,29 +62,34 @@ HttpProtocol::Reply<TokenResponse> HttpProtocol::Guest(const std::string& url, c
 }
 
 HttpProtocol::Reply<GameResponse> HttpProtocol::Game(const std::string& url, const std::string& authToken) {
-  return Await<GameResponse>(_transport.Send("POST", BuildUri(url, "game", "auth_token", authToken)));
+  return Await<GameResponse>(_transport.Send("POST", BuildUri(url, "game", "auth_token", authToken)), {authToken});
 }
 
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url, const std::string& deviceId,
-                                                          AuthorizationInfo info, std::string metadata) {
+                                                          const AuthorizationInfo& info, const std::string& metadata) {
   return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "register", "device_id", deviceId), JsonContent,
-                                              ToJson(FullAuthorizationInfo{std::move(info), std::move(metadata)})));
+                                              ToJson(FullAuthorizationInfo{info, metadata})),
+                              SecretsOf(info));
 }
 
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Login(const std::string& url, const AuthorizationInfo& info) {
-  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "login"), JsonContent, ToJson(info)));
+  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "login"), JsonContent, ToJson(info)),
+                              SecretsOf(info));
 }
 
 HttpProtocol::Reply<std::vector<BindingsResponseElement>> HttpProtocol::GetBindings(const std::string& url,
                                                                                     const std::string& authToken) {
   return Await<std::vector<BindingsResponseElement>>(
-      _transport.Send("GET", BuildUri(url, "binding", "auth_token", authToken)));
+      _transport.Send("GET", BuildUri(url, "binding", "auth_token", authToken)), {authToken});
 }
 
 HttpProtocol::Reply<Unit> HttpProtocol::Bind(const std::string& url, const std::string& authToken,
-                                             AuthorizationInfo info, std::string metadata) {
+                                             const AuthorizationInfo& info, const std::string& metadata) {
+  std::vector<std::string> secrets = SecretsOf(info);
+  secrets.push_back(authToken);
   return Await<Unit>(_transport.Send("POST", BuildUri(url, "binding", "auth_token", authToken), JsonContent,
-                                     ToJson(FullAuthorizationInfo{std::move(info), std::move(metadata)})));
+                                     ToJson(FullAuthorizationInfo{info, metadata})),
+                     std::move(secrets));
 }
 
 }  // namespace Framework::Http

@@ -21,11 +21,12 @@ class HttpProtocol {
   Reply<TokenResponse> Guest(const std::string& url, const std::string& deviceId);
   // Asks for the player's place on the game server.
   Reply<GameResponse> Game(const std::string& url, const std::string& authToken);
-  Reply<TokenResponse> Register(const std::string& url, const std::string& deviceId, AuthorizationInfo info,
-                                std::string metadata);
+  Reply<TokenResponse> Register(const std::string& url, const std::string& deviceId, const AuthorizationInfo& info,
+                                const std::string& metadata);
   Reply<TokenResponse> Login(const std::string& url, const AuthorizationInfo& info);
   Reply<std::vector<BindingsResponseElement>> GetBindings(const std::string& url, const std::string& authToken);
-  Reply<Unit> Bind(const std::string& url, const std::string& authToken, AuthorizationInfo info, std::string metadata);
+  Reply<Unit> Bind(const std::string& url, const std::string& authToken, const AuthorizationInfo& info,
+                   const std::string& metadata);
 
  private:
   IHttpTransport& _transport;

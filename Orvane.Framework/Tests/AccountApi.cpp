@@ -81,6 +81,11 @@ TEST(AccountApi, EveryAnswerEndsInAReplyOrAText) {
   };
   for (const auto& [status, body, expected] : cases) EXPECT_EQ(guest(status, body), expected) << body.substr(0, 99);
 
+  transport.Answer = Right(HttpResponse{400, "/game?auth_token=se%2Fcret is not se/cret"});
+  EXPECT_EQ(api.Game(Server, "se/cret").GetResult().AsLeft(), "/game?auth_token=... is not ...");
+  EXPECT_THAT(api.Login(Server, OrvaneIdAuthorizationInfo{"se/cret"}).GetResult().AsLeft(),
+              testing::Not(testing::HasSubstr("cret")));
+
   transport.Answer = Left<std::string>("unreachable");
   EXPECT_EQ(api.GetBindings(Server, "t").GetResult().AsLeft(), "unreachable");
   transport.Answer = Right(HttpResponse{204, "whatever"});

@@ -22,6 +22,7 @@ class NetworkCommandController {
   NetworkComponent& _component;
   Framework::Subscription _host;
   Framework::Subscription _userPeer;
+  Framework::Subscription _auth;
 };
 
 }  // namespace Network

@@ -44,7 +44,7 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
 
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
-  auto authorizing = component.PeerOf(_source)->Authorize(_destination, model.Uid, _token);
+  auto authorizing = component.PeerOf(_source)->Authorize(_destination, model.Uid(), _token);
   const Framework::Reply reply = co_await std::move(authorizing);
   if (reply.IsRight()) {
     CallComplete(PeerAuthorizeResult::Success);
