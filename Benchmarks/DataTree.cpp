@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include <array>
-#include <functional>
 #include <random>
 #include <set>
 #include <string>
@@ -10,26 +9,28 @@
 #include "Orvane.Framework/Replication/DictionaryData.h"
 #include "Orvane.Framework/Replication/ListData.h"
 #include "Orvane.Framework/Replication/PrimitiveData.h"
+#include "Orvane.Framework/Replication/ReferenceMapData.h"
 
 // A tree like a player's state, of 50,000 numbers, texts and dictionary entries, written whole, read into a live tree
-// and patched at one leaf in a hundred; against Protocol Buffers with messages of the same shape and content.
+// and patched at one leaf in a hundred; against Protocol Buffers with the same content. What the player has is keyed by
+// the configuration, so it is in maps there, whose entries are patched as a whole.
 namespace {
 
 using namespace Framework;
 using namespace Framework::Replication;
 
-struct Place : EnumItem {
-  Place(std::string id, Enum<Place>& registry) : EnumItem(std::move(id), registry) {}
+struct Item : EnumItem {
+  Item(std::string id, Enum<Item>& registry) : EnumItem(std::move(id), registry) {}
 };
-struct Places : Enum<Place> {
-  explicit Places(int count) {
-    for (int i = 0; i < count; ++i) _places.push_back(std::make_unique<Place>("place_" + std::to_string(i), *this));
+struct Items : Enum<Item> {
+  explicit Items(int count) {
+    for (int i = 0; i < count; ++i) _items.push_back(std::make_unique<Item>("item_" + std::to_string(i), *this));
   }
 
  private:
-  std::vector<std::unique_ptr<Place>> _places;
+  std::vector<std::unique_ptr<Item>> _items;
 };
-const Places workers(60);
+const Items buildings(2000), servants(60);
 
 struct Building : CompositeData {
   BoolData IsOpen{*this, "is_open"};
@@ -41,7 +42,7 @@ struct Building : CompositeData {
   IntData Visits{*this, "visits", 0, MaxInt};
   IntData Stored{*this, "stored", 0, MaxInt};
   IntData Collected{*this, "collected", 0, MaxInt};
-  ReferenceData<Place> Worker{*this, "worker", workers};
+  ReferenceData<Item> Servant{*this, "servant", servants};
   LongData Amount{*this, "amount", MinLong, MaxLong};
   LongData Spent{*this, "spent", 0, MaxLong};
   LongData StartedTs{*this, "started_ts", 0, 253402300799999};
@@ -53,72 +54,44 @@ struct Building : CompositeData {
   StringData Title{*this, "title", 64};
   StringData Skin{*this, "skin", 64};
 
-  const IData& Leaf(int index) const {
-    const IData* leaves[] = {&IsOpen, &IsSeen,    &IsDamaged, &Grade,  &Progress, &State,     &Visits,
-                             &Stored, &Collected, &Worker,    &Amount, &Spent,    &StartedTs, &FinishedTs,
-                             &Seed,   &Speed,     &Bonus,     &Owner,  &Title,    &Skin};
-    return *leaves[index];
+  std::array<const IData*, 20> Fields() const {
+    return {&IsOpen, &IsSeen, &IsDamaged, &Grade,      &Progress, &State, &Visits, &Stored, &Collected, &Servant,
+            &Amount, &Spent,  &StartedTs, &FinishedTs, &Seed,     &Speed, &Bonus,  &Owner,  &Title,     &Skin};
   }
 };
-
-template <class T>
-struct Ten : CompositeData {
-  Child<T> A{*this, "a"}, B{*this, "b"}, C{*this, "c"}, D{*this, "d"}, E{*this, "e"};
-  Child<T> F{*this, "f"}, G{*this, "g"}, H{*this, "h"}, I{*this, "i"}, J{*this, "j"};
-
-  T& operator[](int index) {
-    T* all[] = {&A, &B, &C, &D, &E, &F, &G, &H, &I, &J};
-    return *all[index];
-  }
-};
-using Street = Ten<Building>;
-using District = Ten<Street>;
-using City = Ten<District>;
 
 struct Tile : CompositeData {
   IntData Kind{*this, "kind", 0, 60};
   BoolData IsOpen{*this, "is_open"};
   LongData Reward{*this, "reward", 0, MaxLong};
+
+  std::array<const IData*, 3> Fields() const { return {&Kind, &IsOpen, &Reward}; }
 };
 struct Player : CompositeData {
-  Child<City> OldCity{*this, "old_city"};
-  Child<City> NewCity{*this, "new_city"};
+  ReferenceMapData<Item, Building> Buildings{*this, "buildings", buildings};
   DictionaryData<std::string, LongData> Timers{
       *this, "timers", MaxInt, {64}, [](auto) { return LongData(0, MaxLong); }};
   DictionaryData<std::int32_t, Tile> Tiles{*this, "tiles", MaxInt, {0, MaxInt}};
-
-  // The buildings of both cities have numbers from 0 to 1999.
-  Building& BuildingAt(int number) {
-    City& city = number < 1000 ? OldCity : NewCity;
-    return city[number / 100 % 10][number / 10 % 10][number % 10];
-  }
 };
-google::protobuf::Message& Part(google::protobuf::Message& message, int index) {
-  return *message.GetReflection()->MutableMessage(&message, message.GetDescriptor()->field(index));
-}
-other::Building& BuildingAt(other::Player& player, int number) {
-  google::protobuf::Message& city = Part(player, number / 1000);
-  return static_cast<other::Building&>(Part(Part(Part(city, number / 100 % 10), number / 10 % 10), number % 10));
-}
 
 // The same random content for both.
 class Content {
  public:
   explicit Content(unsigned seed) : _random(seed) {}
 
-  static std::string Timer(int number) { return "timer_" + std::to_string(7919 * number); }
-  static std::int32_t Tile(int number) { return 3 * number; }
+  static std::string TimerName(int number) { return "timer_" + std::to_string(7919 * number); }
+  static std::int32_t TileIndex(int number) { return 3 * number; }
 
   void Fill(Player& player, other::Player& message) {
-    for (int i = 0; i < 2000; ++i) Fill(player.BuildingAt(i), BuildingAt(message, i));
+    for (int i = 0; i < 2000; ++i) Fill(player.Buildings[buildings[i]], (*message.mutable_buildings())[i]);
     for (int i = 0; i < 4000; ++i) {
       const std::int64_t due = Time();
-      player.Timers.Add(Timer(i)).SetValue(due);
-      (*message.mutable_timers())[Timer(i)] = due;
+      player.Timers.Add(TimerName(i)).SetValue(due);
+      (*message.mutable_timers())[TimerName(i)] = due;
     }
     for (int i = 0; i < 2000; ++i) {
-      ::Tile& tile = player.Tiles.Add(Tile(i));
-      other::Tile& same = (*message.mutable_tiles())[Tile(i)];
+      Tile& tile = player.Tiles.Add(TileIndex(i));
+      other::Tile& same = (*message.mutable_tiles())[TileIndex(i)];
       Set(tile.Kind, Number(1, 60), same, &other::Tile::set_kind);
       Set(tile.IsOpen, true, same, &other::Tile::set_is_open);
       Set(tile.Reward, Number(1, 100000), same, &other::Tile::set_reward);
@@ -137,9 +110,9 @@ class Content {
     Set(building.Visits, Number(1, 5000), same, &Building::set_visits);
     Set(building.Stored, Number(1, 10000000), same, &Building::set_stored);
     Set(building.Collected, Number(1, 1000000000), same, &Building::set_collected);
-    const int worker = static_cast<int>(Number(1, 59));
-    building.Worker.SetValue(&workers[worker]);
-    same.set_worker(worker);
+    const int servant = static_cast<int>(Number(1, 59));
+    building.Servant.SetValue(&servants[servant]);
+    same.set_servant(servant);
     Set(building.Amount, Number(1, 1000000000000), same, &Building::set_amount);
     Set(building.Spent, Number(1, 1000000000000), same, &Building::set_spent);
     Set(building.StartedTs, Time(), same, &Building::set_started_ts);
@@ -186,73 +159,58 @@ struct Data {
     MakeDeltas();
   }
 
-  // 500 leaves get the values of another player. The leaves have numbers: 40,000 in buildings, then 4,000 timers, then
-  // 6,000 in tiles.
+  // 500 leaves get the values of another player.
   void MakeDeltas() {
     Player next;
     other::Player nextMessage, changes;
     Content(2).Fill(next, nextMessage);
+    std::set<int> leaves;  // 40,000 in buildings, then 4,000 timers, then 6,000 in tiles
     std::mt19937 random(3);
-    std::set<int> leaves;
     while (leaves.size() < 500) leaves.insert(static_cast<int>(random() % 50000));
+    const auto isAnyChanged = [&](int first, int count) {
+      const auto changed = leaves.lower_bound(first);
+      return changed != leaves.end() && *changed < first + count;
+    };
 
     BinaryWriteStream stream;
-    // Marks a record with so many leaves, the first of which is given.
-    const auto mark = [&](int first, int count) {
-      const auto changed = leaves.lower_bound(first);
-      const bool isChanged = changed != leaves.end() && *changed < first + count;
-      stream.WriteBool(isChanged);
-      return isChanged;
-    };
-    const std::function<void(int, int)> write = [&](int first, int count) {
-      if (!mark(first, count)) return;
-      if (count > 20) {
-        const int parts = count > 20000 ? 2 : 10;
-        for (int i = 0; i < parts; ++i) write(first + i * (count / parts), count / parts);
-        return;
-      }
-      for (int leaf = 0; leaf < 20; ++leaf) {
-        if (!mark(first + leaf, 1)) continue;
-        next.BuildingAt(first / 20).Leaf(leaf).WriteBinary(stream);
-        other::Building only = BuildingAt(nextMessage, first / 20);
-        for (int i = 0; i < 20; ++i) {
-          if (i != leaf) only.GetReflection()->ClearField(&only, only.GetDescriptor()->field(i));
-        }
-        BuildingAt(changes, first / 20).MergeFrom(only);
+    const auto writeRecord = [&](int first, std::span<const IData* const> fields) {
+      for (std::size_t i = 0; i < fields.size(); ++i) {
+        const bool isChanged = leaves.contains(first + static_cast<int>(i));
+        stream.WriteBool(isChanged);
+        if (isChanged) fields[i]->WriteBinary(stream);
       }
     };
-    write(0, 20000);
-    write(20000, 20000);
-    std::vector<std::string> timers;
-    std::vector<int> tiles;
-    for (int i = 0; i < 4000; ++i) {
-      if (leaves.contains(40000 + i)) timers.push_back(Content::Timer(i));
-    }
+    // A dictionary without removed keys.
+    const auto writeDictionary = [&](int first, int count, int size, auto writeEntry) {
+      std::vector<int> entries;
+      for (int i = 0; i < count; ++i) {
+        if (isAnyChanged(first + i * size, size)) entries.push_back(i);
+      }
+      stream.WriteBool(true);
+      stream.WriteInt(0, 0, MaxInt);
+      stream.WriteInt(static_cast<int>(entries.size()), 0, MaxInt);
+      for (const int entry : entries) writeEntry(entry);
+    };
+
+    stream.WriteBool(true);
     for (int i = 0; i < 2000; ++i) {
-      const auto changed = leaves.lower_bound(44000 + 3 * i);
-      if (changed != leaves.end() && *changed < 44000 + 3 * i + 3) tiles.push_back(i);
+      stream.WriteBool(isAnyChanged(20 * i, 20));
+      if (!isAnyChanged(20 * i, 20)) continue;
+      writeRecord(20 * i, next.Buildings[buildings[i]].Fields());
+      (*changes.mutable_buildings())[i] = nextMessage.buildings().at(i);
     }
-    stream.WriteBool(true);
-    stream.WriteInt(0, 0, MaxInt);  // removed
-    stream.WriteInt(static_cast<int>(timers.size()), 0, MaxInt);
-    for (const std::string& timer : timers) {
-      stream.WriteString(timer, 64);
-      next.Timers[timer].WriteBinary(stream);
-      (*changes.mutable_timers())[timer] = nextMessage.timers().at(timer);
-    }
-    stream.WriteBool(true);
-    stream.WriteInt(0, 0, MaxInt);
-    stream.WriteInt(static_cast<int>(tiles.size()), 0, MaxInt);
-    for (const int tile : tiles) {
-      stream.WriteInt(Content::Tile(tile), 0, MaxInt);
-      const ::Tile& value = next.Tiles[Content::Tile(tile)];
-      const IData* fields[] = {&value.Kind, &value.IsOpen, &value.Reward};
-      for (int i = 0; i < 3; ++i) {
-        if (mark(44000 + 3 * tile + i, 1)) fields[i]->WriteBinary(stream);
-      }
-      // An entry of a map is replaced as a whole.
-      (*changes.mutable_tiles())[Content::Tile(tile)] = nextMessage.tiles().at(Content::Tile(tile));
-    }
+    writeDictionary(40000, 4000, 1, [&](int i) {
+      const std::string name = Content::TimerName(i);
+      stream.WriteString(name, 64);
+      next.Timers[name].WriteBinary(stream);
+      (*changes.mutable_timers())[name] = nextMessage.timers().at(name);
+    });
+    writeDictionary(44000, 2000, 3, [&](int i) {
+      const std::int32_t index = Content::TileIndex(i);
+      stream.WriteInt(index, 0, MaxInt);
+      writeRecord(44000 + 3 * i, next.Tiles[index].Fields());
+      (*changes.mutable_tiles())[index] = nextMessage.tiles().at(index);
+    });
     Delta = stream.ToArray();
     MessageDelta = changes.SerializeAsString();
   }
@@ -270,11 +228,11 @@ void WriteOurs(benchmark::State& state) {
     Shared().Live.WriteBinary(stream);
     benchmark::DoNotOptimize(stream.ToArray());
   }
-  state.counters["bytes"] = static_cast<double>(Shared().Image.size());
+  state.SetLabel(std::to_string(Shared().Image.size()) + " bytes");
 }
 void WriteOther(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(Shared().Message.SerializeAsString());
-  state.counters["bytes"] = static_cast<double>(Shared().MessageImage.size());
+  state.SetLabel(std::to_string(Shared().MessageImage.size()) + " bytes");
 }
 BENCHMARK(WriteOurs)->Name("DataTreeWrite/ours");
 BENCHMARK(WriteOther)->Name("DataTreeWrite/other");
@@ -298,13 +256,13 @@ void DeltaOurs(benchmark::State& state) {
     BinaryReadStream stream(Shared().Delta);
     if (!Shared().Live.ReadDelta(stream)) state.SkipWithError("unreadable");
   }
-  state.counters["bytes"] = static_cast<double>(Shared().Delta.size());
+  state.SetLabel(std::to_string(Shared().Delta.size()) + " bytes");
 }
 void DeltaOther(benchmark::State& state) {
   for (auto _ : state) {
     if (!Shared().Message.MergeFromString(Shared().MessageDelta)) state.SkipWithError("unreadable");
   }
-  state.counters["bytes"] = static_cast<double>(Shared().MessageDelta.size());
+  state.SetLabel(std::to_string(Shared().MessageDelta.size()) + " bytes");
 }
 BENCHMARK(DeltaOurs)->Name("DataTreeDelta/ours");
 BENCHMARK(DeltaOther)->Name("DataTreeDelta/other");

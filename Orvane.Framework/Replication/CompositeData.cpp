@@ -10,17 +10,17 @@ CompositeData::~CompositeData() {
 }
 
 void CompositeData::AddElsewhere(const char* key, const IData& child) {
-  if (_layout->IsShared) _layout = new RecordLayout(_layout->Children);
-  const_cast<RecordLayout*>(_layout)->Children.push_back(Locate(key, child));
+  if (_layout->IsShared) _layout = new RecordLayout(_layout->Places);
+  const_cast<RecordLayout*>(_layout)->Places.push_back(Locate(key, child));
 }
 
 void CompositeData::WriteBinary(BinaryWriteStream& stream) const {
-  for (const RecordLayout::Child& child : _layout->Children) At(child).WriteBinary(stream);
+  for (const RecordLayout::Place& child : _layout->Places) At(child).WriteBinary(stream);
 }
 
 IValue CompositeData::WriteValue() const {
   std::vector<std::pair<std::string_view, IValue>> values;
-  for (const RecordLayout::Child& child : _layout->Children) {
+  for (const RecordLayout::Place& child : _layout->Places) {
     IValue value = At(child).WriteValue();
     if (!value.IsNull()) values.emplace_back(child.Key, std::move(value));
   }
@@ -28,9 +28,9 @@ IValue CompositeData::WriteValue() const {
 }
 
 bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
-  const auto& children = _layout->Children;
+  const auto& children = _layout->Places;
   if (form == BinaryForm::Image) {
-    for (const RecordLayout::Child& child : children) {
+    for (const RecordLayout::Place& child : children) {
       if (!At(child).TryReadBinary(stream, form)) return false;
     }
     return true;
@@ -44,14 +44,14 @@ bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
 }
 
 bool CompositeData::TryReadValue(const IValue& value) {
-  for (const RecordLayout::Child& child : _layout->Children) {
+  for (const RecordLayout::Place& child : _layout->Places) {
     if (!At(child).TryReadValue(value.TryGetNode(child.Key))) return false;
   }
   return true;
 }
 
 void CompositeData::Observe(DataObserver& observer) {
-  for (const RecordLayout::Child& child : _layout->Children) At(child).Observe(observer);
+  for (const RecordLayout::Place& child : _layout->Places) At(child).Observe(observer);
 }
 
 }  // namespace Framework::Replication

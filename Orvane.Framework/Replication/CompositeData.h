@@ -22,7 +22,7 @@ class CompositeData : public IData {
 
  protected:
   CompositeData() = default;
-  // Adds a child that lies elsewhere.
+  // Adds a child that is no member. It lives as long as the record is used, and so does the key.
   template <class T>
   T& Add(const char* key, T& child) {
     AddElsewhere(key, child);
@@ -31,10 +31,10 @@ class CompositeData : public IData {
 
  private:
   friend IData;
-  RecordLayout::Child Locate(const char* key, const IData& child) const {
+  RecordLayout::Place Locate(const char* key, const IData& child) const {
     return {key, reinterpret_cast<std::intptr_t>(&child) - reinterpret_cast<std::intptr_t>(this)};
   }
-  IData& At(const RecordLayout::Child& child) const {
+  IData& At(const RecordLayout::Place& child) const {
     return *reinterpret_cast<IData*>(reinterpret_cast<std::intptr_t>(this) + child.Offset);
   }
   void AddElsewhere(const char* key, const IData& child);
@@ -43,7 +43,11 @@ class CompositeData : public IData {
 };
 
 inline void IData::Enter(CompositeData& record, const char* key) {
-  record._layout = &record._layout->With(record.Locate(key, *this));
+  if (record._layout->IsShared) {
+    record._layout = &record._layout->With(record.Locate(key, *this));
+  } else {
+    record.AddElsewhere(key, *this);
+  }
 }
 
 template <class T>

@@ -172,9 +172,9 @@ void BaseDictionaryData<Serializer>::Observe(DataObserver& observer) {
   observer.Watch(Cleared);
 }
 
-template class BaseDictionaryData<NumberSerializer<std::int32_t>>;
-template class BaseDictionaryData<NumberSerializer<std::int64_t>>;
-template class BaseDictionaryData<StringSerializer>;
-template class BaseDictionaryData<ReferenceSerializer>;
+template class BaseDictionaryData<NumberPrimitiveSerializer<std::int32_t>>;
+template class BaseDictionaryData<NumberPrimitiveSerializer<std::int64_t>>;
+template class BaseDictionaryData<StringPrimitiveSerializer>;
+template class BaseDictionaryData<ReferencePrimitiveSerializer>;
 
 }  // namespace Framework::Replication

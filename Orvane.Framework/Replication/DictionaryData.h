@@ -80,7 +80,7 @@ class BaseDictionaryData : public IData {
 // How a dictionary is asked for its keys: by reference for the items of registries, and ...
 template <class TKey>
 struct DictionaryKey {
-  using Serializer = ReferenceSerializer;
+  using Serializer = ReferencePrimitiveSerializer;
   using Type = const TKey&;
   static const EnumItem* ToView(Type key) { return &key; }
   static Type FromView(const EnumItem* key) { return static_cast<Type>(*key); }
@@ -94,18 +94,18 @@ struct PlainDictionaryKey {
   static Type FromView(Type key) { return key; }
 };
 template <>
-struct DictionaryKey<std::int32_t> : PlainDictionaryKey<std::int32_t, NumberSerializer<std::int32_t>> {};
+struct DictionaryKey<std::int32_t> : PlainDictionaryKey<std::int32_t, NumberPrimitiveSerializer<std::int32_t>> {};
 template <>
-struct DictionaryKey<std::int64_t> : PlainDictionaryKey<std::int64_t, NumberSerializer<std::int64_t>> {};
+struct DictionaryKey<std::int64_t> : PlainDictionaryKey<std::int64_t, NumberPrimitiveSerializer<std::int64_t>> {};
 template <>
-struct DictionaryKey<std::string> : PlainDictionaryKey<std::string_view, StringSerializer> {};
+struct DictionaryKey<std::string> : PlainDictionaryKey<std::string_view, StringPrimitiveSerializer> {};
 
 // Items under keys, each made by the dictionary itself. After the capacity, which bounds what can be written and not
-// what can be added, come the bounds of the keys:
+// what can be added, comes what the keys can be:
 //
-//   DictionaryData<std::int32_t, TileData> Tiles{*this, "tiles", MaxInt, {0, MaxInt}};
-//   DictionaryData<std::string, LongData> Timers{*this, "timers", MaxInt, {64}, [](auto) { return LongData(0, MaxLong);
-//   }}; DictionaryData<BuildingDescription, BuildingData> Buildings{*this, "buildings", 100, metadata.GetBuildings()};
+//   DictionaryData<std::int32_t, TileData> Tiles{*this, "tiles", MaxInt, {0, 999}};
+//   DictionaryData<std::string, BoolData> Rewards{*this, "rewards", MaxInt, {64}};
+//   DictionaryData<BuildingDescription, BuildingData> Buildings{*this, "buildings", 100, metadata.GetBuildings()};
 //
 //   for (const auto& [index, tile] : user.Tiles) ...
 template <class TKey, class TValue>
@@ -164,9 +164,9 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   Factory<TValue, Key> _build;
 };
 
-extern template class BaseDictionaryData<NumberSerializer<std::int32_t>>;
-extern template class BaseDictionaryData<NumberSerializer<std::int64_t>>;
-extern template class BaseDictionaryData<StringSerializer>;
-extern template class BaseDictionaryData<ReferenceSerializer>;
+extern template class BaseDictionaryData<NumberPrimitiveSerializer<std::int32_t>>;
+extern template class BaseDictionaryData<NumberPrimitiveSerializer<std::int64_t>>;
+extern template class BaseDictionaryData<StringPrimitiveSerializer>;
+extern template class BaseDictionaryData<ReferencePrimitiveSerializer>;
 
 }  // namespace Framework::Replication

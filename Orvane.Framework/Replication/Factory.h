@@ -6,17 +6,18 @@
 
 namespace Framework::Replication {
 
-// Makes the items of a collection. Without a function the item's constructor gets the arguments, or none where it takes
-// none. A function returns the item itself, or a std::unique_ptr where items are of several kinds.
+// Makes the items of a collection. Without a function an item is made from nothing or, when it can't, from the
+// arguments: the key of a dictionary, the registry's item of a reference map. A function returns the item itself, or a
+// std::unique_ptr where items are of several kinds.
 template <class T, class... Args>
 class Factory {
  public:
   Factory()
       : _build([](Args... args) {
-          if constexpr (std::is_constructible_v<T, Args...>) {
-            return std::make_unique<T>(args...);
-          } else {
+          if constexpr (std::is_default_constructible_v<T>) {
             return std::make_unique<T>();
+          } else {
+            return std::make_unique<T>(args...);
           }
         }) {}
 

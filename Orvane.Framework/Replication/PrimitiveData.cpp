@@ -23,12 +23,12 @@ bool PrimitiveData<Serializer>::TryReadValue(const IValue& raw) {
   return true;
 }
 
-template class PrimitiveData<BoolSerializer>;
-template class PrimitiveData<NumberSerializer<std::uint8_t>>;
-template class PrimitiveData<NumberSerializer<std::int16_t>>;
-template class PrimitiveData<NumberSerializer<std::int32_t>>;
-template class PrimitiveData<NumberSerializer<std::int64_t>>;
-template class PrimitiveData<DoubleSerializer>;
+template class PrimitiveData<BoolPrimitiveSerializer>;
+template class PrimitiveData<NumberPrimitiveSerializer<std::uint8_t>>;
+template class PrimitiveData<NumberPrimitiveSerializer<std::int16_t>>;
+template class PrimitiveData<NumberPrimitiveSerializer<std::int32_t>>;
+template class PrimitiveData<NumberPrimitiveSerializer<std::int64_t>>;
+template class PrimitiveData<DoublePrimitiveSerializer>;
 
 template <class Serializer>
 void SequenceData<Serializer>::WriteBinary(BinaryWriteStream& stream) const {
@@ -65,8 +65,8 @@ bool SequenceData<Serializer>::TryReadValue(const IValue& raw) {
   return true;
 }
 
-template class SequenceData<StringSerializer>;
-template class SequenceData<ByteArraySerializer>;
+template class SequenceData<StringPrimitiveSerializer>;
+template class SequenceData<ByteArrayPrimitiveSerializer>;
 
 void BaseReferenceData::WriteBinary(BinaryWriteStream& stream) const {
   stream.WriteBool(_value != nullptr);

@@ -13,9 +13,9 @@
 //   ByteData, ShortData, IntData, LongData                   // least, greatest, and a default when it isn't 0
 //     Count{*this, "count", 0, 100, 5};
 //   DoubleData Speed{*this, "speed", 1.0};
-//   StringData Name{*this, "name", 64};                      // missing at first
-//   ByteArrayData Reward{*this, "reward", 1024};             // missing at first
-//   ReferenceData<Gender> Gender{*this, "gender", genders};  // an item of a registry; nullptr at first
+//   StringData Name{*this, "name", 64};                      // missing at first; any length without the last argument
+//   ByteArrayData Reward{*this, "reward"};                   // likewise
+//   ReferenceData<ClanRank> Rank{*this, "rank", clanRanks};  // an item of a registry; nullptr at first
 //
 // Without the first two arguments a leaf stands alone, as the item of a list does.
 //
@@ -69,7 +69,7 @@ class PrimitiveData : public BasePrimitiveData {
   T _defaultValue;
 };
 
-class BoolData : public PrimitiveData<BoolSerializer> {
+class BoolData : public PrimitiveData<BoolPrimitiveSerializer> {
  public:
   explicit BoolData(bool defaultValue = false) : PrimitiveData({}, defaultValue) {}
   BoolData(CompositeData& record, const char* key, bool defaultValue = false) : BoolData(defaultValue) {
@@ -78,10 +78,10 @@ class BoolData : public PrimitiveData<BoolSerializer> {
 };
 
 template <class T>
-class NumberData : public PrimitiveData<NumberSerializer<T>> {
+class NumberData : public PrimitiveData<NumberPrimitiveSerializer<T>> {
  public:
   NumberData(T minValue, T maxValue, T defaultValue = 0)
-      : PrimitiveData<NumberSerializer<T>>({minValue, maxValue}, defaultValue) {}
+      : PrimitiveData<NumberPrimitiveSerializer<T>>({minValue, maxValue}, defaultValue) {}
   NumberData(CompositeData& record, const char* key, T minValue, T maxValue, T defaultValue = 0)
       : NumberData(minValue, maxValue, defaultValue) {
     this->Enter(record, key);
@@ -92,7 +92,7 @@ using ShortData = NumberData<std::int16_t>;
 using IntData = NumberData<std::int32_t>;
 using LongData = NumberData<std::int64_t>;
 
-class DoubleData : public PrimitiveData<DoubleSerializer> {
+class DoubleData : public PrimitiveData<DoublePrimitiveSerializer> {
  public:
   explicit DoubleData(double defaultValue = 0) : PrimitiveData({}, defaultValue) {}
   DoubleData(CompositeData& record, const char* key, double defaultValue = 0) : DoubleData(defaultValue) {
@@ -106,8 +106,9 @@ class SequenceData : public BasePrimitiveData {
  public:
   using T = typename Serializer::Value;
 
-  explicit SequenceData(std::int32_t maxLength) : _serializer{maxLength} {}
-  SequenceData(CompositeData& record, const char* key, std::int32_t maxLength) : SequenceData(maxLength) {
+  explicit SequenceData(std::int32_t maxLength = Serializer().MaxLength) : _serializer{maxLength} {}
+  SequenceData(CompositeData& record, const char* key, std::int32_t maxLength = Serializer().MaxLength)
+      : SequenceData(maxLength) {
     Enter(record, key);
   }
 
@@ -126,8 +127,8 @@ class SequenceData : public BasePrimitiveData {
   std::optional<T> _value;
   Serializer _serializer;
 };
-using StringData = SequenceData<StringSerializer>;
-using ByteArrayData = SequenceData<ByteArraySerializer>;
+using StringData = SequenceData<StringPrimitiveSerializer>;
+using ByteArrayData = SequenceData<ByteArrayPrimitiveSerializer>;
 
 class BaseReferenceData : public BasePrimitiveData {
  public:
@@ -146,7 +147,7 @@ class BaseReferenceData : public BasePrimitiveData {
   const EnumItem* _value = nullptr;
 
  private:
-  ReferenceSerializer _serializer;
+  ReferencePrimitiveSerializer _serializer;
 };
 
 template <class T>
@@ -161,13 +162,13 @@ class ReferenceData : public BaseReferenceData {
   void SetValue(const T* value) { SetItem(value); }
 };
 
-extern template class PrimitiveData<BoolSerializer>;
-extern template class PrimitiveData<NumberSerializer<std::uint8_t>>;
-extern template class PrimitiveData<NumberSerializer<std::int16_t>>;
-extern template class PrimitiveData<NumberSerializer<std::int32_t>>;
-extern template class PrimitiveData<NumberSerializer<std::int64_t>>;
-extern template class PrimitiveData<DoubleSerializer>;
-extern template class SequenceData<StringSerializer>;
-extern template class SequenceData<ByteArraySerializer>;
+extern template class PrimitiveData<BoolPrimitiveSerializer>;
+extern template class PrimitiveData<NumberPrimitiveSerializer<std::uint8_t>>;
+extern template class PrimitiveData<NumberPrimitiveSerializer<std::int16_t>>;
+extern template class PrimitiveData<NumberPrimitiveSerializer<std::int32_t>>;
+extern template class PrimitiveData<NumberPrimitiveSerializer<std::int64_t>>;
+extern template class PrimitiveData<DoublePrimitiveSerializer>;
+extern template class SequenceData<StringPrimitiveSerializer>;
+extern template class SequenceData<ByteArrayPrimitiveSerializer>;
 
 }  // namespace Framework::Replication

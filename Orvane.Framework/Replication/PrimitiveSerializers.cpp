@@ -33,63 +33,63 @@ bool TryAs(const IValue& raw, std::int64_t& value) {
 
 }  // namespace
 
-IValue BoolSerializer::WriteValue(bool value) const {
+IValue BoolPrimitiveSerializer::WriteValue(bool value) const {
   return BoolValue(value);
 }
-bool BoolSerializer::TryReadValue(const IValue& raw, bool& value) const {
+bool BoolPrimitiveSerializer::TryReadValue(const IValue& raw, bool& value) const {
   return raw.TryAsBool(value);
 }
 
 template <class T>
-IValue NumberSerializer<T>::WriteValue(T value) const {
+IValue NumberPrimitiveSerializer<T>::WriteValue(T value) const {
   return ToValue(value);
 }
 template <class T>
-bool NumberSerializer<T>::TryReadValue(const IValue& raw, T& value) const {
+bool NumberPrimitiveSerializer<T>::TryReadValue(const IValue& raw, T& value) const {
   return TryAs(raw, value);
 }
-template struct NumberSerializer<std::uint8_t>;
-template struct NumberSerializer<std::int16_t>;
-template struct NumberSerializer<std::int32_t>;
-template struct NumberSerializer<std::int64_t>;
+template struct NumberPrimitiveSerializer<std::uint8_t>;
+template struct NumberPrimitiveSerializer<std::int16_t>;
+template struct NumberPrimitiveSerializer<std::int32_t>;
+template struct NumberPrimitiveSerializer<std::int64_t>;
 
-IValue DoubleSerializer::WriteValue(double value) const {
+IValue DoublePrimitiveSerializer::WriteValue(double value) const {
   return DoubleValue(value);
 }
-bool DoubleSerializer::TryReadValue(const IValue& raw, double& value) const {
+bool DoublePrimitiveSerializer::TryReadValue(const IValue& raw, double& value) const {
   return raw.TryAsDouble(value);
 }
 
-IValue StringSerializer::WriteValue(View value) const {
+IValue StringPrimitiveSerializer::WriteValue(View value) const {
   return StringValue(value);
 }
-bool StringSerializer::TryReadValue(const IValue& raw, Value& value) const {
+bool StringPrimitiveSerializer::TryReadValue(const IValue& raw, Value& value) const {
   return raw.TryAsString(value);
 }
 
-IValue ByteArraySerializer::WriteValue(View value) const {
+IValue ByteArrayPrimitiveSerializer::WriteValue(View value) const {
   return ByteArrayValue(value);
 }
-bool ByteArraySerializer::TryReadValue(const IValue& raw, Value& value) const {
+bool ByteArrayPrimitiveSerializer::TryReadValue(const IValue& raw, Value& value) const {
   return raw.TryAsByteArray(value);
 }
 
-void ReferenceSerializer::WriteBinary(Value value, BinaryWriteStream& stream) const {
+void ReferencePrimitiveSerializer::WriteBinary(Value value, BinaryWriteStream& stream) const {
   if (Enum->Count() > 1) stream.WriteInt(value->Index(), 0, Enum->Count() - 1);
 }
 
-bool ReferenceSerializer::TryReadBinary(BinaryReadStream& stream, Value& value) const {
+bool ReferencePrimitiveSerializer::TryReadBinary(BinaryReadStream& stream, Value& value) const {
   std::int32_t index = 0;
   const bool read = Enum->Count() <= 1 || stream.TryReadInt(index, 0, Enum->Count() - 1);
   value = read ? Enum->TryFromIndex(index) : nullptr;
   return value != nullptr;
 }
 
-IValue ReferenceSerializer::WriteValue(Value value) const {
+IValue ReferencePrimitiveSerializer::WriteValue(Value value) const {
   return StringValue(value->Id());
 }
 
-bool ReferenceSerializer::TryReadValue(const IValue& raw, Value& value) const {
+bool ReferencePrimitiveSerializer::TryReadValue(const IValue& raw, Value& value) const {
   std::string id;
   value = raw.TryAsString(id) ? Enum->TryFromId(id) : nullptr;
   return value != nullptr;

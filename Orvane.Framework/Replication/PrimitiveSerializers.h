@@ -22,7 +22,7 @@ class IValue;
 
 namespace Framework::Replication {
 
-struct BoolSerializer {
+struct BoolPrimitiveSerializer {
   using Value = bool;
 
   void WriteBinary(bool value, BinaryWriteStream& stream) const { stream.WriteBool(value); }
@@ -33,7 +33,7 @@ struct BoolSerializer {
 
 // Whole numbers: std::uint8_t, std::int16_t, std::int32_t or std::int64_t.
 template <class T>
-struct NumberSerializer {
+struct NumberPrimitiveSerializer {
   using Value = T;
   using View = T;
   T MinValue;
@@ -47,7 +47,7 @@ struct NumberSerializer {
   bool TryReadValue(const IValue& raw, T& value) const;
 };
 
-struct DoubleSerializer {
+struct DoublePrimitiveSerializer {
   using Value = double;
 
   void WriteBinary(double value, BinaryWriteStream& stream) const { stream.WriteDouble(value); }
@@ -57,7 +57,7 @@ struct DoubleSerializer {
 };
 
 // Texts and byte arrays are held in a Value and travel as a View, which is there until the next read.
-struct StringSerializer {
+struct StringPrimitiveSerializer {
   using Value = std::string;
   using View = std::string_view;
   std::int32_t MaxLength = MaxStringLength;  // in 16-bit units
@@ -68,7 +68,7 @@ struct StringSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-struct ByteArraySerializer {
+struct ByteArrayPrimitiveSerializer {
   using Value = Bytes;
   using View = std::span<const std::uint8_t>;
   std::int32_t MaxLength = MaxByteArrayLength;
@@ -81,12 +81,12 @@ struct ByteArraySerializer {
 
 // Items of a registry: the index in the binary form, which takes no bits when there is only one, and the id in the
 // other. The item read is never null.
-struct ReferenceSerializer {
+struct ReferencePrimitiveSerializer {
   using Value = const EnumItem*;
   using View = Value;
   const EnumRegistry* Enum;
 
-  ReferenceSerializer(const EnumRegistry& registry) : Enum(&registry) {}
+  ReferencePrimitiveSerializer(const EnumRegistry& registry) : Enum(&registry) {}
 
   void WriteBinary(Value value, BinaryWriteStream& stream) const;
   bool TryReadBinary(BinaryReadStream& stream, Value& value) const;

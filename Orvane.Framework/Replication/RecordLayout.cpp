@@ -12,22 +12,22 @@ const RecordLayout& RecordLayout::Empty() {
   return empty;
 }
 
-RecordLayout::RecordLayout(const RecordLayout& layout, Child child) : Children(layout.Children), IsShared(true) {
-  Children.push_back(child);
+RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(layout.Places), IsShared(true) {
+  Places.push_back(place);
 }
 
-const RecordLayout& RecordLayout::With(Child child) const {
+const RecordLayout& RecordLayout::With(Place place) const {
   const RecordLayout* next = _last.load(std::memory_order_acquire);
-  if (next && next->Children.back() == child) return *next;
+  if (next && next->Places.back() == place) return *next;
 
   struct Layouts {
     std::mutex Mutex;
-    std::map<std::pair<const RecordLayout*, Child>, const RecordLayout*> Next;
+    std::map<std::pair<const RecordLayout*, Place>, const RecordLayout*> Next;
   };
   static Layouts& layouts = *new Layouts;
   const std::lock_guard lock(layouts.Mutex);
-  const RecordLayout*& known = layouts.Next[{this, child}];
-  if (!known) known = new RecordLayout(*this, child);
+  const RecordLayout*& known = layouts.Next[{this, place}];
+  if (!known) known = new RecordLayout(*this, place);
   _last.store(known, std::memory_order_release);
   return *known;
 }

@@ -7,29 +7,29 @@
 
 namespace Framework::Replication {
 
-// Where the children of a record lie and what they are called. The records of one class have the same members at the
-// same places, so they share one layout, and a child costs a record nothing but itself.
+// Which children a record has: their keys, and where they lie. The records of one class have the same members at the
+// same places and share one layout, so a child costs a record nothing but itself.
 class RecordLayout {
  public:
-  struct Child {
+  struct Place {
     const char* Key;
     std::intptr_t Offset;  // from the record
-    auto operator<=>(const Child&) const = default;
+    auto operator<=>(const Place&) const = default;
   };
 
   // Without children: how every record begins.
   static const RecordLayout& Empty();
   // The layout with one child more, made when it is first needed. Any thread may ask.
-  const RecordLayout& With(Child child) const;
+  const RecordLayout& With(Place place) const;
 
-  // For a record with children that lie elsewhere, which keeps a layout for itself.
-  explicit RecordLayout(std::vector<Child> children) : Children(std::move(children)) {}
+  // For a single record whose children lie elsewhere.
+  explicit RecordLayout(std::vector<Place> places) : Places(std::move(places)) {}
 
-  std::vector<Child> Children;
+  std::vector<Place> Places;
   const bool IsShared = false;
 
  private:
-  RecordLayout(const RecordLayout& layout, Child child);
+  RecordLayout(const RecordLayout& layout, Place place);
   RecordLayout() : IsShared(true) {}
 
   mutable std::atomic<const RecordLayout*> _last = nullptr;  // what With gave last

@@ -4,6 +4,8 @@
 #include <functional>
 #include <map>
 #include <random>
+#include <set>
+#include <thread>
 
 #include "Orvane.Framework/Replication/DictionaryData.h"
 #include "Orvane.Framework/Replication/ListData.h"
@@ -99,6 +101,28 @@ TEST(DataTree, AppliesDeltas) {
             R"({"trends":{4:null,2:1},"known":{"zinc":True},"slots":[{"kind":3},{"is_full":True}]})");
 }
 
+// The marks of a large record go over several words of the stream.
+TEST(DataTree, AppliesDeltasOfLargeRecords) {
+  struct Number : EnumItem {
+    Number(int number, Enum<Number>& registry) : EnumItem(std::to_string(number), registry) {}
+  };
+  Enum<Number> numbers;
+  std::vector<std::unique_ptr<Number>> items;
+  for (int i = 0; i < 200; ++i) items.push_back(std::make_unique<Number>(i, numbers));
+  const std::set<int> changed = {0, 1, 62, 63, 64, 129, 199};
+
+  BinaryWriteStream stream;
+  for (int i = 0; i < 200; ++i) {
+    stream.WriteBool(changed.contains(i));
+    if (changed.contains(i)) stream.WriteInt(i, 0, 255);
+  }
+  ReferenceMapData<Number, IntData> map(numbers, [](const Number&) { return IntData(0, 255, 255); });
+  EXPECT_TRUE(ReadDelta(map, stream.ToArray()));
+  for (const auto& [item, value] : map) {
+    EXPECT_EQ(value.Value(), changed.contains(item.Index()) ? item.Index() : 255) << item.Id();
+  }
+}
+
 TEST(DataTree, ReadsTheOpenForm) {
   Store store;
   const auto read = [&](const char* key, IValue value) {
@@ -118,6 +142,16 @@ TEST(DataTree, ReadsTheOpenForm) {
   EXPECT_EQ(read("slots", StringValue("none")), R"(refused: {"slots":[{"kind":1},{"kind":2},{"kind":3}]})");
   EXPECT_EQ(read("slots", ListValue({NullValue(), slot(2)})), R"({"slots":[null,{"kind":2}]})");
   EXPECT_EQ(read("unknown", IntValue(1)), "null");
+}
+
+// Records of a class share what is known of it, whatever thread they are made on.
+TEST(DataTree, CanBeMadeOnSeveralThreads) {
+  const auto build = [] {
+    for (int i = 0; i < 1000; ++i) EXPECT_EQ(Image(Store()), Bytes(2)) << i;
+  };
+  std::thread other(build);
+  build();
+  other.join();
 }
 
 TEST(DataTree, RefusesToWriteWhatTheFormatCannotHold) {
@@ -224,7 +258,7 @@ TEST(DataTree, LetsHandlersRemoveWhatIsRead) {
 }
 
 struct World : CompositeData {
-  Child<Profile> Profile{*this, "profile"};
+  Child<Profile> Owner{*this, "owner"};
   LongData Time{*this, "time", MinLong, MaxLong};
   DoubleData Speed{*this, "speed", 1.0};
   ByteArrayData Reward{*this, "reward", 100};
@@ -251,7 +285,7 @@ std::string Content(const IValue& value) {
 
 TEST(DataTree, OutlivesBrokenData) {
   World source;
-  source.Profile.Name.SetValue("Ann");
+  source.Owner.Name.SetValue("Ann");
   source.Time.SetValue(MinLong);
   source.Speed.SetValue(0.5);
   source.Reward.SetValue(Bytes{1, 2, 3});
