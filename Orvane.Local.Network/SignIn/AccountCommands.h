@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "Orvane.Framework/Results/Either.h"
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/SignIn/Tokens.h"
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Orvane.Framework/Results/Either.h"
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/SignIn/Tokens.h"
 
