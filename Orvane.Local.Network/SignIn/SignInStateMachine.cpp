@@ -1,6 +1,7 @@
 #include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
 
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
+#include "Orvane.Tools/Awaiting/Waits.h"
 
 namespace Network {
 namespace {
