@@ -12,13 +12,15 @@
 namespace {
 
 constexpr const char* Usage =
-    "zendrik [--frames N] [--data FOLDER]\n"
-    "  --frames N      ends after N frames, run without a clock\n"
-    "  --data FOLDER   where files and preferences are kept\n";
+    "zendrik [--frames N] [--data FOLDER] [--content FOLDER]\n"
+    "  --frames N         ends after N frames, run without a clock\n"
+    "  --data FOLDER      where files and preferences are kept\n"
+    "  --content FOLDER   the authored content, \"Content\" if not given\n";
 
 struct Arguments {
-  std::optional<int> Frames;
+  std::optional<int> Frames = std::nullopt;
   std::filesystem::path Data;
+  std::filesystem::path Content = "Content";
 };
 
 std::filesystem::path DefaultDataFolder() {
@@ -30,7 +32,7 @@ std::filesystem::path DefaultDataFolder() {
 }
 
 std::optional<Arguments> Parse(int count, char** texts) {
-  Arguments arguments{std::nullopt, DefaultDataFolder()};
+  Arguments arguments{.Data = DefaultDataFolder()};
   for (int i = 1; i < count; i += 2) {
     const std::string_view name = texts[i];
     if (i + 1 == count) return std::nullopt;
@@ -40,6 +42,8 @@ std::optional<Arguments> Parse(int count, char** texts) {
       if (error != std::errc() || end != value.data() + value.size() || *arguments.Frames < 0) return std::nullopt;
     } else if (name == "--data") {
       arguments.Data = value;
+    } else if (name == "--content") {
+      arguments.Content = value;
     } else {
       return std::nullopt;
     }
@@ -60,9 +64,10 @@ int main(int count, char** texts) {
     return 2;
   }
 
-  Engine::Application application({.DataFolder = arguments->Data});
+  Engine::Application application({arguments->Data, arguments->Content});
   HandleStops([](int) { Engine::FrameLoop::Current().Quit(); });
   Engine::Log::Message("Started.");
+  application.Assets().OpenScene("Start");
   if (arguments->Frames) {
     application.Run(*arguments->Frames);
   } else {

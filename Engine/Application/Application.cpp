@@ -9,11 +9,13 @@ Application* CurrentApplication = nullptr;
 
 }  // namespace
 
-Application::Application(const ApplicationOptions& options) : _files(options.DataFolder), _preferences(_files) {
+Application::Application(const ApplicationOptions& options)
+    : _files(options.DataFolder), _preferences(_files), _assets(options.ContentFolder) {
   CurrentApplication = this;
   _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
   _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));
   _passes[2] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::World::EndFrame>(&_world));
+  _passes[3] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::Assets::FreeUnused>(&_assets));
 }
 
 Application::~Application() {

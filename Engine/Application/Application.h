@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "Engine/Content/Assets.h"
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Storage/Files.h"
@@ -15,7 +16,8 @@
 namespace Engine {
 
 struct ApplicationOptions {
-  std::filesystem::path DataFolder;  // what outlasts the run
+  std::filesystem::path DataFolder;     // what outlasts the run
+  std::filesystem::path ContentFolder;  // what was authored
 };
 
 class Application {
@@ -31,6 +33,7 @@ class Application {
   FrameLoop& Frames() { return _frames; }
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
+  Engine::Assets& Assets() { return _assets; }
   Engine::World& World() { return _world; }
 
   // Two separate things: the player looks at something else, or the system stops the application for a while. Each is
@@ -57,8 +60,9 @@ class Application {
   FrameLoop _frames;
   Files _files;
   Engine::Preferences _preferences;
+  Engine::Assets _assets;  // objects use them to their end
   Engine::World _world;
-  Framework::Subscription _passes[3];
+  Framework::Subscription _passes[4];
   bool _hasFocus = true;
   bool _isPaused = false;
   bool _hasEnded = false;

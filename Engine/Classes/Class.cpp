@@ -3,32 +3,18 @@
 #include <cxxabi.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <map>
 #include <typeindex>
 #include <unordered_map>
 
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Objects/Component.h"
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/Records.h"
+#include "Orvane.Framework/Text/TypeName.h"
+
 namespace Engine {
 namespace {
-
-std::string FullNameOf(const std::type_info& type) {
-  int status = 0;
-  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                         &std::free);
-  return status == 0 ? name.get() : type.name();
-}
-
-std::string WithoutNamespace(const std::string& fullName) {
-  std::size_t start = 0;
-  int depth = 0;
-  for (std::size_t i = 0; i < fullName.size(); ++i) {
-    const char c = fullName[i];
-    if (c == '<' || c == '(') ++depth;
-    if (c == '>' || c == ')') --depth;
-    if (c == ':' && depth == 0) start = i + 1;
-  }
-  return fullName.substr(start);
-}
 
 std::string LowerCase(std::string_view text) {
   std::string lower(text);
@@ -63,11 +49,7 @@ bool Upcast(const std::type_info& from, const std::type_info& to, void*& object)
 
 }  // namespace
 
-std::string Classes::ShortName(const std::type_info& type) {
-  return WithoutNamespace(FullNameOf(type));
-}
-
-void Classes::Add(const Class& added) {
+void Class::Add(const Class& added) {
   Registry& registry = Registered();
   registry.ByFullName[added.FullName()] = &added;
   registry.ByType[added.Type()] = &added;
@@ -79,15 +61,13 @@ void Classes::Add(const Class& added) {
   keepFirst(registry.ByLowerName, LowerCase(added.Name()));
 }
 
-Class::Class(const std::type_info& type, const Framework::FieldList& (*fields)(), MakeFunction make, bool hasUpdate,
-             bool hasLateUpdate)
-    : _type(type),
-      _fullName(FullNameOf(type)),
-      _name(WithoutNamespace(_fullName)),
-      _fields(fields),
-      _make(make),
-      _hasUpdate(hasUpdate),
-      _hasLateUpdate(hasLateUpdate) {}
+Class::FieldLists::FieldLists(Framework::FieldList all) : All(std::move(all)) {
+  std::ranges::copy_if(All, std::back_inserter(Referring),
+                       [](const Framework::Field& field) { return MayHoldReferences(*field.Type); });
+}
+
+Class::Class(const std::type_info& type, const FieldLists& (*fields)())
+    : _type(type), _fullName(Framework::FullTypeName(type)), _name(Framework::TypeName(type)), _fields(fields) {}
 
 const Class* Class::Find(std::string_view name) {
   const Class* found = Lookup(Registered().ByName, std::string(name));
@@ -96,8 +76,9 @@ const Class* Class::Find(std::string_view name) {
 const Class* Class::FindIgnoringCase(std::string_view name) {
   return Lookup(Registered().ByLowerName, LowerCase(name));
 }
-const Class* Class::Find(const std::type_info& type) {
-  return Lookup(Registered().ByType, type);
+const Class& Class::Get(const std::type_info& type) {
+  if (const Class* found = Lookup(Registered().ByType, type)) return *found;
+  throw Framework::KeyNotFoundError("The class " + Framework::FullTypeName(type) + " is not registered.");
 }
 
 std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
@@ -106,6 +87,14 @@ std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
     if (candidate->CanBeMade() && candidate->IsDerivedFrom(base)) found.push_back(candidate);
   }
   return found;
+}
+
+void Class::CopyFields(void* to, const void* from) const {
+  for (const Framework::Field& field : Fields()) Framework::CopyValue(*field.Type, field.In(to), field.In(from));
+}
+
+std::unique_ptr<Component> Class::MakeComponent() const {
+  return std::unique_ptr<Component>(_makeComponent ? _makeComponent() : nullptr);
 }
 
 bool Class::IsDerivedFrom(const std::type_info& base) const {

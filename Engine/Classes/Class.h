@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Orvane.Framework/Fields/Fields.h"
+#include "Orvane.Framework/Fields/Variants.h"
 
 // What is known at run time of a class: its name, its bases, its stored fields and how to make one.
 //
@@ -18,15 +19,14 @@
 namespace Engine {
 
 class Component;
+template <class... T>
+struct Register;
 
 class Class {
  public:
   template <class T>
   static const Class& Of() {
-    using Hook = void (Component::*)();
-    static const Class found(
-        typeid(T), &FieldsOf<T>, Maker<T>(), !requires { requires std::is_same_v<decltype(&T::Update), Hook>; },
-        !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; });
+    static const Class found{std::type_identity<T>()};
     return found;
   }
 
@@ -34,29 +34,27 @@ class Class {
   // none. A name without namespace that several classes bear finds the first of them by full name.
   static const Class* Find(std::string_view name);
   static const Class* FindIgnoringCase(std::string_view name);
-  static const Class* Find(const std::type_info& type);
+  // Throws when the class is not registered.
+  static const Class& Get(const std::type_info& type);
   // Every registered class that can be made and is derived from the base, by full name.
-  template <class Base>
-  static std::vector<const Class*> DerivedFrom() {
-    return DerivedFrom(typeid(Base));
-  }
   static std::vector<const Class*> DerivedFrom(const std::type_info& base);
 
   const std::type_info& Type() const { return _type; }
   const std::string& FullName() const { return _fullName; }
   const std::string& Name() const { return _name; }
-  const Framework::FieldList& Fields() const { return _fields(); }
+  // Those that every component or data asset has come first.
+  const Framework::FieldList& Fields() const { return _fields().All; }
+  // Between two objects of this class.
+  void CopyFields(void* to, const void* from) const;
+  // Those fields that may hold references.
+  const Framework::FieldList& ReferringFields() const { return _fields().Referring; }
+
   // False for abstract classes and those whose constructor takes arguments.
   bool CanBeMade() const { return _make != nullptr; }
   // A class counts as derived from itself.
   bool IsDerivedFrom(const std::type_info& base) const;
-
-  // The object as the base of that type; null when it has none. The object is given as its own class sees it.
+  // An object of this class as its base of that type; null when it has none.
   void* Cast(void* object, const std::type_info& base) const;
-  // Whether a component class has these hooks of its own.
-  bool HasUpdate() const { return _hasUpdate; }
-  bool HasLateUpdate() const { return _hasLateUpdate; }
-
   // Null when it can't be made or is not derived from the base.
   template <class Base>
   std::unique_ptr<Base> Make() const {
@@ -64,50 +62,76 @@ class Class {
     return std::unique_ptr<Base>(isPossible ? static_cast<Base*>(Cast(_make(), typeid(Base))) : nullptr);
   }
 
+  // Null when it is no component class or can't be made.
+  std::unique_ptr<Component> MakeComponent() const;
+  // Whether a component class has these hooks of its own.
+  bool HasUpdate() const { return _hasUpdate; }
+  bool HasLateUpdate() const { return _hasLateUpdate; }
+
  private:
-  using MakeFunction = void* (*)();
+  template <class... T>
+  friend struct Register;
+  template <class Holder>
+  friend void AddRegistered(const Framework::Variants<Holder>& variants);
 
-  Class(const std::type_info& type, const Framework::FieldList& (*fields)(), MakeFunction make, bool hasUpdate,
-        bool hasLateUpdate);
+  struct FieldLists {
+    explicit FieldLists(Framework::FieldList all);
+    Framework::FieldList All, Referring;
+  };
 
   template <class T>
-  static const Framework::FieldList& FieldsOf() {
-    if constexpr (requires(Framework::Fields<T> fields) { T::DeclareFields(fields); }) {
-      return Framework::FieldsOf<T>();
-    } else {
-      static const Framework::FieldList none;
-      return none;
-    }
-  }
-  template <class T>
-  static MakeFunction Maker() {
+  explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
+    using Hook = void (Component::*)();
+    _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
+    _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
     if constexpr (std::is_default_constructible_v<T>) {
-      return []() -> void* { return new T; };
-    } else {
-      return nullptr;
+      _make = []() -> void* { return new T; };
+      if constexpr (std::is_base_of_v<Component, T>) _makeComponent = []() -> Component* { return new T; };
+      if constexpr (requires { &T::DeclareVariants; }) _variant = VariantOf<T>(&T::DeclareVariants);
     }
   }
+  Class(const std::type_info& type, const FieldLists& (*fields)());
+
+  template <class T>
+  static const FieldLists& FieldsOf() {
+    static const FieldLists lists = [] {
+      Framework::FieldList all;
+      const Framework::Fields<T> fields(all);
+      if constexpr (requires { T::DeclareCommonFields(fields); }) T::DeclareCommonFields(fields);
+      if constexpr (requires { T::DeclareFields(fields); }) T::DeclareFields(fields);
+      return FieldLists(std::move(all));
+    }();
+    return lists;
+  }
+  template <class T, class Holder>
+  Framework::Variant VariantOf(void (*)(Framework::Variants<Holder>)) const {
+    return {_name, &_type, &Framework::FieldsOf<T>, &Framework::Maker<Holder, T>::Make};
+  }
+
+  static void Add(const Class& added);
 
   const std::type_info& _type;
   std::string _fullName;
   std::string _name;
-  const Framework::FieldList& (*_fields)();
-  MakeFunction _make;
-  bool _hasUpdate;
-  bool _hasLateUpdate;
+  const FieldLists& (*_fields)();
+  void* (*_make)() = nullptr;
+  Component* (*_makeComponent)() = nullptr;
+  Framework::Variant _variant{};
+  bool _hasUpdate = false;
+  bool _hasLateUpdate = false;
 };
 
-namespace Classes {
-
-void Add(const Class& added);
-// "Biome" of Game::Biome.
-std::string ShortName(const std::type_info& type);
-
-}  // namespace Classes
+// The variants of a record whose classes are found in the registry:
+//
+//   static void DeclareVariants(Framework::Variants<std::unique_ptr<Condition>> variants) { AddRegistered(variants); }
+template <class Holder>
+void AddRegistered(const Framework::Variants<Holder>& variants) {
+  for (const Class* found : Class::DerivedFrom(typeid(typename Holder::element_type))) variants.Add(found->_variant);
+}
 
 template <class... T>
 struct Register {
-  Register() { (Classes::Add(Class::Of<T>()), ...); }
+  Register() { (Class::Add(Class::Of<T>()), ...); }
 };
 
 }  // namespace Engine

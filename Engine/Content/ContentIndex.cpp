@@ -11,6 +11,10 @@ namespace Engine {
 namespace fs = std::filesystem;
 
 ContentIndex::ContentIndex(const fs::path& folder) {
+  if (!fs::is_directory(folder)) {
+    Log::Error(fmt::format("There is no content: \"{}\" is no folder.", folder.string()));
+    return;
+  }
   std::vector<fs::path> files;
   for (auto entry = fs::recursive_directory_iterator(folder); entry != fs::recursive_directory_iterator(); ++entry) {
     if (entry->path().filename().native().front() == '.') {

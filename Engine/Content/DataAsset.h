@@ -1,9 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <utility>
 
-#include "Engine/Objects/Entity.h"
+#include "Engine/Classes/Class.h"
+#include "Engine/Objects/EntityCoroutine.h"
+#include "Orvane.Framework/Fields/Fields.h"
 
 namespace Engine {
 
@@ -17,8 +20,20 @@ class DataAsset : public Entity {
   // Called once its stored fields have been read, or copied from another asset.
   virtual void OnLoaded() {}
 
+  static void DeclareCommonFields(Framework::Fields<DataAsset> fields);
+
  private:
   std::string _name;
 };
+
+std::unique_ptr<DataAsset> Clone(const DataAsset& asset, const Class& itsClass);
+
+// Another asset with the same stored fields, the name included; it refers to the same other assets. Everything else
+// starts anew. A class derived from T must be registered.
+template <class T>
+std::unique_ptr<T> Clone(const T& asset) {
+  const Class& itsClass = typeid(asset) == typeid(T) ? Class::Of<T>() : Class::Get(typeid(asset));
+  return std::unique_ptr<T>(static_cast<T*>(Clone(asset, itsClass).release()));
+}
 
 }  // namespace Engine

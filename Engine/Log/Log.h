@@ -53,13 +53,12 @@ class Signal : public Framework::Event<Args...> {
  public:
   void Raise(Args... args) const {
     if (!this->_subscribers || this->_subscribers->Count() == 0) return;
-    Framework::Events::Subscribers::Raise raise(*this->_subscribers);
-    while (const Framework::Events::Entry* entry = raise.Next()) {
+    const Framework::Events::Subscribers::Raise raise(*this->_subscribers);
+    raise.ForEach([&](void* object, Framework::Events::AnyFunction function) {
       Guard([&] {
-        reinterpret_cast<typename Framework::Event<Args...>::HandlerType::Function>(entry->Function)(entry->Object,
-                                                                                                     args...);
+        reinterpret_cast<typename Framework::Event<Args...>::HandlerType::Function>(function)(object, args...);
       });
-    }
+    });
   }
 };
 

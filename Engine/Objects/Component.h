@@ -1,9 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
-#include "Engine/Objects/Entity.h"
-#include "Orvane.Framework/Promises/Awaiter.h"
+#include "Engine/Objects/EntityCoroutine.h"
+#include "Orvane.Framework/Fields/Fields.h"
 
 // A part of an object: what the object does and what it can be asked for. Derived classes override the hooks they need.
 //
@@ -22,6 +23,23 @@ namespace Engine {
 
 class Class;
 class Object;
+
+// A routine that was started.
+class Routine {
+ public:
+  Routine() = default;
+  explicit Routine(Framework::Awaiter<> routine) : _routine(std::move(routine)) {}
+
+  // Ends it at once, or at its next wait when it is running; harmless when it is over.
+  void Stop() const {
+    if (_routine) Framework::Tasks::Stop(*_routine);
+  }
+  // Completes at the end of a routine that was not stopped.
+  const Framework::Awaiter<>& Ended() const { return _routine.value(); }
+
+ private:
+  std::optional<Framework::Awaiter<>> _routine;
+};
 
 class Component : public Entity {
  public:
@@ -44,15 +62,14 @@ class Component : public Entity {
   // Enabled, and its object active in the scene.
   bool IsActiveInScene() const { return _isActive; }
 
-  // Routines are coroutines that belong to the component: StartRoutine(Blink()). One ends early, and whoever waits for
-  // it never resumes, when it is stopped, when the object is no longer active in the scene, and with the component.
-  // Switching off only the component lets them go on.
-  Framework::Awaiter<> StartRoutine(Framework::Awaiter<> routine);
-  void StopRoutine(const Framework::Awaiter<>& routine) { Framework::Tasks::Stop(routine); }
+  // Routines are coroutines that go with the object: StartRoutine(Blink()). When the object is no longer active in the
+  // scene, or the component is destroyed, they are stopped, and whoever waits for one never resumes. Switching off only
+  // the component lets them go on. What a routine waits for is stopped with it only if it is one itself.
+  Routine StartRoutine(Framework::Awaiter<> routine);
   void StopAllRoutines() { _routines.reset(); }
 
-  // What the class lists and is called; see Classes/Class.h.
   const Class& RuntimeClass() const { return *_class; }
+  static void DeclareCommonFields(Framework::Fields<Component> fields);
 
  private:
   friend class Object;

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "Engine/Classes/Class.h"
 #include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Text/TypeName.h"
 
 namespace Engine {
 namespace {
@@ -47,12 +47,17 @@ void Entity::MarkDestroyed() {
   Life::Numbers[_life.Slot] = _life.Number + 1;
 }
 
-void Entity::ThrowAbsent(const std::type_info& type) {
-  throw Framework::InvalidOperationError("The " + Classes::ShortName(type) + " referred to is absent.");
+Framework::Promises::WaiterList& Entity::Coroutines() const {
+  if (!_coroutines) _coroutines = std::make_unique<Framework::Promises::WaiterList>();
+  return *_coroutines;
+}
+
+void AnyRef::ThrowAbsent(const std::type_info& type) {
+  throw Framework::InvalidOperationError("The " + Framework::TypeName(type) + " referred to is absent.");
 }
 
 std::string ToText(const Entity& entity) {
-  return entity.Name() + " (" + Classes::ShortName(typeid(entity)) + ")";
+  return entity.Name() + " (" + Framework::TypeName(typeid(entity)) + ")";
 }
 
 }  // namespace Engine

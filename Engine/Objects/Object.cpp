@@ -4,6 +4,7 @@
 
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/FieldType.h"
 
 namespace Engine {
 namespace {
@@ -85,6 +86,10 @@ Object* Object::FindChild(std::string_view path) const {
   return slash == path.npos ? found->get() : (*found)->FindChild(path.substr(slash + 1));
 }
 
+void Component::DeclareCommonFields(Framework::Fields<Component> fields) {
+  fields("enabled", &Component::_isEnabled);
+}
+
 const std::string& Component::Name() const {
   return _owner->Name();
 }
@@ -94,15 +99,15 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
-Framework::Awaiter<> Component::StartRoutine(Framework::Awaiter<> routine) {
+Routine Component::StartRoutine(Framework::Awaiter<> routine) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   _routines->Start(routine);
   if (!_owner->_isActiveInScene) StopAllRoutines();
-  return routine;
+  return Routine(std::move(routine));
 }
 
 Component& Object::Add(const Class& componentClass) {
-  auto component = componentClass.Make<Component>();
+  auto component = componentClass.MakeComponent();
   if (!component) {
     throw Framework::ArgumentError(componentClass.FullName() + " is no component class that can be made.");
   }

@@ -17,6 +17,9 @@
 //   auto* icon = row.FindInChildren<Image>();
 //
 // A tree that nobody has put into a scene is a template: its fields can be read and set, but none of its hooks run.
+// Templates and live objects alike are copied:
+//
+//   Object& row = list.AddChild(rowTemplate->Clone());
 // Searches take a component class or any interface of one.
 namespace Engine {
 
@@ -56,6 +59,9 @@ class Object final : public Entity {
   Object& AddChild(std::string name) { return AddChild(std::make_unique<Object>(std::move(name))); }
   // The tree comes to life with its new parent. Placement is local to it.
   Object& AddChild(std::unique_ptr<Object> tree);
+  // A tree like this one, not yet in any scene. Stored fields carry over, everything else starts anew; references to
+  // what is in this tree point into the new one.
+  std::unique_ptr<Object> Clone() const;
 
   // The first child that has the name; "Panel/Title" goes further down.
   Object* FindChild(std::string_view path) const;
@@ -103,6 +109,7 @@ class Object final : public Entity {
   void SetRotation(const Engine::Rotation& rotation);
 
  private:
+  friend class Cloner;
   friend class Component;
   friend class Scene;
   friend class World;

@@ -26,6 +26,17 @@ std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
   return components;
 }
 
+// Calls for a component alone, for an object with everything below it.
+template <class Call>
+void ForEntities(Entity& entity, const Call& call) {
+  auto* const object = dynamic_cast<Object*>(&entity);
+  if (!object) return call(entity);
+  ForTree(*object, [&](Object& each) {
+    call(each);
+    for (const auto& component : each.Components()) call(*component);
+  });
+}
+
 template <class T>
 std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& owners, const T& owned) {
   const auto found = std::ranges::find(owners, &owned, &std::unique_ptr<T>::get);
@@ -67,6 +78,11 @@ World::World() : _activeScene(&OpenScene("")), _previous(current) {
 World::~World() {
   Remove(AllRoots());
   EndFrame();
+  for (const auto& entity : _destroyed) {
+    ForEntities(*entity, [](Entity& each) {
+      if (each.HasCoroutines()) each.Coroutines().Abandon();
+    });
+  }
   if (current == this) current = _previous;
 }
 
@@ -158,7 +174,24 @@ void World::EndFrame() {
     for (Component* component : std::exchange(_componentsToDestroy, {})) DestroyNow(*component);
     for (Object* object : std::exchange(_objectsToDestroy, {})) DestroyNow(*object);
   }
-  std::exchange(_destroyed, {}).clear();
+  FreeDestroyed();
+}
+
+// Frees what no coroutine uses any more. A component that was destroyed alone needs its object as well.
+void World::FreeDestroyed() {
+  std::vector<std::unique_ptr<Entity>> destroyed = std::exchange(_destroyed, {});
+  std::vector<const Entity*> owners;
+  for (const auto& entity : destroyed) {
+    const auto* component = dynamic_cast<const Component*>(entity.get());
+    if (component && component->HasCoroutines()) owners.push_back(&component->Owner());
+  }
+  for (auto& entity : destroyed) {
+    bool isUsed = false;
+    ForEntities(*entity, [&](const Entity& each) {
+      isUsed |= each.HasCoroutines() || std::ranges::find(owners, &each) != owners.end();
+    });
+    if (isUsed) _destroyed.push_back(std::move(entity));
+  }
 }
 
 template <class Hook>

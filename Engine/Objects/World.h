@@ -121,6 +121,7 @@ class World {
   void Remove(std::span<Object* const> trees);
   void Remove(Component& component);
   void End(Component& component);
+  void FreeDestroyed();
   static void MarkTreeDestroyed(Object& tree);
   static void TakeFromTemplate(Object& object);
   static void TakeFromTemplate(Component& component);

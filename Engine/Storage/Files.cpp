@@ -6,7 +6,6 @@
 
 #include <cerrno>
 #include <fstream>
-#include <sstream>
 #include <system_error>
 
 #include "Engine/Log/Log.h"
@@ -50,6 +49,13 @@ class Descriptor {
 
 }  // namespace
 
+std::string ReadWholeFile(const fs::path& path) {
+  std::string content(fs::file_size(path), '\0');
+  std::ifstream file(path, std::ios::binary);
+  if (!file.read(content.data(), static_cast<std::streamsize>(content.size()))) Fail(path);
+  return content;
+}
+
 fs::path Files::Path(std::string_view name) const {
   if (name.empty() || name.front() == '.' || name.find_first_of(std::string_view("/\\\0", 3)) != name.npos) {
     throw Framework::ArgumentError(fmt::format("\"{}\" is no file name.", name));
@@ -64,12 +70,7 @@ bool Files::Has(std::string_view name) const {
 std::optional<std::string> Files::Read(std::string_view name) const {
   const fs::path path = Path(name);
   if (!fs::is_regular_file(path)) return std::nullopt;
-  std::ifstream file(path, std::ios::binary);
-  std::ostringstream content;
-  if (!file) Fail(path);
-  content << file.rdbuf();
-  if (file.bad()) Fail(path);
-  return std::move(content).str();
+  return ReadWholeFile(path);
 }
 
 void Files::Write(std::string_view name, std::string_view content) const {

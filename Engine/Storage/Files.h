@@ -12,6 +12,9 @@
 // those that begin with a dot. Errors of the system are thrown as std::system_error.
 namespace Engine {
 
+// Throws where it can't be read.
+std::string ReadWholeFile(const std::filesystem::path& path);
+
 class Files {
  public:
   explicit Files(std::filesystem::path folder) : _folder(std::move(folder)) {}

@@ -170,21 +170,21 @@ TEST_F(Frames, RoutinesLiveAsLongAsTheirObjectIsActive) {
   struct Part : Component {};
   const struct {
     const char* What;
-    std::function<void(Object&, Part&, const Awaiter<>&)> Do;
+    std::function<void(Object&, Part&, const Routine&)> Do;
     bool GoesOn;
   } cases[] = {
-      {"component off", [](Object&, Part& part, const Awaiter<>&) { part.SetEnabled(false); }, true},
-      {"one stopped", [](Object&, Part& part, const Awaiter<>& routine) { part.StopRoutine(routine); }, false},
-      {"all stopped", [](Object&, Part& part, const Awaiter<>&) { part.StopAllRoutines(); }, false},
-      {"parent off", [](Object& object, Part&, const Awaiter<>&) { object.Parent()->SetActive(false); }, false},
+      {"component off", [](Object&, Part& part, const Routine&) { part.SetEnabled(false); }, true},
+      {"one stopped", [](Object&, Part&, const Routine& routine) { routine.Stop(); }, false},
+      {"all stopped", [](Object&, Part& part, const Routine&) { part.StopAllRoutines(); }, false},
+      {"parent off", [](Object& object, Part&, const Routine&) { object.Parent()->SetActive(false); }, false},
       {"component off, then its object",
-       [](Object& object, Part& part, const Awaiter<>&) {
+       [](Object& object, Part& part, const Routine&) {
          part.SetEnabled(false);
          object.SetActive(false);
        },
        false},
-      {"component destroyed", [](Object&, Part& part, const Awaiter<>&) { DestroyNow(part); }, false},
-      {"parent destroyed", [](Object& object, Part&, const Awaiter<>&) { DestroyNow(*object.Parent()); }, false},
+      {"component destroyed", [](Object&, Part& part, const Routine&) { DestroyNow(part); }, false},
+      {"parent destroyed", [](Object& object, Part&, const Routine&) { DestroyNow(*object.Parent()); }, false},
   };
   World world;
   for (const auto& [what, change, goesOn] : cases) {
@@ -197,7 +197,7 @@ TEST_F(Frames, RoutinesLiveAsLongAsTheirObjectIsActive) {
         co_await NextFrame();
       }
     };
-    const Awaiter<> routine = part.StartRoutine(count(steps));
+    const Routine routine = part.StartRoutine(count(steps));
     EXPECT_EQ(steps, 1) << what;
     Loop.Step(10ms);
     change(object, part, routine);
@@ -205,6 +205,38 @@ TEST_F(Frames, RoutinesLiveAsLongAsTheirObjectIsActive) {
     EXPECT_EQ(steps, goesOn ? 3 : 2) << what;
     part.StopAllRoutines();
   }
+}
+
+TEST_F(Frames, ACoroutineKeepsWhatItWasGivenInMemory) {
+  struct Part : Component {
+    int Steps = 0;
+    Awaiter<int> Count(Object& other) {
+      for (; Steps < 3; ++Steps) co_await NextFrame();
+      co_return IsDestroyed() && other.IsDestroyed() && Owner().IsDestroyed() ? Steps : -1;
+    }
+  };
+  std::optional<World> world(std::in_place);
+  const auto step = [&] {
+    Loop.Step(10ms);
+    world->EndFrame();
+  };
+  Object& owner = world->FirstScene().Add("owner");
+  Object& other = world->FirstScene().Add("other");
+  Part& part = owner.Add<Part>();
+  const Awaiter<int> counting = part.Count(other);
+  DestroyNow(part);
+  step();
+  DestroyNow(owner);
+  DestroyNow(other);
+  step();
+  EXPECT_FALSE(counting.IsCompleted());
+  step();
+  EXPECT_EQ(counting.GetResult(), 3);
+
+  const Awaiter<int> unfinished = world->FirstScene().Add("last").Add<Part>().Count(world->FirstScene().Add("other"));
+  world.reset();
+  Loop.Step(10ms);
+  EXPECT_FALSE(unfinished.IsCompleted());
 }
 
 TEST_F(Frames, AWaitIsTiedToAnObject) {

@@ -65,7 +65,7 @@ TEST_F(Storage, AKilledWriterLeavesTheOldFileOrTheNewOne) {
 
 TEST_F(Storage, PreferencesOutlastTheRun) {
   {
-    Application application({.DataFolder = Folder});
+    Application application({Folder, Folder});
     Preferences& preferences = application.Preferences();
     preferences.SetInt("count", -7);
     preferences.SetFloat("volume", 1);
@@ -74,7 +74,7 @@ TEST_F(Storage, PreferencesOutlastTheRun) {
     preferences.SetInt("gone", 1);
     preferences.DeleteKey("gone");
   }
-  Application application({.DataFolder = Folder});
+  Application application({Folder, Folder});
   Preferences& preferences = application.Preferences();
   EXPECT_EQ(preferences.GetInt("count"), -7);
   EXPECT_EQ(preferences.GetFloat("volume"), 1);
@@ -107,7 +107,7 @@ TEST_F(Storage, DamagedPreferencesArePutAside) {
 TEST_F(Storage, TheEndIsToldOnceAndSavesWhatItsListenersStore) {
   std::string told;
   {
-    Application application({.DataFolder = Folder});
+    Application application({Folder, Folder});
     Framework::Listener focus(application.FocusChanged, [&](bool has) { told += has ? "focus " : "no focus "; });
     Framework::Listener pause(application.PauseChanged, [&](bool is) { told += is ? "paused " : "resumed "; });
     Framework::Listener failing(application.Quitting, [] { throw Framework::Error("a failing listener"); });

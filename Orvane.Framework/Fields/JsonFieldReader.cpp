@@ -47,11 +47,15 @@ void JsonFieldReader::ReadCustom(const Json&, const FieldType&, void*) {
   throw NotSupportedError();
 }
 
-void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value) {
+void JsonFieldReader::At(std::string_view step, FunctionRef<void()> call) {
   const std::size_t length = _place.size();
   _place.append("/").append(step);
-  Read(json, type, value);
+  call();
   _place.resize(length);
+}
+
+void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value) {
+  At(step, [&] { Read(json, type, value); });
 }
 
 void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value) {
@@ -109,6 +113,11 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
 }
 
 void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void* record) {
+  if (json.is_array() && json.size() <= fields.size()) {
+    Json named = Json::object();
+    for (std::size_t i = 0; i < json.size(); ++i) named[std::string(fields[i].Name)] = json[i];
+    return ReadFields(named, fields, record);
+  }
   if (!json.is_object()) return Report(fmt::format("expected fields in braces, not {}", json.type_name()));
   for (const auto& [key, value] : json.items()) {
     if (std::ranges::find(fields, key, &Field::Name) == fields.end()) Report(fmt::format("unknown field \"{}\"", key));
@@ -137,10 +146,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   const std::string tag = tagAlone ? json.get<std::string>() : json.begin().key();
   const Variant* variant = variants.Find(tag);
   if (!variant) return Report(fmt::format("\"{}\" is no kind of {}", tag, TypeName(*variants.Base)));
-  const std::size_t length = _place.size();
-  _place.append("/").append(tag);
-  ReadFields(tagAlone ? Json::object() : *json.begin(), variant->Fields(), variant->Make(value));
-  _place.resize(length);
+  At(tag, [&] { ReadFields(tagAlone ? Json::object() : *json.begin(), variant->Fields(), variant->Make(value)); });
 }
 
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
@@ -152,6 +158,16 @@ void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* val
 }
 
 void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value) {
+  if (json.is_array() && json.size() == 2 && json[0].is_array() && json[1].is_array()) {
+    type.Clear(value);
+    for (std::size_t i = 0; i < std::min(json[0].size(), json[1].size()); ++i) {
+      const std::string place = std::to_string(i);
+      type.Insert(
+          value, [&](void* key) { return ReadAt("0/" + place, json[0][i], type.Key, key), true; },
+          [&](void* held) { return ReadAt("1/" + place, json[1][i], type.Value, held), true; });
+    }
+    return;
+  }
   if (!json.is_object()) return Report(fmt::format("expected keys in braces, not {}", json.type_name()));
   const bool textKeys = type.Key.Kind == FieldKind::Text || type.Key.Kind == FieldKind::Item;
   type.Clear(value);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Orvane.Framework/Fields/Fields.h"
+#include "Orvane.Framework/Fields/FunctionRef.h"
 
 namespace Framework {
 
@@ -15,6 +16,8 @@ struct ObjectType;
 
 // Fills records from authored JSON: {"icon": "dice", "limit": {"add": {"first": ..., "second": ...}}}. An owned record
 // that may be of several classes stands under the tag of its class; the tag alone does when nothing has to be filled.
+// A small record may be a list of its first fields' values ([0, 1.5, 0]), and a map whose keys are no texts a pair of
+// lists, keys and values.
 //
 // Reading goes on after a mistake, so that the author learns of all of them: each problem starts with its place
 // ("/counters/energy/limit: ...").
@@ -41,9 +44,12 @@ class JsonFieldReader {
   virtual void ReadCustom(const Json& json, const FieldType& type, void* value);
   // Notes a problem at the current place.
   void Report(std::string_view problem);
+  const std::string& Place() const { return _place; }
+  // Runs the call one or more steps further into the text.
+  void At(std::string_view step, FunctionRef<void()> call);
+  void ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value);
 
  private:
-  void ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value);
   void ReadFields(const Json& json, const FieldList& fields, void* record);
   void ReadObject(const Json& json, const ObjectType& type, void* value);
   void ReadList(const Json& json, const ListType& type, void* value);

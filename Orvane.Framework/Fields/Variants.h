@@ -66,8 +66,9 @@ class Variants {
   // The tag is a literal.
   template <class T>
   void Add(std::string_view tag) const {
-    _list->Items.push_back({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
+    Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
   }
+  void Add(const Variant& variant) const { _list->Items.push_back(variant); }
 
  private:
   VariantList* _list;

@@ -7,11 +7,15 @@
 
 namespace Framework {
 
-std::string TypeName(const std::type_info& type) {
+std::string FullTypeName(const std::type_info& type) {
   int status = 0;
   const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
                                                     std::free);
-  const std::string name = text ? text.get() : type.name();
+  return text ? text.get() : type.name();
+}
+
+std::string TypeName(const std::type_info& type) {
+  const std::string name = FullTypeName(type);
   const std::size_t colon = name.rfind(':', name.find('<'));
   return colon == std::string::npos ? name : name.substr(colon + 1);
 }

@@ -7,5 +7,7 @@ namespace Framework {
 
 // The name of a class without its namespaces and outer classes, as texts for people name it.
 std::string TypeName(const std::type_info& type);
+// The name with all of them: "Game::Screens::Toast".
+std::string FullTypeName(const std::type_info& type);
 
 }  // namespace Framework

@@ -54,7 +54,7 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
                                                   NetworkComponent& component) {
   const auto start = [&] {
     const auto peer = component.TryGetPeer(_source);
-    return peer ? peer->Authorize(_destination, model.Uid, _token)
+    return peer ? peer->Authorize(_destination, model.Uid(), _token)
                 : Framework::ToAsync(Framework::Reply(Framework::Left(Framework::StringValue("disconnect"))));
   };
   const Framework::Reply reply = co_await start();

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Engine/Geometry/Placement.h"
+#include "Engine/Objects/Entity.h"
+#include "Orvane.Framework/Fields/FieldType.h"
+
+// What authored fields of the engine may hold beyond the framework's own types. Include it where such fields are
+// declared.
+//
+//   fields("Target", &Walker::Target);   // Ref<Object>, Ref<Spline>...: {"Target": "#Door"}
+//   fields("Look", &Walker::Look);       // Ref<Sprite>: {"Look": "coin"}
+//   fields("Offset", &Walker::Offset);   // Vector3: {"Offset": [0, 1.5, 0]}
+namespace Engine {
+
+struct ReferenceType : Framework::FieldType {
+  const std::type_info* Target;
+  // False when the entity is no such target.
+  bool (*Set)(void* reference, Entity& target);
+};
+
+bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
+// Calls for each reference inside a value, save those that are keys of a map.
+void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);
+
+// A few numbers that belong together; copied as a whole.
+template <class T>
+const Framework::FieldList& NumbersOf();
+template <class T>
+struct NumbersTypeOf {
+  static constexpr Framework::RecordType Type{Framework::PlainFieldType<T>(Framework::FieldKind::Record), &typeid(T),
+                                              &NumbersOf<T>};
+};
+
+}  // namespace Engine
+
+namespace Framework {
+
+template <class T>
+struct FieldTypeOf<Engine::Ref<T>> {
+  static constexpr Engine::ReferenceType Type{PlainFieldType<Engine::Ref<T>>(FieldKind::Custom), &typeid(T),
+                                              [](void* reference, Engine::Entity& target) {
+                                                T* const found = dynamic_cast<T*>(&target);
+                                                if (found) *static_cast<Engine::Ref<T>*>(reference) = found;
+                                                return found != nullptr;
+                                              }};
+};
+
+template <>
+struct FieldTypeOf<Engine::Vector2> : Engine::NumbersTypeOf<Engine::Vector2> {};
+template <>
+struct FieldTypeOf<Engine::Vector3> : Engine::NumbersTypeOf<Engine::Vector3> {};
+template <>
+struct FieldTypeOf<Engine::Vector4> : Engine::NumbersTypeOf<Engine::Vector4> {};
+template <>
+struct FieldTypeOf<Engine::IntVector2> : Engine::NumbersTypeOf<Engine::IntVector2> {};
+template <>
+struct FieldTypeOf<Engine::Color> : Engine::NumbersTypeOf<Engine::Color> {};
+// Written as degrees about X, Y and Z.
+template <>
+struct FieldTypeOf<Engine::Rotation> : PlainFieldTypeOf<FieldKind::Custom, Engine::Rotation> {};
+
+}  // namespace Framework

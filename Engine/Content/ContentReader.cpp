@@ -1,0 +1,235 @@
+#include "Engine/Content/ContentReader.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Objects/World.h"
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
+#include "Orvane.Framework/Text/TypeName.h"
+
+namespace Engine {
+namespace {
+
+using Framework::FieldTypeOf;
+using Json = nlohmann::ordered_json;
+
+// All objects in and below these that "Name/Child/Child" names.
+void FindNamed(const std::vector<std::unique_ptr<Object>>& objects, std::string_view path,
+               std::vector<Object*>& found) {
+  const std::size_t slash = path.find('/');
+  for (const auto& object : objects) {
+    if (object->Name() == path.substr(0, slash)) {
+      Object* named = slash == path.npos ? object.get() : object->FindChild(path.substr(slash + 1));
+      if (named) found.push_back(named);
+    }
+    FindNamed(object->Children(), path, found);
+  }
+}
+
+class Reader : public Framework::JsonFieldReader {
+ public:
+  Reader(Content& content, ContentSource find) : JsonFieldReader(Gaps::Keep), _content(content), _find(find) {}
+
+  void ReadFile(const Json& json, std::string name) {
+    if (json.is_array()) {
+      ForList(json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
+    } else if (const Class* assetClass = ClassUnder<DataAsset>(json)) {
+      MakeAsset(*assetClass, json, std::move(name));
+    } else {
+      _content.Objects.push_back(MakeObject(json, std::move(name)));
+    }
+    for (const Body& body : _bodies) {
+      if (!body.Of) continue;  // another part of the text has taken it out again
+      At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), body.Of.Get()); });
+    }
+  }
+
+ private:
+  // The text of a component whose fields are still to be read.
+  struct Body {
+    const Json* Json;
+    Ref<Component> Of;
+    std::string Place;
+  };
+
+  template <class Call>
+  void ForList(const Json& json, const Call& call) {
+    if (!json.is_array()) return Report("expected a list");
+    for (std::size_t i = 0; i < json.size(); ++i) At(std::to_string(i), [&] { call(json[i]); });
+  }
+
+  std::unique_ptr<Object> MakeObject(const Json& json, std::string name = {}) {
+    std::unique_ptr<Object> object;
+    if (const auto key = json.find("template"); key != json.end()) {
+      const auto* source = key->is_string() ? dynamic_cast<Object*>(_find(key->get<std::string>())) : nullptr;
+      if (source) object = source->Clone();
+      if (!source) Report("there is no template " + key->dump());
+    }
+    if (!object) object = std::make_unique<Object>(std::move(name));
+    Shape(json, *object);
+    return object;
+  }
+
+  // Gives the object what the text says of it, save the fields of its components.
+  void Shape(const Json& json, Object& object) {
+    if (!json.is_object()) return Report("expected an object in braces");
+    std::string name = object.Name();
+    bool isActive = object.IsActive();
+    int layer = object.Layer();
+    Placement local = object.Local();
+    const struct {
+      std::string_view Key;
+      const Framework::FieldType& Type;
+      void* Value;
+    } own[] = {{"name", FieldTypeOf<std::string>::Type, &name},
+               {"active", FieldTypeOf<bool>::Type, &isActive},
+               {"layer", FieldTypeOf<int>::Type, &layer},
+               {"position", FieldTypeOf<Vector3>::Type, &local.Position},
+               {"rotation", FieldTypeOf<Rotation>::Type, &local.Rotation},
+               {"scale", FieldTypeOf<Vector3>::Type, &local.Scale}};
+    for (const auto& [key, value] : json.items()) {
+      if (const auto field = std::ranges::find(own, key, [](const auto& each) { return each.Key; });
+          field != std::end(own)) {
+        ReadAt(key, value, field->Type, field->Value);
+      } else if (key != "template") {
+        At(key, [&] { ShapePart(key, value, object); });
+      }
+    }
+    object.SetName(std::move(name));
+    object.SetActive(isActive);
+    object.SetLayer(layer);
+    object.SetLocal(local);
+  }
+
+  void ShapePart(const std::string& key, const Json& json, Object& object) {
+    if (key == "children") {
+      ForList(json, [&](const Json& child) { object.AddChild(MakeObject(child)); });
+    } else if (key == "parts") {
+      for (const auto& [path, part] : json.items()) {
+        At(path, [&] {
+          if (Object* named = FindObject(object.Children(), path))
+            part.is_null() ? DestroyNow(*named) : Shape(part, *named);
+        });
+      }
+    } else if (const Class* componentClass = Class::Find(key);
+               componentClass && componentClass->IsDerivedFrom(typeid(Component))) {
+      const auto& components = object.Components();
+      const auto existing = std::ranges::find(components, componentClass,
+                                              [](const auto& component) { return &component->RuntimeClass(); });
+      if (json.is_null()) {
+        if (existing != components.end()) DestroyNow(**existing);
+      } else {
+        Component& component = existing == components.end() ? object.Add(*componentClass) : **existing;
+        _bodies.push_back({&json, component, Place().substr(1)});
+      }
+    } else {
+      Report("is neither a property of objects nor a component class");
+    }
+  }
+
+  // The class whose name is the only key of the text.
+  template <class Base>
+  const Class* ClassUnder(const Json& json) const {
+    const Class* found = json.is_object() && json.size() == 1 ? Class::Find(json.begin().key()) : nullptr;
+    return found && found->CanBeMade() && found->IsDerivedFrom(typeid(Base)) ? found : nullptr;
+  }
+
+  DataAsset& MakeAsset(const Class& assetClass, const Json& json, std::string name) {
+    DataAsset& asset = *_content.Assets.emplace_back(assetClass.Make<DataAsset>());
+    asset.SetName(std::move(name));
+    At(json.begin().key(), [&] { FillFields(*json.begin(), assetClass, &asset); });
+    asset.OnLoaded();
+    return asset;
+  }
+
+  template <class T>
+  void FillFields(const Json& json, const Class& itsClass, T* record) {
+    if (!json.is_object()) return Report("expected fields in braces");
+    for (const auto& [key, value] : json.items()) {
+      const auto field = std::ranges::find(itsClass.Fields(), key, &Framework::Field::Name);
+      if (field == itsClass.Fields().end()) {
+        Report(fmt::format("{} has no field \"{}\"", itsClass.Name(), key));
+      } else {
+        ReadAt(key, value, *field->Type, field->In(dynamic_cast<void*>(record)));
+      }
+    }
+  }
+
+  void ReadCustom(const Json& json, const Framework::FieldType& type, void* value) override {
+    if (&type == &FieldTypeOf<Rotation>::Type) {
+      Vector3 degrees;
+      Read(json, degrees);
+      *static_cast<Rotation*>(value) = Rotation::FromEuler(degrees);
+      return;
+    }
+    const auto& reference = static_cast<const ReferenceType&>(type);
+    if (json.is_null()) {
+      *static_cast<AnyRef*>(value) = {};
+    } else if (Entity* target = FindTarget(json); target && !SetReference(reference, value, *target)) {
+      Report(fmt::format("{} is no {}", ToText(*target), Framework::TypeName(*reference.Target)));
+    }
+  }
+
+  static bool SetReference(const ReferenceType& type, void* reference, Entity& target) {
+    if (type.Set(reference, target)) return true;
+    const auto* object = dynamic_cast<Object*>(&target);
+    return object && std::ranges::any_of(object->Components(),
+                                         [&](const auto& component) { return type.Set(reference, *component); });
+  }
+
+  // Reports when there is none.
+  Entity* FindTarget(const Json& json) {
+    if (const Class* assetClass = ClassUnder<DataAsset>(json)) return &MakeAsset(*assetClass, json, {});
+    if (!json.is_string()) return Report("expected the name of what is referred to"), nullptr;
+    const auto key = json.get<std::string>();
+    if (key.starts_with('#')) return FindObject(_content.Objects, std::string_view(key).substr(1));
+    Entity* found = _find(key);
+    if (!found) Report(fmt::format("there is no \"{}\"", key));
+    return found;
+  }
+
+  Object* FindObject(const std::vector<std::unique_ptr<Object>>& objects, std::string_view path) {
+    std::vector<Object*> found;
+    FindNamed(objects, path, found);
+    if (found.size() == 1) return found[0];
+    Report(fmt::format("{} called \"{}\"", found.empty() ? "there is no object" : "there are several objects", path));
+    return nullptr;
+  }
+
+  Content& _content;
+  ContentSource _find;
+  std::vector<Body> _bodies;
+};
+
+}  // namespace
+
+Entity* Content::Main() const {
+  if (!Assets.empty()) return Assets.front().get();
+  return Objects.size() == 1 ? Objects.front().get() : nullptr;
+}
+
+DataAsset* Content::FindInside(std::string_view name) const {
+  const auto found = std::ranges::find(Assets, name, [](const auto& asset) { return std::string_view(asset->Name()); });
+  return found == Assets.end() ? nullptr : found->get();
+}
+
+Json ParseContent(std::string_view text) {
+  try {
+    return Json::parse(text, nullptr, true, true);
+  } catch (const Json::parse_error& error) {
+    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
+    throw Framework::FormatError(std::string(what.substr(what.find(']') + 2)));
+  }
+}
+
+std::vector<std::string> ReadContent(const Json& json, std::string name, Content& content, ContentSource find) {
+  Reader reader(content, find);
+  reader.ReadFile(json, std::move(name));
+  return reader.Problems();
+}
+
+}  // namespace Engine
