@@ -57,8 +57,10 @@ HttpAnswer AccountService::Handle(const HttpRequest& request) {
   if (call == "POST /login") return Login(request.Body);
 
   const std::string token = Sha256(argument("auth_token"));
-  const std::string uid = Find(
-      [&](const Account& account) { return std::ranges::find(account["tokens"], token) != account["tokens"].end(); });
+  const std::string uid = Find([&](const Account& account) {
+    const Account& tokens = account["tokens"];
+    return std::find(tokens.begin(), tokens.end(), token) != tokens.end();
+  });
   if (call == "POST /game") return uid.empty() ? NotFound : Game(uid);
   if (call == "GET /binding") return uid.empty() ? NotFound : GetBindings(_accounts[uid]);
   if (call == "POST /binding") return uid.empty() ? NotFound : Bind(_accounts[uid], request.Body);
