@@ -14,6 +14,7 @@ constexpr std::int32_t MaxTypeLength = 64;
 constexpr enet_uint32 TimeoutLimit = 64;
 constexpr enet_uint32 MinTimeout = 100;
 constexpr enet_uint32 MaxTimeout = 2500;
+constexpr enet_uint32 RoundTripTime = 5;
 
 }  // namespace
 
@@ -34,6 +35,10 @@ void GameServer::Open() {
 
 void GameServer::Serve(int milliseconds) {
   SendDueAnswers();
+  // Clients are near: what gets lost while one connects is soon sent again.
+  for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
+    if (peer.state == ENET_PEER_STATE_DISCONNECTED) peer.roundTripTime = RoundTripTime;
+  }
   ENetEvent event;
   for (auto wait = static_cast<enet_uint32>(milliseconds); enet_host_service(_host, &event, wait) > 0; wait = 0) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
@@ -102,9 +107,9 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
 }
 
 void GameServer::Cut(std::uint32_t reason) {
-  for (ENetPeer* peer = _host->peers; peer != _host->peers + _host->peerCount; ++peer) {
-    Forget(*peer);
-    enet_peer_disconnect_now(peer, reason);
+  for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
+    Forget(peer);
+    enet_peer_disconnect_now(&peer, reason);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Orvane.Framework/Http/HttpProtocol.h"
+#include "Orvane.Framework/Messages/Message.h"
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Local.Network/Dns/DnsModel.h"
 #include "Orvane.Local.Network/Errors/NetworkErrorsModel.h"
@@ -28,6 +29,7 @@ struct NetworkContext {
   IDataStorage& TokenStorage;
   AuthorizationSelectorModel& AuthorizationSelector;
   ISocialServiceModel& SocialServices;
+  Framework::MessageEncoder MessageEncoder = {};
 };
 
 }  // namespace Network

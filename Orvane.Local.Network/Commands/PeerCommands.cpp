@@ -11,6 +11,8 @@
 namespace Network::Commands {
 namespace {
 
+using ConnectReply = Framework::IEither<std::int32_t, Framework::Unit>;
+
 // A server may name the token that it refuses.
 std::string Without(const std::string& token, std::string text) {
   constexpr std::string_view Mark = "...";
@@ -32,9 +34,15 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
   component.Dispose();
 }
 
+// Without a host, the next two end as if it had just stopped: whoever waits goes on and tries again.
+
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
-  auto connecting = component.PeerOf(_source)->Connect(_address, _port, _startRtt);
-  const auto result = co_await std::move(connecting);
+  const auto start = [&] {
+    const auto peer = component.TryGetPeer(_source);
+    return peer ? peer->Connect(_address, _port, _startRtt)
+                : Framework::ToAsync(ConnectReply(Framework::Left(Framework::HostStoppedReason)));
+  };
+  const ConnectReply result = co_await start();
   if (result.IsRight()) {
     CallComplete(Framework::Right(Framework::Unit()));
   } else {
@@ -44,8 +52,12 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
 
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
-  auto authorizing = component.PeerOf(_source)->Authorize(_destination, model.Uid(), _token);
-  const Framework::Reply reply = co_await std::move(authorizing);
+  const auto start = [&] {
+    const auto peer = component.TryGetPeer(_source);
+    return peer ? peer->Authorize(_destination, model.Uid(), _token)
+                : Framework::ToAsync(Framework::Reply(Framework::Left(Framework::StringValue("disconnect"))));
+  };
+  const Framework::Reply reply = co_await start();
   if (reply.IsRight()) {
     CallComplete(PeerAuthorizeResult::Success);
     co_return;

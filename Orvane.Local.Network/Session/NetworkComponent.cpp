@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "Orvane.Framework/Errors/Errors.h"
-
 namespace Network {
 namespace {
 
@@ -49,12 +47,6 @@ std::shared_ptr<Framework::IHost> NetworkComponent::Host() const {
 std::shared_ptr<Framework::INetworkPeer> NetworkComponent::TryGetPeer(NetworkSource source) const {
   if (!_running || source != NetworkSource::User) return nullptr;
   return {_running, &_running->UserPeer};
-}
-
-std::shared_ptr<Framework::INetworkPeer> NetworkComponent::PeerOf(NetworkSource source) const {
-  auto peer = TryGetPeer(source);
-  if (!peer) throw Framework::KeyNotFoundError();
-  return peer;
 }
 
 }  // namespace Network

@@ -26,8 +26,6 @@ class NetworkComponent {
   // holds the pointer for so long.
   std::shared_ptr<Framework::IHost> Host() const;
   std::shared_ptr<Framework::INetworkPeer> TryGetPeer(NetworkSource source) const;
-  // Throws when there is none.
-  std::shared_ptr<Framework::INetworkPeer> PeerOf(NetworkSource source) const;
 
  private:
   struct Running;

@@ -4,7 +4,7 @@
 
 namespace Network {
 
-void NetworkHostUpdateSystem::Update() {
+void NetworkHostUpdateSystem::Update(float) {
   while (const auto host = _component.Host()) {
     const auto packet = host->TryGetPacket();
     if (!packet) return;
@@ -18,13 +18,22 @@ void NetworkHostUpdateSystem::Update() {
   }
 }
 
-void NetworkPeerUpdateSystem::Update() {
+void NetworkPeerUpdateSystem::Update(float) {
   // Kept, for whoever hears of a packet or a reply may stop the host.
   const auto peer = _component.TryGetPeer(_model.Source());
   if (!peer) return;
-  while (const auto packet = peer->Update()) {
-    std::visit([this](const auto& kind) { Handle(kind); }, *packet);
+  // An error in one push or reply does not hold up the others.
+  std::exception_ptr error;
+  while (true) {
+    try {
+      const auto packet = peer->Update();
+      if (!packet) break;
+      std::visit([this](const auto& kind) { Handle(kind); }, *packet);
+    } catch (...) {
+      if (!error) error = std::current_exception();
+    }
   }
+  if (error) std::rethrow_exception(error);
 }
 
 }  // namespace Network

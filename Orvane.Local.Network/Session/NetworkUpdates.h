@@ -3,16 +3,17 @@
 #include "Orvane.Local.Network/NetworkContext.h"
 #include "Orvane.Local.Network/Session/NetworkComponent.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
+#include "Orvane.Tools/Controllers/Systems.h"
 
 // What the network thread has to say reaches the session's models once a frame.
 namespace Network {
 
 // A host that fails is stopped; the state machine starts another.
-class NetworkHostUpdateSystem {
+class NetworkHostUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkHostUpdateSystem(NetworkContext& context, NetworkModel& model, NetworkComponent& component)
       : _context(context), _model(model), _component(component) {}
-  void Update();
+  void Update(float deltaTime) override;
 
  private:
   NetworkContext& _context;
@@ -20,11 +21,11 @@ class NetworkHostUpdateSystem {
   NetworkComponent& _component;
 };
 
-class NetworkPeerUpdateSystem {
+class NetworkPeerUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkPeerUpdateSystem(NetworkPeerModel& model, NetworkComponent& component)
       : _model(model), _component(component) {}
-  void Update();
+  void Update(float deltaTime) override;
 
  private:
   void Handle(const Framework::ReceivedNetworkPeerPacket& packet) { _model.AddReliablePacket(packet); }
