@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "Orvane.Framework/Http/HttpProtocol.h"
 
 namespace Framework::Http {
@@ -114,6 +116,28 @@ TEST(AccountApi, ReadsGrantsAndBindingsWholeOrNotAtAll) {
                             R"([{"social":"facebook","social_id":"5","metadata":{}}])"}) {
     EXPECT_FALSE(FromJson<Bindings>(wrong)) << wrong;
   }
+}
+
+TEST(AccountApi, BrokenRepliesAreRefusedOrUnderstood) {
+  const std::string reply = R"([{"social":"facebook","metadata":"\u00e4","social_id":"5","more":{"a":[1e9,null]}}])";
+  std::mt19937 random(7);
+  int understood = 0;
+  for (int round = 0; round < 20'000; ++round) {
+    std::string broken = reply;
+    for (auto changes = random() % 4 + 1; changes > 0; --changes) {
+      const std::size_t at = random() % broken.size();
+      if (random() % 2) {
+        broken[at] = reply[random() % reply.size()];
+      } else {
+        broken.erase(at, random() % 4);
+      }
+    }
+    const auto bindings = FromJson<std::vector<BindingsResponseElement>>(broken);
+    if (!bindings) continue;
+    ++understood;
+    ASSERT_EQ(FromJson<std::vector<BindingsResponseElement>>(ToJson(*bindings)), bindings) << broken;
+  }
+  EXPECT_GT(understood, 0);
 }
 
 TEST(AccountApi, CredentialsComeBackAsTheirKindAndPrintWithoutSecrets) {
