@@ -43,6 +43,13 @@ const Framework::FieldList& NumbersOf<Color>() {
   return list;
 }
 
+template <>
+const Framework::FieldList& NumbersOf<Curve::Key>() {
+  static const auto list = ListOf<Curve::Key, float>(
+      {{"Time", &Curve::Key::Time}, {"Value", &Curve::Key::Value}, {"In", &Curve::Key::In}, {"Out", &Curve::Key::Out}});
+  return list;
+}
+
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   switch (type.Kind) {
     case Framework::FieldKind::Custom:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Geometry/Curve.h"
 #include "Engine/Geometry/Placement.h"
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Fields/FieldType.h"
@@ -16,6 +17,8 @@ struct ReferenceType : Framework::FieldType {
   const std::type_info* Target;
   // False when the entity is no such target.
   bool (*Set)(void* reference, Entity& target);
+  // Null when there is none.
+  const Entity* (*Get)(const void* reference);
 };
 
 bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
@@ -37,11 +40,16 @@ namespace Framework {
 
 template <class T>
 struct FieldTypeOf<Engine::Ref<T>> {
-  static constexpr Engine::ReferenceType Type{PlainFieldType<Engine::Ref<T>>(FieldKind::Custom), &typeid(T),
+  using Reference = Engine::Ref<T>;
+  static constexpr Engine::ReferenceType Type{PlainFieldType<Reference>(FieldKind::Custom), &typeid(T),
                                               [](void* reference, Engine::Entity& target) {
                                                 T* const found = dynamic_cast<T*>(&target);
-                                                if (found) *static_cast<Engine::Ref<T>*>(reference) = found;
+                                                if (found) *static_cast<Reference*>(reference) = found;
                                                 return found != nullptr;
+                                              },
+                                              [](const void* reference) {
+                                                T* const target = static_cast<const Reference*>(reference)->Get();
+                                                return dynamic_cast<const Engine::Entity*>(target);
                                               }};
 };
 
@@ -55,6 +63,11 @@ template <>
 struct FieldTypeOf<Engine::IntVector2> : Engine::NumbersTypeOf<Engine::IntVector2> {};
 template <>
 struct FieldTypeOf<Engine::Color> : Engine::NumbersTypeOf<Engine::Color> {};
+template <>
+struct FieldTypeOf<Engine::Curve::Key> : Engine::NumbersTypeOf<Engine::Curve::Key> {};
+// Stored like its only member: [[0, 0], [1, 1]].
+template <>
+struct FieldTypeOf<Engine::Curve> : FieldTypeOf<std::vector<Engine::Curve::Key>> {};
 // Written as degrees about X, Y and Z.
 template <>
 struct FieldTypeOf<Engine::Rotation> : PlainFieldTypeOf<FieldKind::Custom, Engine::Rotation> {};

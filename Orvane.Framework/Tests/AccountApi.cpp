@@ -83,10 +83,10 @@ TEST(AccountApi, EveryAnswerEndsInAReplyOrAText) {
   };
   for (const auto& [status, body, expected] : cases) EXPECT_EQ(guest(status, body), expected) << body.substr(0, 99);
 
-  transport.Answer = Right(HttpResponse{400, "/game?auth_token=se%2Fcret is not se/cret"});
-  EXPECT_EQ(api.Game(Server, "se/cret").GetResult().AsLeft(), "/game?auth_token=... is not ...");
-  EXPECT_THAT(api.Login(Server, OrvaneIdAuthorizationInfo{"se/cret"}).GetResult().AsLeft(),
-              testing::Not(testing::HasSubstr("cret")));
+  transport.Answer = Right(HttpResponse{400, "/game?auth_token=my%2Fsecret is not my/secret"});
+  EXPECT_EQ(api.Game(Server, "my/secret").GetResult().AsLeft(), "/game?auth_token=... is not ...");
+  EXPECT_THAT(api.Login(Server, OrvaneIdAuthorizationInfo{"my/secret"}).GetResult().AsLeft(),
+              testing::Not(testing::HasSubstr("secret")));
 
   transport.Answer = Left<std::string>("unreachable");
   EXPECT_EQ(api.GetBindings(Server, "t").GetResult().AsLeft(), "unreachable");
