@@ -98,7 +98,7 @@ TEST(AccountApi, EveryAnswerEndsInAReplyOrAText) {
 
 TEST(AccountApi, ReadsGrantsAndBindingsWholeOrNotAtAll) {
   const auto port = [](std::string text) -> int {
-    const auto grant = FromJson<GameResponse>(R"({"uid":"u","token":"t","host":"h","port":)" + text + "}");
+    const auto grant = ReadMessage<GameResponse>(R"({"uid":"u","token":"t","host":"h","port":)" + text + "}");
     return grant ? grant->Port : -1;
   };
   EXPECT_EQ(port("65535"), 65535);
@@ -106,15 +106,15 @@ TEST(AccountApi, ReadsGrantsAndBindingsWholeOrNotAtAll) {
   for (const char* wrong : {"65536", "-1", "7.0", "7e1", "\"7\"", "null", "18446744073709551623"}) {
     EXPECT_EQ(port(wrong), -1) << wrong;
   }
-  EXPECT_FALSE(FromJson<GameResponse>(R"({"token":"t","host":"h","port":7})"));
+  EXPECT_FALSE(ReadMessage<GameResponse>(R"({"token":"t","host":"h","port":7})"));
 
   using Bindings = std::vector<BindingsResponseElement>;
-  EXPECT_EQ(FromJson<Bindings>("[]"), Bindings());
-  EXPECT_EQ(FromJson<Bindings>(R"([{"social":"facebook","metadata":"","social_id":"5"}])"),
+  EXPECT_EQ(ReadMessage<Bindings>("[]"), Bindings());
+  EXPECT_EQ(ReadMessage<Bindings>(R"([{"social":"facebook","metadata":"","social_id":"5"}])"),
             (Bindings{{"5", "facebook", ""}}));
   for (const char* wrong : {"{}", "[null]", R"([{"social":"facebook","social_id":"5"}])",
                             R"([{"social":"facebook","social_id":"5","metadata":{}}])"}) {
-    EXPECT_FALSE(FromJson<Bindings>(wrong)) << wrong;
+    EXPECT_FALSE(ReadMessage<Bindings>(wrong)) << wrong;
   }
 }
 
@@ -132,10 +132,10 @@ TEST(AccountApi, BrokenRepliesAreRefusedOrUnderstood) {
         broken.erase(at, random() % 4);
       }
     }
-    const auto bindings = FromJson<std::vector<BindingsResponseElement>>(broken);
+    const auto bindings = ReadMessage<std::vector<BindingsResponseElement>>(broken);
     if (!bindings) continue;
     ++understood;
-    ASSERT_EQ(FromJson<std::vector<BindingsResponseElement>>(ToJson(*bindings)), bindings) << broken;
+    ASSERT_EQ(ReadMessage<std::vector<BindingsResponseElement>>(WriteMessage(*bindings)), bindings) << broken;
   }
   EXPECT_GT(understood, 0);
 }
@@ -147,12 +147,12 @@ TEST(AccountApi, CredentialsComeBackAsTheirKindAndPrintWithoutSecrets) {
       FacebookAuthorizationInfo{"secret"},    SteamAuthorizationInfo{"secret"},
       GpgsAuthorizationInfo{"secret"},        GameCenterAuthorizationInfo{"secret", "secret", "secret", 5, "secret"}};
   for (const AuthorizationInfo& info : all) {
-    EXPECT_EQ(FromJson<AuthorizationInfo>(ToJson(info)), info);
+    EXPECT_EQ(ReadMessage<AuthorizationInfo>(WriteMessage(info)), info);
     EXPECT_THAT(Print(info), testing::Not(testing::HasSubstr("secret")));
   }
   EXPECT_EQ(Print(all[4]), "FacebookAuthorizationInfo { Social = facebook }");
   EXPECT_NE(all[1], all[6]);
-  EXPECT_FALSE(FromJson<AuthorizationInfo>(R"({"jwt":"secret","social":"nobody"})"));
+  EXPECT_FALSE(ReadMessage<AuthorizationInfo>(R"({"jwt":"secret","social":"nobody"})"));
 }
 
 }  // namespace
