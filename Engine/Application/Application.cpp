@@ -10,7 +10,10 @@ Application* CurrentApplication = nullptr;
 }  // namespace
 
 Application::Application(const ApplicationOptions& options)
-    : _files(options.DataFolder), _preferences(_files), _assets(options.ContentFolder) {
+    : _folder(options.DataFolder),
+      _files(options.DataFolder / "Files"),
+      _preferences(_folder),
+      _assets(options.ContentFolder) {
   CurrentApplication = this;
   _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
   _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));

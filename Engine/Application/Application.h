@@ -31,6 +31,7 @@ class Application {
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
+  // The game's files. The preferences lie beside the folder, not in it.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
   Engine::Assets& Assets() { return _assets; }
@@ -42,6 +43,10 @@ class Application {
   Signal<bool> PauseChanged;
   // The last chance to save; raised once.
   Signal<> Quitting;
+
+  // Hands a text to whoever can put it into the system's clipboard, as a window does.
+  void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
+  Signal<const std::string&> TextCopied;
 
   bool HasFocus() const { return _hasFocus; }
   void SetFocus(bool hasFocus);
@@ -58,6 +63,7 @@ class Application {
   void End();
 
   FrameLoop _frames;
+  Files _folder;
   Files _files;
   Engine::Preferences _preferences;
   Engine::Assets _assets;  // objects use them to their end

@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "Engine/Classes/FieldTypes.h"
+#include "Engine/Classes/Methods.h"
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/Records.h"
@@ -87,6 +88,11 @@ std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
     if (candidate->CanBeMade() && candidate->IsDerivedFrom(base)) found.push_back(candidate);
   }
   return found;
+}
+
+const std::vector<Method>& Class::NoMethods() {
+  static const std::vector<Method> none;
+  return none;
 }
 
 void Class::CopyFields(void* to, const void* from) const {

@@ -19,6 +19,9 @@
 namespace Engine {
 
 class Component;
+struct Method;
+template <class T>
+class Methods;
 template <class... T>
 struct Register;
 
@@ -44,6 +47,8 @@ class Class {
   const std::string& Name() const { return _name; }
   // Those that every component or data asset has come first.
   const Framework::FieldList& Fields() const { return _fields().All; }
+  // What content may call; see Methods.h.
+  const std::vector<Method>& CallableMethods() const { return _methods(); }
   // Between two objects of this class.
   void CopyFields(void* to, const void* from) const;
   // Those fields that may hold references.
@@ -81,6 +86,7 @@ class Class {
 
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
+    if constexpr (requires { &T::DeclareMethods; }) _methods = &Methods<T>::Declared;
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
@@ -103,6 +109,7 @@ class Class {
     }();
     return lists;
   }
+  static const std::vector<Method>& NoMethods();
   template <class T, class Holder>
   Framework::Variant VariantOf(void (*)(Framework::Variants<Holder>)) const {
     return {_name, &_type, &Framework::FieldsOf<T>, &Framework::Maker<Holder, T>::Make};
@@ -114,6 +121,7 @@ class Class {
   std::string _fullName;
   std::string _name;
   const FieldLists& (*_fields)();
+  const std::vector<Method>& (*_methods)() = &NoMethods;
   void* (*_make)() = nullptr;
   Component* (*_makeComponent)() = nullptr;
   Framework::Variant _variant{};

@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Engine/Classes/FieldTypes.h"
+#include "Engine/Content/References.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
@@ -16,19 +17,6 @@ namespace {
 
 using Framework::FieldTypeOf;
 using Json = nlohmann::ordered_json;
-
-// All objects in and below these that "Name/Child/Child" names.
-void FindNamed(const std::vector<std::unique_ptr<Object>>& objects, std::string_view path,
-               std::vector<Object*>& found) {
-  const std::size_t slash = path.find('/');
-  for (const auto& object : objects) {
-    if (object->Name() == path.substr(0, slash)) {
-      Object* named = slash == path.npos ? object.get() : object->FindChild(path.substr(slash + 1));
-      if (named) found.push_back(named);
-    }
-    FindNamed(object->Children(), path, found);
-  }
-}
 
 class Reader : public Framework::JsonFieldReader {
  public:
@@ -79,7 +67,7 @@ class Reader : public Framework::JsonFieldReader {
     if (!json.is_object()) return Report("expected an object in braces");
     std::string name = object.Name();
     bool isActive = object.IsActive();
-    int layer = object.Layer();
+    std::string layer = LayerName(object.Layer());
     Placement local = object.Local();
     const struct {
       std::string_view Key;
@@ -87,7 +75,7 @@ class Reader : public Framework::JsonFieldReader {
       void* Value;
     } own[] = {{"name", FieldTypeOf<std::string>::Type, &name},
                {"active", FieldTypeOf<bool>::Type, &isActive},
-               {"layer", FieldTypeOf<int>::Type, &layer},
+               {"layer", FieldTypeOf<std::string>::Type, &layer},
                {"position", FieldTypeOf<Vector3>::Type, &local.Position},
                {"rotation", FieldTypeOf<Rotation>::Type, &local.Rotation},
                {"scale", FieldTypeOf<Vector3>::Type, &local.Scale}};
@@ -101,7 +89,7 @@ class Reader : public Framework::JsonFieldReader {
     }
     object.SetName(std::move(name));
     object.SetActive(isActive);
-    object.SetLayer(layer);
+    object.SetLayer(LayerNumber(layer));
     object.SetLocal(local);
   }
 
@@ -115,19 +103,26 @@ class Reader : public Framework::JsonFieldReader {
             part.is_null() ? DestroyNow(*named) : Shape(part, *named);
         });
       }
-    } else if (const Class* componentClass = Class::Find(key);
-               componentClass && componentClass->IsDerivedFrom(typeid(Component))) {
-      const auto& components = object.Components();
-      const auto existing = std::ranges::find(components, componentClass,
-                                              [](const auto& component) { return &component->RuntimeClass(); });
-      if (json.is_null()) {
-        if (existing != components.end()) DestroyNow(**existing);
-      } else {
-        Component& component = existing == components.end() ? object.Add(*componentClass) : **existing;
-        _bodies.push_back({&json, component, Place().substr(1)});
-      }
+    } else if (const Class* its = Class::Find(key); its && its->CanBeMade() && its->IsDerivedFrom(typeid(Component))) {
+      if (!json.is_array()) return ShapeComponent(json, *its, 0, object);
+      std::size_t index = 0;
+      ForList(json, [&](const Json& body) { ShapeComponent(body, *its, index++, object); });
     } else {
       Report("is neither a property of objects nor a component class");
+    }
+  }
+
+  // The index counts the components of the class.
+  void ShapeComponent(const Json& json, const Class& its, std::size_t index, Object& object) {
+    std::vector<Component*> ofClass;
+    for (const auto& component : object.Components()) {
+      if (&component->RuntimeClass() == &its) ofClass.push_back(component.get());
+    }
+    if (!json.is_null()) {
+      Component& component = index < ofClass.size() ? *ofClass[index] : object.Add(its);
+      _bodies.push_back({&json, component, Place().substr(1)});
+    } else if (index < ofClass.size()) {
+      DestroyNow(*ofClass[index]);
     }
   }
 
@@ -160,25 +155,17 @@ class Reader : public Framework::JsonFieldReader {
   }
 
   void ReadCustom(const Json& json, const Framework::FieldType& type, void* value) override {
-    if (&type == &FieldTypeOf<Rotation>::Type) {
-      Vector3 degrees;
-      Read(json, degrees);
-      *static_cast<Rotation*>(value) = Rotation::FromEuler(degrees);
+    if (!static_cast<const CustomType&>(type).IsReference) {
+      const auto& written = static_cast<const WrittenType&>(type);
+      if (!written.Read(json, value)) Report(fmt::format("expected {}, not {}", written.Expected, json.dump()));
       return;
     }
     const auto& reference = static_cast<const ReferenceType&>(type);
     if (json.is_null()) {
       *static_cast<AnyRef*>(value) = {};
-    } else if (Entity* target = FindTarget(json); target && !SetReference(reference, value, *target)) {
+    } else if (Entity* target = FindTarget(json); target && !PointTo(reference, value, *target)) {
       Report(fmt::format("{} is no {}", ToText(*target), Framework::TypeName(*reference.Target)));
     }
-  }
-
-  static bool SetReference(const ReferenceType& type, void* reference, Entity& target) {
-    if (type.Set(reference, target)) return true;
-    const auto* object = dynamic_cast<Object*>(&target);
-    return object && std::ranges::any_of(object->Components(),
-                                         [&](const auto& component) { return type.Set(reference, *component); });
   }
 
   // Reports when there is none.
@@ -193,8 +180,7 @@ class Reader : public Framework::JsonFieldReader {
   }
 
   Object* FindObject(const std::vector<std::unique_ptr<Object>>& objects, std::string_view path) {
-    std::vector<Object*> found;
-    FindNamed(objects, path, found);
+    const std::vector<Object*> found = FindNamed(objects, path);
     if (found.size() == 1) return found[0];
     Report(fmt::format("{} called \"{}\"", found.empty() ? "there is no object" : "there are several objects", path));
     return nullptr;
@@ -215,15 +201,6 @@ Entity* Content::Main() const {
 DataAsset* Content::FindInside(std::string_view name) const {
   const auto found = std::ranges::find(Assets, name, [](const auto& asset) { return std::string_view(asset->Name()); });
   return found == Assets.end() ? nullptr : found->get();
-}
-
-Json ParseContent(std::string_view text) {
-  try {
-    return Json::parse(text, nullptr, true, true);
-  } catch (const Json::parse_error& error) {
-    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
-    throw Framework::FormatError(std::string(what.substr(what.find(']') + 2)));
-  }
 }
 
 std::vector<std::string> ReadContent(const Json& json, std::string name, Content& content, ContentSource find) {

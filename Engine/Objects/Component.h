@@ -34,6 +34,8 @@ class Routine {
   void Stop() const {
     if (_routine) Framework::Tasks::Stop(*_routine);
   }
+  // False as well when none was started.
+  bool IsRunning() const { return _routine && !_routine->IsCompleted() && !_routine->IsAbandoned(); }
   // Completes at the end of a routine that was not stopped.
   const Framework::Awaiter<>& Ended() const { return _routine.value(); }
 

@@ -3,10 +3,12 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "Engine/Classes/AuthoredEvent.h"
 #include "Engine/Classes/FieldTypes.h"
-#include "Engine/Content/ContentReader.h"
+#include "Engine/Content/ContentWriter.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
 
 namespace Engine {
 namespace {
@@ -72,6 +74,35 @@ struct Story : DataAsset {
   }
 };
 
+struct Door : Component {
+  AuthoredEvent<> Opened;
+  Curve Swing = Curve::Linear();
+  Framework::OrderedMap<int, std::string> Notes;
+  LayerMask Seen;
+  std::string Heard;
+
+  void Open() {
+    Heard += "open ";
+    Opened.Raise();
+  }
+  void Play(const std::string& key) { Heard += key + " "; }
+  void Knock(int times) { Heard += std::to_string(times) + " knocks "; }
+  void Tell(const Story* story) { Heard += story ? story->Name() : "no story"; }
+
+  static void DeclareFields(Framework::Fields<Door> fields) {
+    fields("Opened", &Door::Opened);
+    fields("Swing", &Door::Swing);
+    fields("Notes", &Door::Notes);
+    fields("Seen", &Door::Seen);
+  }
+  static void DeclareMethods(Methods<Door> methods) {
+    methods("Open", &Door::Open);
+    methods("Play", &Door::Play);
+    methods("Knock", &Door::Knock);
+    methods("Tell", &Door::Tell);
+  }
+};
+
 struct Panel : Component {
   Ref<Object> Root;
   Ref<ILabel> Title;
@@ -88,7 +119,7 @@ struct Panel : Component {
   }
 };
 
-const Register<Text, Level, Shown, All, Command, Say, Story, Panel> classes;
+const Register<Text, Level, Shown, All, Command, Say, Story, Panel, Door> classes;
 
 // Files by key, loaded when they are first asked for.
 class ContentTest : public testing::Test {
@@ -98,7 +129,7 @@ class ContentTest : public testing::Test {
     if (!Files.contains(name)) return nullptr;
     const auto [loaded, isNew] = Loaded.try_emplace(name);
     if (isNew) {
-      for (const std::string& problem : ReadContent(ParseContent(Files[name]), name, loaded->second,
+      for (const std::string& problem : ReadContent(Framework::ParseJson(Files[name]), name, loaded->second,
                                                     [&](std::string_view other) { return Load(other); })) {
         Problems.push_back(name + problem);
       }
@@ -221,6 +252,44 @@ TEST_F(ContentTest, ATemplateInATemplateKeepsWhatIsNotSaidAnew) {
   EXPECT_THAT(Problems, IsEmpty());
 }
 
+TEST_F(ContentTest, AuthoredEventsCallMethodsOfTheirOwnTree) {
+  Files = {{"Gate", R"({
+              "Door": [{
+                "Opened": [["#Other", "Knock", 3.7], ["#Other", "SetActive", 0, false], ["#Other", "Sing"],
+                           { "Target": "#Gate", "Method": "Play", "Text": "creak" },
+                           { "Target": "#Gate", "Method": "Tell", "Asset": "Intro" }],
+                "Swing": [[0, 0, 0, 2], [0.5, 1]], "Notes": [[1, 3, 1], ["a", "b", "c", "d"]]
+              }, {}],
+              "children": [{ "name": "Other", "Door": {} }]
+            })"},
+           {"Intro", R"({ "Story": {} })"}};
+  World world;
+  Object& gate = world.ActiveScene().Add(Load<Object>("Gate").Clone());
+  EXPECT_THAT(Problems, IsEmpty());
+  ASSERT_EQ(gate.FindAll<Door>().size(), 2u);
+  Door& door = *gate.Find<Door>();
+  Door& other = *gate.Children()[0]->Find<Door>();
+  EXPECT_NEAR(door.Swing.At(0.25f), 0.625f, 1e-6);
+  EXPECT_EQ(door.Notes.Count(), 2u);
+  EXPECT_EQ(*door.Notes.Find(1), "c");
+
+  std::string logged;
+  const Framework::Listener log(Log::Written(), [&](const LogEntry& entry) { logged += entry.Text; });
+  const Framework::Listener listener(door.Opened, [&] { door.Heard += " then code"; });
+  door.Open();
+  EXPECT_EQ(door.Heard, "open creak Intro then code");
+  EXPECT_EQ(gate.FindAll<Door>()[1]->Heard, "creak Intro");
+  EXPECT_EQ(other.Heard, "3 knocks ");
+  EXPECT_FALSE(other.Owner().IsActive());
+  EXPECT_EQ(logged, "Other (Object) has no method \"Sing\".");
+
+  // The copy calls its own parts, and nobody else's listeners.
+  Door& copy = *world.ActiveScene().Add(gate.Clone()).Find<Door>();
+  copy.Open();
+  EXPECT_EQ(copy.Heard, "open creak Intro");
+  EXPECT_EQ(other.Heard, "3 knocks ");
+}
+
 TEST_F(ContentTest, DataAssetsHoldOthersAndReferToEachOther) {
   Files = {{"Intro", R"({ "Story": {
               "Commands": [{ "Say": { "name": "Hello", "Term": "hi" } }, null, { "Command": {} }, "Outro/Bye"],
@@ -248,9 +317,48 @@ TEST_F(ContentTest, DataAssetsHoldOthersAndReferToEachOther) {
   EXPECT_FALSE(reference);
 }
 
+TEST_F(ContentTest, WhatIsWrittenReadsTheSame) {
+  const auto keyOf = [&](const Entity& entity) {
+    for (const auto& [key, content] : Loaded) {
+      if (content.Main() == &entity) return key;
+    }
+    return std::string();
+  };
+  const std::map<std::string, std::string> files = {
+      {"Panel", PanelFile},
+      {"Intro", R"({ "Story": { "Commands": [{ "Say": { "name": "A", "Term": "hi" } }, null], "Next": "Intro" } })"},
+      {"Gate", R"([{ "name": "Gate", "layer": "Ground", "scale": [1, 2, 1],
+                     "Door": [{ "Swing": [[1, 2, 3, 4]] }, {}],
+                     "children": [{ "name": "Door" }] },
+                   { "name": "Hut", "rotation": [0, 90, 0], "Door": { "Notes": { "1": "a", "2": "b" }, "Seen": ["Default", "Ground"] }, "children": [{ "name": "Door" }] }])"}};
+  Files = files;
+  for (const auto& [key, text] : files) {
+    Load(key);
+    const auto written = WriteContent(Loaded[key], keyOf);
+    Files["Again"] = written.dump();
+    Loaded.erase("Again");
+    Load("Again");
+    EXPECT_EQ(WriteContent(Loaded["Again"], keyOf), written);
+    if (key != "Panel") EXPECT_EQ(written, Framework::ParseJson(text)) << written.dump(1);
+  }
+  EXPECT_THAT(Problems, IsEmpty());
+}
+
+TEST(Classes, AreFoundByNameAndByBase) {
+  const std::string story = "Engine::(anonymous namespace)::Story";
+  EXPECT_EQ(Class::Find("Story"), &Class::Of<Story>());
+  EXPECT_EQ(Class::Find(story), &Class::Of<Story>());
+  EXPECT_EQ(Class::Find("story"), nullptr);
+  EXPECT_EQ(Class::FindIgnoringCase("sTORY"), &Class::Of<Story>());
+  EXPECT_EQ(Class::Find("Condition"), nullptr);  // not registered
+  EXPECT_THAT(Class::DerivedFrom(typeid(Condition)),
+              ElementsAre(&Class::Of<All>(), &Class::Of<Level>(), &Class::Of<Shown>()));
+  EXPECT_THAT(Class::DerivedFrom(typeid(ILabel)), ElementsAre(&Class::Of<Text>()));
+}
+
 TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
   Files = {{"Broken", R"([
-              { "name": "A", "actve": true, "Txt": {}, "Story": {}, "layer": "top",
+              { "name": "A", "actve": true, "Txt": {}, "Story": {}, "layer": 5,
                 "Text": { "Valu": "x", "Value": 3, "Paint": [1, 2, 3, 4, 5] } },
               { "name": "B", "template": "Nowhere", "parts": { "Lost": {} }, "children": {} },
               { "name": "C", "Panel": { "Root": "#Twin", "Title": "#A/Far", "Rows": ["#B", 5, "Tale"], "Tale": "Gone",
@@ -266,8 +374,7 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
                           "Broken/0/actve: is neither a property of objects nor a component class",
                           "Broken/0/Txt: is neither a property of objects nor a component class",
                           "Broken/0/Story: is neither a property of objects nor a component class",
-                          "Broken/0/layer: expected a whole number of 32 bits, not \"top\"",
-                          "Broken/1: there is no template \"Nowhere\"",
+                          "Broken/0/layer: expected a text, not 5", "Broken/1: there is no template \"Nowhere\"",
                           "Broken/1/parts/Lost: there is no object called \"Lost\"",
                           "Broken/1/children: expected a list", "Broken/2/children/2: expected an object in braces",
                           "Broken/0/Text: Text has no field \"Valu\"", "Broken/0/Text/Value: expected a text, not 3",
@@ -282,7 +389,7 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
   EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Text>()->Value, "good");
 
   try {
-    ParseContent("{\n  \"name\": }  // comments are fine");
+    Framework::ParseJson("{\n  \"name\": }  // comments are fine");
     ADD_FAILURE();
   } catch (const Framework::FormatError& error) {
     EXPECT_THAT(error.what(), testing::StartsWith("parse error at line 2, column 11"));

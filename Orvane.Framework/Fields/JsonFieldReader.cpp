@@ -39,6 +39,15 @@ bool TryStore(const Json& json, void* value) {
 
 }  // namespace
 
+Json ParseJson(std::string_view text) {
+  try {
+    return Json::parse(text, nullptr, true, true);
+  } catch (const Json::parse_error& error) {
+    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
+    throw FormatError(std::string(what.substr(what.find(']') + 2)));
+  }
+}
+
 void JsonFieldReader::Report(std::string_view problem) {
   _problems.push_back(fmt::format("{}: {}", _place.empty() ? "/" : _place, problem));
 }
@@ -120,7 +129,8 @@ void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void
   }
   if (!json.is_object()) return Report(fmt::format("expected fields in braces, not {}", json.type_name()));
   for (const auto& [key, value] : json.items()) {
-    if (std::ranges::find(fields, key, &Field::Name) == fields.end()) Report(fmt::format("unknown field \"{}\"", key));
+    const bool isUnknown = std::ranges::find(fields, key, &Field::Name) == fields.end();
+    if (isUnknown && _gaps != Gaps::Ignore) Report(fmt::format("unknown field \"{}\"", key));
   }
   for (const Field& field : fields) {
     const auto found = json.find(field.Name);
@@ -136,7 +146,7 @@ void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void
 
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
-  if (json.is_null() && _gaps == Gaps::Keep) return type.Clear(value);
+  if (json.is_null() && _gaps != Gaps::Report) return type.Clear(value);
   if (!variants.IsFamily) return ReadFields(json, variants.Items.at(0).Fields(), variants.Items.at(0).Make(value));
 
   const bool tagAlone = json.is_string();
@@ -151,6 +161,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
 
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
   if (!json.is_array()) return Report(fmt::format("expected a list, not {}", json.type_name()));
+  type.Resize(value, 0);  // nothing of an older element stays
   auto* element = static_cast<std::byte*>(type.Resize(value, json.size()));
   for (std::size_t i = 0; i < json.size(); ++i, element += type.Element.Size) {
     ReadAt(std::to_string(i), json[i], type.Element, element);

@@ -14,6 +14,9 @@ struct ListType;
 struct MapType;
 struct ObjectType;
 
+// Comments are allowed. Throws a FormatError that names line and column.
+nlohmann::ordered_json ParseJson(std::string_view text);
+
 // Fills records from authored JSON: {"icon": "dice", "limit": {"add": {"first": ..., "second": ...}}}. An owned record
 // that may be of several classes stands under the tag of its class; the tag alone does when nothing has to be filled.
 // A small record may be a list of its first fields' values ([0, 1.5, 0]), and a map whose keys are no texts a pair of
@@ -25,8 +28,9 @@ class JsonFieldReader {
  public:
   using Json = nlohmann::ordered_json;
 
-  // What a field means that the text leaves out and that has no default: it keeps its value, or it is a mistake.
-  enum class Gaps { Keep, Report };
+  // What a field means that the text leaves out and that has no default: it keeps its value, or it is a mistake. In
+  // text of another version of the program, which is read with Ignore, fields that are unknown are no mistake either.
+  enum class Gaps { Keep, Report, Ignore };
 
   explicit JsonFieldReader(Gaps gaps) : _gaps(gaps) {}
   virtual ~JsonFieldReader() = default;

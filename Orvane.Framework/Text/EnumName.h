@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstddef>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -38,6 +39,14 @@ std::string EnumName(Enum value) {
     return std::string(names[static_cast<std::size_t>(number)]);
   }
   return std::to_string(number);
+}
+// The value from 0 to 63 that has this name, or nothing.
+template <class Enum>
+std::optional<Enum> EnumFromName(std::string_view name) {
+  for (int i = 0; i < 64; ++i) {
+    if (EnumName(static_cast<Enum>(i)) == name) return static_cast<Enum>(i);
+  }
+  return std::nullopt;
 }
 
 }  // namespace Framework

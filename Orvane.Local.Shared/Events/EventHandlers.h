@@ -58,7 +58,7 @@ class EventHandlers : public Framework::Handlers<> {
   // An event that carries a record, in its full image.
   template <class T>
   EventHandler<T>& Add(std::string_view name) {
-    return Add<T>(name, [](Framework::BinaryReadStream& stream, T& record) { return record.ReadImage(stream); });
+    return Add(name, +[](Framework::BinaryReadStream& stream, T& record) { return record.ReadImage(stream); });
   }
 };
 

@@ -1,0 +1,27 @@
+#include "Orvane.Framework/Fields/JsonText.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <nlohmann/json.hpp>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
+#include "Orvane.Framework/Fields/JsonFieldWriter.h"
+
+namespace Framework {
+
+std::string WriteJson(const FieldType& type, const void* value) {
+  return JsonFieldWriter().Write(type, value).dump(-1, ' ', false, JsonFieldWriter::Json::error_handler_t::replace);
+}
+
+bool ReadJson(std::string_view text, const FieldType& type, void* value) {
+  const JsonFieldReader::Json json = ParseJson(text);
+  if (json.is_null()) return false;
+  JsonFieldReader reader(JsonFieldReader::Gaps::Ignore);
+  reader.Read(json, type, value);
+  if (!reader.Problems().empty()) throw FormatError(fmt::format("{}", fmt::join(reader.Problems(), "; ")));
+  return true;
+}
+
+}  // namespace Framework

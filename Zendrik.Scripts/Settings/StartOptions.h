@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "Engine/Content/DataAsset.h"
+#include "Engine/Objects/Component.h"
+
+// How the client starts, as authored in the first scene. What holds while it runs is in StaticOptions.
+namespace Zendrik::Game {
+
+class ConnectionInfo : public Engine::DataAsset {
+ public:
+  std::string Address;
+  int Port = 0;
+  bool IsOffline = false;
+
+  static void DeclareFields(Framework::Fields<ConnectionInfo> fields);
+};
+
+class StartOptions : public Engine::DataAsset {
+ public:
+  Engine::Ref<Game::ConnectionInfo> ConnectionInfo;
+  int AfkReloadTimeoutSeconds = 60;
+  bool RenderingDebuggerEnabled = false;
+
+  static void DeclareFields(Framework::Fields<StartOptions> fields);
+};
+
+struct SkipOptions {
+  bool SkipTutorial = false;
+
+  static void DeclareFields(Framework::Fields<SkipOptions> fields);
+};
+
+class StartOptionsContainer : public Engine::Component {
+ public:
+  Engine::Ref<StartOptions> Options;
+  Game::SkipOptions SkipOptions;
+  std::string CustomUserId = "0";
+
+  static void DeclareFields(Framework::Fields<StartOptionsContainer> fields);
+};
+
+}  // namespace Zendrik::Game
