@@ -21,7 +21,7 @@ const HttpAnswer Conflict{400, "database_conflict"};
 const HttpAnswer NotFound{400, "database_not_found"};
 
 HttpAnswer Refuse(std::string message) {
-  return {422, ToJson(ErrorResponse{std::move(message)})};
+  return {422, WriteMessage(ErrorResponse{std::move(message)})};
 }
 
 std::string NewSecret() {
@@ -33,7 +33,7 @@ std::string NewSecret() {
 // Who a credential stands for: the kind of sign-in and the user's id there.
 std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   const auto social = std::visit([](const auto& credential) { return credential.Social; }, info);
-  return {std::string(social), Sha256(ToJson(info))};
+  return {std::string(social), Sha256(WriteMessage(info))};
 }
 
 }  // namespace
@@ -79,7 +79,7 @@ HttpAnswer AccountService::Guest(const std::string& deviceId) {
 }
 
 HttpAnswer AccountService::Register(const std::string& body) {
-  const auto info = FromJson<FullAuthorizationInfo>(body);
+  const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(info->AuthorizationInfo);
   if (!OwnerOf(social, id).empty()) return Conflict;
@@ -89,7 +89,7 @@ HttpAnswer AccountService::Register(const std::string& body) {
 }
 
 HttpAnswer AccountService::Login(const std::string& body) {
-  const auto info = FromJson<AuthorizationInfo>(body);
+  const auto info = ReadMessage<AuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(*info);
   const std::string uid = OwnerOf(social, id);
@@ -99,17 +99,17 @@ HttpAnswer AccountService::Login(const std::string& body) {
 HttpAnswer AccountService::Game(const std::string& uid) {
   const std::string token = NewSecret();
   const GameAddress game = _grant(uid, token);
-  return {200, ToJson(GameResponse{uid, token, game.Host, game.Port})};
+  return {200, WriteMessage(GameResponse{uid, token, game.Host, game.Port})};
 }
 
 HttpAnswer AccountService::GetBindings(const Account& account) const {
   std::vector<BindingsResponseElement> bindings;
   for (const auto& [social, id] : account["bindings"].items()) bindings.push_back({id, social, ""});
-  return {200, ToJson(bindings)};
+  return {200, WriteMessage(bindings)};
 }
 
 HttpAnswer AccountService::Bind(Account& account, const std::string& body) {
-  const auto info = FromJson<FullAuthorizationInfo>(body);
+  const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(info->AuthorizationInfo);
   if (!OwnerOf(social, id).empty()) return Conflict;
@@ -128,7 +128,7 @@ HttpAnswer AccountService::SignIn(const std::string& uid) {
   const std::string token = NewSecret();
   _accounts[uid]["tokens"].push_back(Sha256(token));
   Save();
-  return {200, ToJson(TokenResponse{token})};
+  return {200, WriteMessage(TokenResponse{token})};
 }
 
 std::string AccountService::Find(const std::function<bool(const Account& account)>& condition) const {

@@ -7,6 +7,9 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
 #include <functional>
 #include <future>
 #include <thread>
@@ -127,6 +130,25 @@ TEST_F(Web, BrokenAnswersBecomeErrors) {
     EXPECT_EQ(response.Body, "") << what;
   }
   EXPECT_EQ(Wait(_web->Send({.Url = "file:///etc/hostname"})).Code, 0);
+}
+
+TEST_F(Web, StrangersCertificateIsRefused) {
+  const std::string folder = testing::TempDir() + "/web-certificate";
+  std::filesystem::create_directories(folder);
+  const std::string files = " -keyout " + folder + "/key -out " + folder + "/certificate";
+  ASSERT_EQ(std::system(("openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=localhost 2>&-" + files).c_str()), 0);
+  FILE* server = popen(("openssl s_server -www -naccept 1 -accept 127.0.0.1:0 2>&1 -key " + folder + "/key -cert " +
+                        folder + "/certificate")
+                           .c_str(),
+                       "r");
+  int port = 0;
+  for (char line[256]; port == 0 && std::fgets(line, sizeof line, server);) {
+    std::sscanf(line, "ACCEPT 127.0.0.1:%d", &port);
+  }
+  const WebResponse response = Wait(_web->Send({.Url = "https://localhost:" + std::to_string(port)}));
+  EXPECT_EQ(response.Code, 0);
+  EXPECT_THAT(response.Error, HasSubstr("certificate"));
+  pclose(server);
 }
 
 TEST_F(Web, EndWithTheirOwnerWhileTheyRun) {

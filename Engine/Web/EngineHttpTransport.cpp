@@ -21,7 +21,8 @@ Awaiter<IEither<std::string, HttpResponse>> EngineHttpTransport::Send(std::strin
                           .Url = std::move(url),
                           .Headers = std::move(headers),
                           .Body = std::move(content),
-                          .TimeoutSeconds = static_cast<int>(_timeout / std::chrono::seconds(1))}));
+                          .TimeoutSeconds = static_cast<int>(_timeout / std::chrono::seconds(1)),
+                          .MaxBytes = 1 << 20}));
 }
 
 }  // namespace Engine

@@ -7,7 +7,8 @@
 
 namespace Engine {
 
-// Sends over the engine's web requests, with one time-out for all of them, which counts whole seconds.
+// Asks services over the engine's web requests, with one time-out for all of them, which counts whole seconds. Their
+// answers are small: one of more than a megabyte is a failure.
 class EngineHttpTransport final : public Framework::Http::IHttpTransport {
  public:
   EngineHttpTransport(WebRequests& web, std::chrono::milliseconds timeout) : _web(web), _timeout(timeout) {}

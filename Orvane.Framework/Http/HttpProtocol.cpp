@@ -31,7 +31,7 @@ std::string BuildUri(std::string_view url, std::string_view path, std::string_vi
 std::string ErrorOf(const HttpResponse& response) {
   if (response.StatusCode == 400) return DecodeUtf8(response.Data);
   if (response.StatusCode == 422) {
-    const auto error = FromJson<ErrorResponse>(response.Data);
+    const auto error = ReadMessage<ErrorResponse>(response.Data);
     return error ? error->Message : "invalid_content";
   }
   return fmt::format("StatusCode is {}", response.StatusCode);
@@ -46,7 +46,7 @@ HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, s
   if constexpr (std::is_same_v<T, Unit>) {
     if (response.StatusCode == 204) co_return Right(Unit());
   } else if (response.StatusCode == 200) {
-    auto message = FromJson<T>(response.Data);
+    auto message = ReadMessage<T>(response.Data);
     if (!message) co_return Left<std::string>("invalid_content");
     co_return Right(std::move(*message));
   }
@@ -68,12 +68,12 @@ HttpProtocol::Reply<GameResponse> HttpProtocol::Game(const std::string& url, con
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url, const std::string& deviceId,
                                                           const AuthorizationInfo& info, const std::string& metadata) {
   return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "register", "device_id", deviceId), JsonContent,
-                                              ToJson(FullAuthorizationInfo{info, metadata})),
+                                              WriteMessage(FullAuthorizationInfo{info, metadata})),
                               SecretsOf(info));
 }
 
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Login(const std::string& url, const AuthorizationInfo& info) {
-  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "login"), JsonContent, ToJson(info)),
+  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "login"), JsonContent, WriteMessage(info)),
                               SecretsOf(info));
 }
 
@@ -88,7 +88,7 @@ HttpProtocol::Reply<Unit> HttpProtocol::Bind(const std::string& url, const std::
   std::vector<std::string> secrets = SecretsOf(info);
   secrets.push_back(authToken);
   return Await<Unit>(_transport.Send("POST", BuildUri(url, "binding", "auth_token", authToken), JsonContent,
-                                     ToJson(FullAuthorizationInfo{info, metadata})),
+                                     WriteMessage(FullAuthorizationInfo{info, metadata})),
                      std::move(secrets));
 }
 

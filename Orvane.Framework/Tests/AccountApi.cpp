@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "Orvane.Framework/Http/HttpProtocol.h"
 
 namespace Framework::Http {
@@ -81,10 +83,10 @@ TEST(AccountApi, EveryAnswerEndsInAReplyOrAText) {
   };
   for (const auto& [status, body, expected] : cases) EXPECT_EQ(guest(status, body), expected) << body.substr(0, 99);
 
-  transport.Answer = Right(HttpResponse{400, "/game?auth_token=se%2Fcret is not se/cret"});
-  EXPECT_EQ(api.Game(Server, "se/cret").GetResult().AsLeft(), "/game?auth_token=... is not ...");
-  EXPECT_THAT(api.Login(Server, OrvaneIdAuthorizationInfo{"se/cret"}).GetResult().AsLeft(),
-              testing::Not(testing::HasSubstr("cret")));
+  transport.Answer = Right(HttpResponse{400, "/game?auth_token=my%2Fsecret is not my/secret"});
+  EXPECT_EQ(api.Game(Server, "my/secret").GetResult().AsLeft(), "/game?auth_token=... is not ...");
+  EXPECT_THAT(api.Login(Server, OrvaneIdAuthorizationInfo{"my/secret"}).GetResult().AsLeft(),
+              testing::Not(testing::HasSubstr("secret")));
 
   transport.Answer = Left<std::string>("unreachable");
   EXPECT_EQ(api.GetBindings(Server, "t").GetResult().AsLeft(), "unreachable");
@@ -96,7 +98,7 @@ TEST(AccountApi, EveryAnswerEndsInAReplyOrAText) {
 
 TEST(AccountApi, ReadsGrantsAndBindingsWholeOrNotAtAll) {
   const auto port = [](std::string text) -> int {
-    const auto grant = FromJson<GameResponse>(R"({"uid":"u","token":"t","host":"h","port":)" + text + "}");
+    const auto grant = ReadMessage<GameResponse>(R"({"uid":"u","token":"t","host":"h","port":)" + text + "}");
     return grant ? grant->Port : -1;
   };
   EXPECT_EQ(port("65535"), 65535);
@@ -104,16 +106,38 @@ TEST(AccountApi, ReadsGrantsAndBindingsWholeOrNotAtAll) {
   for (const char* wrong : {"65536", "-1", "7.0", "7e1", "\"7\"", "null", "18446744073709551623"}) {
     EXPECT_EQ(port(wrong), -1) << wrong;
   }
-  EXPECT_FALSE(FromJson<GameResponse>(R"({"token":"t","host":"h","port":7})"));
+  EXPECT_FALSE(ReadMessage<GameResponse>(R"({"token":"t","host":"h","port":7})"));
 
   using Bindings = std::vector<BindingsResponseElement>;
-  EXPECT_EQ(FromJson<Bindings>("[]"), Bindings());
-  EXPECT_EQ(FromJson<Bindings>(R"([{"social":"facebook","metadata":"","social_id":"5"}])"),
+  EXPECT_EQ(ReadMessage<Bindings>("[]"), Bindings());
+  EXPECT_EQ(ReadMessage<Bindings>(R"([{"social":"facebook","metadata":"","social_id":"5"}])"),
             (Bindings{{"5", "facebook", ""}}));
   for (const char* wrong : {"{}", "[null]", R"([{"social":"facebook","social_id":"5"}])",
                             R"([{"social":"facebook","social_id":"5","metadata":{}}])"}) {
-    EXPECT_FALSE(FromJson<Bindings>(wrong)) << wrong;
+    EXPECT_FALSE(ReadMessage<Bindings>(wrong)) << wrong;
   }
+}
+
+TEST(AccountApi, BrokenRepliesAreRefusedOrUnderstood) {
+  const std::string reply = R"([{"social":"facebook","metadata":"\u00e4","social_id":"5","more":{"a":[1e9,null]}}])";
+  std::mt19937 random(7);
+  int understood = 0;
+  for (int round = 0; round < 20'000; ++round) {
+    std::string broken = reply;
+    for (auto changes = random() % 4 + 1; changes > 0; --changes) {
+      const std::size_t at = random() % broken.size();
+      if (random() % 2) {
+        broken[at] = reply[random() % reply.size()];
+      } else {
+        broken.erase(at, random() % 4);
+      }
+    }
+    const auto bindings = ReadMessage<std::vector<BindingsResponseElement>>(broken);
+    if (!bindings) continue;
+    ++understood;
+    ASSERT_EQ(ReadMessage<std::vector<BindingsResponseElement>>(WriteMessage(*bindings)), bindings) << broken;
+  }
+  EXPECT_GT(understood, 0);
 }
 
 TEST(AccountApi, CredentialsComeBackAsTheirKindAndPrintWithoutSecrets) {
@@ -123,12 +147,12 @@ TEST(AccountApi, CredentialsComeBackAsTheirKindAndPrintWithoutSecrets) {
       FacebookAuthorizationInfo{"secret"},    SteamAuthorizationInfo{"secret"},
       GpgsAuthorizationInfo{"secret"},        GameCenterAuthorizationInfo{"secret", "secret", "secret", 5, "secret"}};
   for (const AuthorizationInfo& info : all) {
-    EXPECT_EQ(FromJson<AuthorizationInfo>(ToJson(info)), info);
+    EXPECT_EQ(ReadMessage<AuthorizationInfo>(WriteMessage(info)), info);
     EXPECT_THAT(Print(info), testing::Not(testing::HasSubstr("secret")));
   }
   EXPECT_EQ(Print(all[4]), "FacebookAuthorizationInfo { Social = facebook }");
   EXPECT_NE(all[1], all[6]);
-  EXPECT_FALSE(FromJson<AuthorizationInfo>(R"({"jwt":"secret","social":"nobody"})"));
+  EXPECT_FALSE(ReadMessage<AuthorizationInfo>(R"({"jwt":"secret","social":"nobody"})"));
 }
 
 }  // namespace

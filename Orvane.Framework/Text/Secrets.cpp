@@ -6,7 +6,7 @@ namespace Framework {
 
 std::string WithoutSecret(std::string text, std::string_view secret) {
   constexpr std::string_view mark = "...";
-  if (secret.empty()) return text;
+  if (secret.size() < 8) return text;
   for (const std::string& form : {std::string(secret), EscapeForm(secret)}) {
     for (std::size_t at = 0; (at = text.find(form, at)) != text.npos; at += mark.size()) {
       text.replace(at, form.size(), mark);
