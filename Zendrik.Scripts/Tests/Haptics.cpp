@@ -11,7 +11,6 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/InputField.h"
 #include "Engine/Objects/World.h"
-#include "Orvane.Framework/Fields/JsonFieldReader.h"
 #include "Zendrik.Scripts/Application/GameManager.h"
 #include "Zendrik.Scripts/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Haptics/VibrationPattern.h"
@@ -113,7 +112,8 @@ TEST_F(HapticsTest, ACycleLastsWhileItIsActive) {
   purr.SetName("purr");
   Engine::Content cat;
   const auto problems = Engine::ReadContent(
-      Framework::ParseJson(R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
+      nlohmann::ordered_json::parse(
+          R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
       "Cat", cat, [&](std::string_view) { return &purr; });
   EXPECT_THAT(problems, IsEmpty());
   auto& cycle = *Scene.Add(std::move(cat.Objects[0])).Find<CycleVibrationFeedbackComponent>();
