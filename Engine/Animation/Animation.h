@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Component.h"
 
@@ -10,14 +9,14 @@ namespace Engine {
 struct AnimationClip : DataAsset {
   float Length = 0;  // in seconds
 
-  static void DeclareFields(Framework::Fields<AnimationClip> fields) { fields("Length", &AnimationClip::Length); }
+  static void DeclareFields(Framework::Fields<AnimationClip> fields);
 };
 
 // The clips of an object.
 struct Animation : Component {
   Ref<AnimationClip> Clip;  // the one that plays unless another is named
 
-  static void DeclareFields(Framework::Fields<Animation> fields) { fields("Clip", &Animation::Clip); }
+  static void DeclareFields(Framework::Fields<Animation> fields);
 };
 
 }  // namespace Engine
