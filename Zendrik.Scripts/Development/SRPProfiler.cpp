@@ -15,11 +15,6 @@ namespace {
 
 const Engine::Register<SRPProfiler> classes;
 
-template <class T>
-auto To(T& setting) {
-  return [&setting](auto value) { setting = static_cast<T>(value); };
-}
-
 }  // namespace
 
 void SRPProfiler::DeclareFields(Framework::Fields<SRPProfiler> fields) {
@@ -53,6 +48,11 @@ void SRPProfiler::Bind(Engine::ValueWidget<T>& control, std::type_identity_t<T> 
 }
 
 template <class T>
+void SRPProfiler::Bind(Engine::ValueWidget<T>& control, T& setting) {
+  Bind(control, setting, [&setting](T value) { setting = value; });
+}
+
+template <class T>
 void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& setting) {
   label.SetText(fmt::format("{}", setting));
   Bind(slider, static_cast<float>(setting), [label = Engine::Ref(&label), &setting](float value) {
@@ -70,21 +70,21 @@ void SRPProfiler::OnStarted() {
   BindSlider(*_maxAdditionalLightsCount, *_textMaxAdditionalLightsCount, pipeline.MaxAdditionalLights);
   BindSlider(*_fsrSharpness, *_textFsrSharpness, pipeline.Sharpness);
 
-  Bind(*_srp, pipeline.UsesBatcher, To(pipeline.UsesBatcher));
-  Bind(*_opaque, pipeline.HasOpaqueTexture, To(pipeline.HasOpaqueTexture));
-  Bind(*_depth, pipeline.HasDepthTexture, To(pipeline.HasDepthTexture));
-  Bind(*_dynamic, pipeline.UsesDynamicBatching, To(pipeline.UsesDynamicBatching));
-  Bind(*_hdr, pipeline.IsHdr, To(pipeline.IsHdr));
-  Bind(*_overrideSharpness, pipeline.OverridesSharpness, To(pipeline.OverridesSharpness));
-  Bind(*_enclosingSphere, pipeline.HasEnclosingSphere, To(pipeline.HasEnclosingSphere));
+  Bind(*_srp, pipeline.UsesBatcher);
+  Bind(*_opaque, pipeline.HasOpaqueTexture);
+  Bind(*_depth, pipeline.HasDepthTexture);
+  Bind(*_dynamic, pipeline.UsesDynamicBatching);
+  Bind(*_hdr, pipeline.IsHdr);
+  Bind(*_overrideSharpness, pipeline.OverridesSharpness);
+  Bind(*_enclosingSphere, pipeline.HasEnclosingSphere);
 
   Bind(*_msaa, std::countr_zero(static_cast<unsigned>(pipeline.SampleCount)),
        [&](int index) { pipeline.SampleCount = 1 << index; });
   Bind(*_shadowCascadeCount, pipeline.ShadowCascadeCount - 1,
        [&](int index) { pipeline.ShadowCascadeCount = index + 1; });
-  Bind(*_upscalingFilter, pipeline.UpscalingFilter, To(pipeline.UpscalingFilter));
-  Bind(*_syncCount, Engine::Quality::VSyncCount, To(Engine::Quality::VSyncCount));
-  Bind(*_quality, Engine::Quality::Level, To(Engine::Quality::Level));
+  Bind(*_upscalingFilter, pipeline.UpscalingFilter);
+  Bind(*_syncCount, Engine::Quality::VSyncCount);
+  Bind(*_quality, Engine::Quality::Level);
   Bind(*_render, _render->Value(), [camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>())](int index) {
     camera->Renderer = index;
   });

@@ -21,6 +21,8 @@ class SRPProfiler : public Engine::Component {
   template <class T, class Set>
   void Bind(Engine::ValueWidget<T>& control, std::type_identity_t<T> shown, Set set);
   template <class T>
+  void Bind(Engine::ValueWidget<T>& control, T& setting);
+  template <class T>
   void BindSlider(Engine::Slider& slider, Engine::Text& label, T& setting);
 
   Engine::Ref<Engine::Slider> _renderScale, _shadowDistance, _maxAdditionalLightsCount, _fsrSharpness;
