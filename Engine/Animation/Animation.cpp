@@ -2,14 +2,20 @@
 
 #include <algorithm>
 
+#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Frames/FrameLoop.h"
 
 namespace Engine {
 namespace {
 
-const Register<AnimationClip, Animation, Animator> classes;
+const Register<AnimationClip, Animation> classes;
 
 }  // namespace
+
+void Animation::DeclareFields(Framework::Fields<Animation> fields) {
+  fields("Clip", &Animation::Clip);
+  fields("Clips", &Animation::Clips);
+}
 
 AnimationClip* Animation::Find(std::string_view name) const {
   if (Clip && Clip->Name() == name) return Clip.Get();

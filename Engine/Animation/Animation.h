@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Events/Event.h"
@@ -33,7 +32,7 @@ class Animation : public Component {
   void OnEnabled() override;
   void OnDisabled() override { _frames = {}; }
 
-  static constexpr Framework::Members<&Animation::Clip, &Animation::Clips> DeclareFields;
+  static void DeclareFields(Framework::Fields<Animation> fields);
 
  private:
   void Advance();
@@ -41,16 +40,6 @@ class Animation : public Component {
   Ref<AnimationClip> _playing;
   float _time = 0;
   Framework::Subscription _frames;
-};
-
-// Plays the clips of several layers, each with its own states.
-struct Animator : Component {
-  struct State {
-    Ref<AnimationClip> Clip;
-    float NormalizedTime = 0;  // goes on past 1 while the clip repeats
-  };
-
-  std::vector<State> Layers;  // what each of them plays
 };
 
 }  // namespace Engine

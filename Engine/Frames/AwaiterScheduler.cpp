@@ -1,6 +1,7 @@
 #include "Engine/Frames/AwaiterScheduler.h"
 
 #include "Engine/Frames/Waits.h"
+#include "Orvane.Tools/Awaiting/FrameworkAwaitModel.h"
 
 namespace Engine {
 namespace {
@@ -10,21 +11,10 @@ using Wait = std::unique_ptr<Tools::IDisposeModel<>>;
 
 Framework::Tasks Running;
 
-class ScheduledWait final : public Tools::BaseAsyncDisposeModel<> {
- public:
-  explicit ScheduledWait(const Awaiter<>& wait) {
-    Running.Start(wait);
-    _tasks.Start(CompleteAfter(wait));
-  }
-
- private:
-  Awaiter<> CompleteAfter(Awaiter<> wait) {
-    co_await wait;
-    CallComplete();
-  }
-
-  Framework::Tasks _tasks;
-};
+Wait Add(const Awaiter<>& wait) {
+  Running.Start(wait);
+  return std::make_unique<Tools::FrameworkAwaitModel<>>(wait);
+}
 
 Awaiter<> UntilFrameIsShown() {
   co_await EndOfFrame();
@@ -33,11 +23,11 @@ Awaiter<> UntilFrameIsShown() {
 }  // namespace
 
 Wait AwaiterScheduler::AddWaiterFrame() {
-  return std::make_unique<ScheduledWait>(UntilFrameIsShown());
+  return Add(UntilFrameIsShown());
 }
 
 Wait AwaiterScheduler::AddWaiterSecond(float seconds) {
-  return std::make_unique<ScheduledWait>(Seconds(seconds));
+  return Add(Seconds(seconds));
 }
 
 void AwaiterScheduler::StopAll() {

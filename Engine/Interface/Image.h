@@ -1,8 +1,7 @@
 #pragma once
 
-#include "Engine/Classes/FieldTypes.h"
-#include "Engine/Graphics/Sprite.h"
 #include "Engine/Objects/Component.h"
+#include "Engine/Rendering/Sprite.h"
 
 namespace Engine {
 
@@ -12,8 +11,7 @@ struct Rectangle : Component {
   Vector2 AnchorMax{0.5f, 0.5f};
   Vector2 Size{100, 100};
 
-  using Self = Rectangle;
-  static constexpr Framework::Members<&Self::AnchorMin, &Self::AnchorMax, &Self::Size> DeclareFields;
+  static void DeclareFields(Framework::Fields<Rectangle> fields);
 };
 
 // Shows a sprite.

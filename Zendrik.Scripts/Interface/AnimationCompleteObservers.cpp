@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Log/Logger.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Animation/Animation.h"
+#include "Engine/Animation/Animator.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
 // Components that tell when a clip of the interface has been played, for views that wait for their own animations.

@@ -5,7 +5,7 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Geometry/Curve.h"
 #include "Engine/Geometry/Vectors.h"
-#include "Engine/Graphics/Sprite.h"
+#include "Engine/Rendering/Sprite.h"
 #include "Engine/Objects/World.h"
 
 // What authored data is made of, under short names.

@@ -1,4 +1,4 @@
-#include "Engine/Graphics/Sprite.h"
+#include "Engine/Rendering/Sprite.h"
 
 #include "Engine/Classes/FieldTypes.h"
 
