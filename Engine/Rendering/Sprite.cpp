@@ -1,7 +1,5 @@
 #include "Engine/Rendering/Sprite.h"
 
-#include "Engine/Classes/FieldTypes.h"
-
 namespace Engine {
 namespace {
 

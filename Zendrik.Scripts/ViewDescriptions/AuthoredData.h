@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/AssetReference.h"
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Geometry/Curve.h"
