@@ -16,7 +16,7 @@ struct StyleData {
 // The choices of the customization screen. The player's state names them by their places in these lists, whose lengths
 // follow from the configuration.
 struct CharacterStyleViewDescription : ViewDescription {
-  static constexpr std::string_view OnlyId = "CharacterStyle";
+  static constexpr std::string_view ViewDescriptionId = "CharacterStyle";
 
   std::vector<StyleData> BeardStyleData;
   std::vector<StyleData> MaleHairStyleData;

@@ -84,7 +84,7 @@ struct StoryCharacterViewDescription : ViewDescription {
 
 // The steps from which the player may do more.
 struct TutorialStepAmountConfig : ViewDescription {
-  static constexpr std::string_view OnlyId = "TutorialStepAmountConfig";
+  static constexpr std::string_view TutorialStepAmountId = "TutorialStepAmountConfig";
 
   std::string CameraCanMoveTutorStep = "tutor_step_10";
   std::string LockNewLocationWidget = "tutor_step_65";
