@@ -5,7 +5,11 @@
 #include "Engine/Geometry/Curve.h"
 #include "Engine/Geometry/Vectors.h"
 #include "Engine/Rendering/Sprite.h"
-#include "Engine/Objects/World.h"
+
+namespace Engine {
+class Object;
+class Scene;
+}  // namespace Engine
 
 // What authored data is made of, under short names.
 namespace Zendrik::Game {
