@@ -99,7 +99,7 @@ struct PlaceLooksTest : ViewDescriptionsTest {
                                  "Fork": {
                                    "Icon": { "IsEnabled": true, "AnimationPreset": { "ToColor": "Shifted" } },
                                    "TileVFXPrefabs": { "Stand": { "AssetReference": "Dust", "DisableAtState": "Dead" },
-                                                       "Complete": { "AssetReference": "Smoke" },
+                                                       "Complete": { "AssetReference": "Smoke", "DisableAtState": "None" },
                                                        "Idle": { "DisableAtState": "Dead" } } },
                                  "AnimationPresets": { "pulse": { "Loop": true } } } })"},
              {"Base.json", R"({ "BuilderViewDescription": { "BuildingViews": [
