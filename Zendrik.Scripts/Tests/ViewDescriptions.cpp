@@ -181,7 +181,7 @@ TEST_F(CharacterLooksTest, AnImageTakesThePictureAndSizeOfAPieceOfEquipment) {
   NativeSizeImage &shown = makeImage(), &calledOff = makeImage(), &destroyed = makeImage();
   Framework::CancellationSource source;
   const auto first = hat.SetupIcon(shown), second = hat.SetupIcon(calledOff, source.Token()),
-             third = hat.SetupIcon(destroyed);
+             third = hat.SetupIcon(destroyed), fourth = hat.SetupIcon(nullptr);
   source.Cancel();
   DestroyNow(destroyed.Owner());
   Step();
@@ -192,6 +192,7 @@ TEST_F(CharacterLooksTest, AnImageTakesThePictureAndSizeOfAPieceOfEquipment) {
   EXPECT_EQ(calledOff.Sprite(), nullptr);
   EXPECT_EQ(second.GetResult(), first.GetResult());
   EXPECT_EQ(third.GetResult(), first.GetResult());
+  EXPECT_EQ(fourth.GetResult(), first.GetResult());
   EXPECT_THAT(Logged, IsEmpty());
 }
 
