@@ -112,9 +112,10 @@ TEST_F(PlaceLooksTest, AnAreaHasLooksOverTheDayAndNpcs) {
   const auto& forest = Load<PathAreaViewDescription>("Forest");
   EXPECT_EQ(forest.GetCustomizationChunkData(LandingZoneDayCycleType::Night), &Load<CustomizationChunkData>("Dark"));
   EXPECT_EQ(forest.GetCustomizationChunkData(LandingZoneDayCycleType::Morning), nullptr);
-  std::set<const NpcViewConfiguration*> looks;
-  forest.NpcsContainer->GetAllNpc(looks);
-  EXPECT_EQ(looks.size(), 4u) << "a pool that is listed twice counts once";
+  const auto looks = forest.NpcsContainer->GetAllNpc();
+  ASSERT_EQ(looks.size(), 4u) << "a pool that is listed twice counts once";
+  EXPECT_EQ(looks[0]->Avatar.Key, "king");
+  EXPECT_EQ(looks[1]->Template.Key, "Walker");
   EXPECT_EQ(forest.NpcsContainer->Pools[2]->Stages[0].Views[0].Weight, 3);
   EXPECT_THAT(Logged, IsEmpty());
 }
