@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <unordered_set>
 #include <utility>
 
 #include "Orvane.Framework/Errors/Errors.h"
@@ -40,17 +41,21 @@ bool TryStore(const Json& json, void* value) {
 }  // namespace
 
 Json ParseJson(std::string_view text) {
-  // The keys of each object around the current place, the last one last.
-  std::vector<std::vector<std::string>> open;
-  const auto refuseRepeats = [&open](int, Json::parse_event_t event, Json& parsed) {
-    if (event == Json::parse_event_t::object_start) open.emplace_back();
-    if (event == Json::parse_event_t::object_end) open.pop_back();
+  // The objects around the current place.
+  struct Object {
+    std::unordered_set<std::string> Keys;
+    std::string_view Last;
+  };
+  std::vector<Object> around;
+  const auto refuseRepeats = [&around](int, Json::parse_event_t event, Json& parsed) {
+    if (event == Json::parse_event_t::object_start) around.emplace_back();
+    if (event == Json::parse_event_t::object_end) around.pop_back();
     if (event != Json::parse_event_t::key) return true;
-    auto& keys = open.back();
-    keys.push_back(parsed.get<std::string>());
-    if (std::ranges::find(keys, keys.back()) == keys.end() - 1) return true;
+    const auto [key, added] = around.back().Keys.insert(parsed.get<std::string>());
+    around.back().Last = *key;
+    if (added) return true;
     std::string place;
-    for (const auto& outer : open) place += "/" + outer.back();
+    for (const Object& object : around) place.append("/").append(object.Last);
     throw FormatError(place + ": the key stands here twice");
   };
   try {
@@ -85,6 +90,9 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
     if (!read)
       Report(fmt::format("expected {}, not {}", expected, json.is_structured() ? json.type_name() : json.dump()));
   };
+  if (type.FromName && json.is_string()) {
+    return expect(type.FromName(value, json.get_ref<const std::string&>()), "a member of the enumeration");
+  }
   switch (type.Kind) {
     case FieldKind::Bool:
       return expect(TryStore<bool>(json, value), "true or false");

@@ -143,6 +143,8 @@ class [[nodiscard]] Awaiter {
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
+  // Whoever waits for the next completion, whatever comes of it.
+  Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& { return Wait{_state, {}}; }
   auto operator co_await() && { return Wait{std::move(_state), {}}; }
@@ -285,9 +287,19 @@ class Tasks {
  public:
   template <class T>
   void Start(Awaiter<T> awaiter) {
-    Promises::StateBase& state = *awaiter._state.operator->();
-    if (state.Producer) _running.Add(*state.Producer);
-    Promises::ForgetState(state);
+    Forget(Own(std::move(awaiter)));
+  }
+  // The same for an operation that somebody waits for, who is the one to hear of a failure.
+  template <class T>
+  Awaiter<T> Own(Awaiter<T> awaiter) {
+    if (Promises::Coroutine* coroutine = awaiter._state->Producer) _running.Add(*coroutine);
+    return awaiter;
+  }
+
+  // Ends one operation: whoever waits for it never resumes.
+  template <class T>
+  static void Stop(const Awaiter<T>& operation) {
+    if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
   }
 
   // Ends what is running; others may be started afterwards.

@@ -151,6 +151,12 @@ class CoroutineWaiter final : public Waiter {
       list.Add(*this);
     }
   }
+  // Lets a second list end the same wait. Comes before Suspend; the list must not be abandoned.
+  template <class Promise>
+  void Join(std::coroutine_handle<Promise> handle, WaiterList& list) {
+    _coroutine = &handle.promise();
+    list.Add(*this);
+  }
 
  private:
   void OnCompleted() override { _coroutine->Resume(); }

@@ -2,8 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FieldType.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
+#include "Orvane.Framework/Fields/JsonText.h"
 #include "Orvane.Framework/Fields/Records.h"
 
 namespace Framework {
@@ -64,7 +66,7 @@ TEST(JsonFieldReader, FillsRecords) {
   Group house;
   house.Name = "house";
   reader.Read(nlohmann::ordered_json::parse(R"({
-    "paint": 1, "notes": {"7": "old", "2": "big"}, "parts": [{"group": {"name": "roof"}}, "shape", null]
+    "paint": "Red", "notes": {"7": "old", "2": "big"}, "parts": [{"group": {"name": "roof"}}, "shape", null]
   })"),
               house);
   EXPECT_THAT(reader.Problems(), testing::IsEmpty());
@@ -78,18 +80,67 @@ TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
   Group house;
   reader.Read(nlohmann::ordered_json::parse(R"({
     "paint": 3000000000, "colour": 1, "notes": {"seven": "old", "2": 2},
-    "parts": [{"group": {"name": "roof", "parts": {}, "notes": {}}}, "circle", {"group": {}, "shape": {}}, null, 5]
+    "parts": [{"group": {"name": "roof", "paint": "Blue", "parts": {}, "notes": {}}}, "circle", {"group": {}, "shape": {}}, null, 5]
   })"),
               house);
   EXPECT_THAT(
       reader.Problems(),
       testing::ElementsAre(  //
           "/: unknown field \"colour\"", "/paint: expected a whole number of 32 bits, not 3000000000",
-          "/: missing field \"name\"", "/parts/0/group/parts: expected a list, not object",
-          "/parts/1: \"circle\" is no kind of Shape", "/parts/2: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/: missing field \"name\"", "/parts/0/group/paint: expected a member of the enumeration, not \"Blue\"",
+          "/parts/0/group/parts: expected a list, not object", "/parts/1: \"circle\" is no kind of Shape",
+          "/parts/2: expected one kind of Shape, as {\"kind\": {fields}}",
           "/parts/3: expected one kind of Shape, as {\"kind\": {fields}}",
           "/parts/4: expected one kind of Shape, as {\"kind\": {fields}}",
           "/notes/seven: expected a whole number of 32 bits, not \"seven\"", "/notes/2: expected a text, not 2"));
+}
+
+struct Score {
+  std::string Player = "nobody";
+  std::int64_t Points = 7;
+  static void DeclareFields(Fields<Score> fields) {
+    fields("player", &Score::Player);
+    fields("points", &Score::Points);
+  }
+  bool operator==(const Score&) const = default;
+};
+struct Saved {
+  std::vector<Score> Scores;
+  OrderedMap<std::string, double> Weights;
+  OrderedMap<int, std::string> Notes;
+  std::optional<std::string> Title;
+  Color Paint = Color::Green;
+  Date Day{};
+  static void DeclareFields(Fields<Saved> fields) {
+    fields("scores", &Saved::Scores);
+    fields("weights", &Saved::Weights);
+    fields("notes", &Saved::Notes);
+    fields("title", &Saved::Title);
+    fields("paint", &Saved::Paint);
+    fields("day", &Saved::Day);
+  }
+};
+
+TEST(Fields, RecordsComeBackFromTheirJsonText) {
+  Saved saved;
+  saved.Scores = {{"Zoë \"\n", -9'000'000'000'000'000'001}, {}};
+  saved.Weights.Set("a/b", 0.1);
+  saved.Notes.Set(-3, "below");
+  saved.Paint = Color::Red;
+  saved.Day = Date(std::chrono::milliseconds(1'700'000'000'123));
+  const auto read = FromJson<Saved>(ToJson(saved));
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->Scores, saved.Scores);
+  EXPECT_EQ(Print(*read), Print(saved));
+}
+
+TEST(Fields, JsonTextOfAnotherVersionIsRead) {
+  EXPECT_EQ(FromJson<Score>(R"({"points": 3, "rank": {"name": "new"}})"), (Score{"nobody", 3}));
+  EXPECT_EQ(FromJson<Score>("null"), std::nullopt);
+  for (const std::string_view broken :
+       {"", "{", "[1, 2, 3]", R"({"points": "3"})", R"({"player": null})", "\"\xff\""}) {
+    EXPECT_THROW(FromJson<Score>(broken), FormatError) << broken;
+  }
 }
 
 }  // namespace

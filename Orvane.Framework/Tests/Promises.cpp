@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "Orvane.Framework/Promises/Awaiter.h"
+#include "Orvane.Framework/Promises/Cancellation.h"
+#include "Orvane.Framework/Promises/Together.h"
 
 namespace Framework {
 namespace {
@@ -141,6 +142,33 @@ TEST(Promise, CompletesAgainForThoseWhoCameSince) {
   deferred.Complete(3);
   EXPECT_THROW(awaiter.GetResult(), Error);
   EXPECT_EQ(log, (Log{"first", "second"}));
+}
+
+TEST(Promise, SeveralAreWaitedForTogether) {
+  std::vector<Deferred<int>> deferred(3);
+  std::vector<Awaiter<int>> operations;
+  for (const Deferred<int>& one : deferred) operations.push_back(one.GetAwaiter());
+  const Awaiter<> all = AllOf(operations);
+  const Awaiter<std::size_t> first = FirstOf(operations);
+
+  deferred[1].ThrowException(std::make_exception_ptr(FormatError("broken")));
+  EXPECT_EQ(first.GetResult(), 1u);
+  EXPECT_EQ(FirstOf(operations).GetResult(), 1u);
+  deferred[0].Complete(1);
+  EXPECT_FALSE(all.IsCompleted());
+  deferred[2].Complete(3);
+  EXPECT_THROW(all.GetResult(), FormatError);
+}
+
+TEST(Promise, CancellingEndsTheWaitAndNotTheOperation) {
+  Deferred<int> deferred;
+  CancellationSource source;
+  const Awaiter<int> cancelled = OrCancelled(deferred.GetAwaiter(), source.Token());
+  const Awaiter<int> served = OrCancelled(deferred.GetAwaiter(), {});
+  source.Cancel();
+  EXPECT_THROW(cancelled.GetResult(), CancelledError);
+  deferred.Complete(4);
+  EXPECT_EQ(served.GetResult(), 4);
 }
 
 }  // namespace

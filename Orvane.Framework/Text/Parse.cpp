@@ -25,8 +25,11 @@ std::errc ParseNumber(std::string_view text, T& value) {
     if (text.starts_with('-')) return std::errc::invalid_argument;
   }
   const char* const end = text.data() + text.size();
-  const auto [rest, error] = std::from_chars(text.data(), end, value);
-  return rest == end ? error : std::errc::invalid_argument;
+  T number{};
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  if (rest != end) return std::errc::invalid_argument;
+  if (error == std::errc()) value = number;
+  return error;
 }
 
 }  // namespace

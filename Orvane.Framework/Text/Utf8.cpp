@@ -77,4 +77,31 @@ std::string DecodeUtf8(std::string_view bytes) {
   return text;
 }
 
+char32_t TakeCharacter(std::string_view& text) {
+  const auto first = static_cast<std::uint8_t>(text.front());
+  const int more = (first >= 0xC0) + (first >= 0xE0) + (first >= 0xF0);
+  char32_t character = more == 0 ? first : first & (0x3F >> more);
+  text.remove_prefix(1);
+  for (int i = 0; i < more && !text.empty(); ++i, text.remove_prefix(1)) {
+    character = character << 6 | (static_cast<std::uint8_t>(text.front()) & 0x3F);
+  }
+  return character;
+}
+
+void AppendCharacter(std::string& text, char32_t character) {
+  const int more = (character >= 0x80) + (character >= 0x800) + (character >= 0x10000);
+  if (more == 0) {
+    text += static_cast<char>(character);
+    return;
+  }
+  text += static_cast<char>((0x7F80 >> more & 0xFF) | character >> 6 * more);
+  for (int left = more - 1; left >= 0; --left) text += static_cast<char>(0x80 | (character >> 6 * left & 0x3F));
+}
+
+bool IsWhiteSpace(char32_t character) {
+  constexpr std::u32string_view others = U" \u0085\u00A0\u1680\u2028\u2029\u202F\u205F\u3000";
+  return (character >= 9 && character <= 13) || (character >= 0x2000 && character <= 0x200A) ||
+         others.find(character) != others.npos;
+}
+
 }  // namespace Framework

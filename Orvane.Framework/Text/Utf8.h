@@ -14,4 +14,10 @@ bool IsValidUtf8(std::string_view bytes);
 // Text from outside: what is no valid UTF-8 becomes U+FFFD.
 std::string DecodeUtf8(std::string_view bytes);
 
+// Takes the first character off a valid text that is not empty.
+char32_t TakeCharacter(std::string_view& text);
+void AppendCharacter(std::string& text, char32_t character);
+// What separates words, in any script.
+bool IsWhiteSpace(char32_t character);
+
 }  // namespace Framework

@@ -79,7 +79,7 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions::Descriptions<T>> {
   using Entry = Zendrik::Shared::Descriptions::DescriptionEntry<T>;
 
   static constexpr ObjectType EntryType{
-      {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, nullptr};
+      {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, [](void*) {}};
   static constexpr MapType Type{
       {FieldKind::Map, sizeof(Collection)},
       FieldTypeOf<std::string>::Type,
@@ -91,7 +91,7 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions::Descriptions<T>> {
           call(&description.Id(), &entry);
         }
       },
-      [](void*) {},  // descriptions are never taken away
+      [](void*) {},  // what a registry holds stays
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

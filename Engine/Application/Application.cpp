@@ -1,0 +1,61 @@
+#include "Engine/Application/Application.h"
+
+#include <utility>
+
+namespace Engine {
+namespace {
+
+Application* CurrentApplication = nullptr;
+
+}  // namespace
+
+Application::Application(const ApplicationOptions& options)
+    : _folder(options.DataFolder),
+      _files(options.DataFolder / "Files"),
+      _preferences(_folder),
+      _assets(options.ContentFolder) {
+  CurrentApplication = this;
+  _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
+  _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));
+  _passes[2] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::World::EndFrame>(&_world));
+  _passes[3] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::Assets::FreeUnused>(&_assets));
+}
+
+Application::~Application() {
+  End();
+  CurrentApplication = nullptr;
+}
+
+void Application::Run() {
+  _frames.Run();
+  End();
+}
+
+void Application::Run(int frames) {
+  _frames.Run(frames);
+  End();
+}
+
+void Application::End() {
+  if (std::exchange(_hasEnded, true)) return;
+  _world.Quit();
+  Quitting.Raise();
+  Guard([this] { _preferences.Save(); });
+}
+
+Application& Application::Current() {
+  if (!CurrentApplication) throw Framework::InvalidOperationError("There is no application.");
+  return *CurrentApplication;
+}
+
+void Application::SetFocus(bool hasFocus) {
+  if (std::exchange(_hasFocus, hasFocus) != hasFocus) FocusChanged.Raise(hasFocus);
+}
+
+void Application::SetPaused(bool isPaused) {
+  if (std::exchange(_isPaused, isPaused) == isPaused) return;
+  _world.Pause(isPaused);
+  PauseChanged.Raise(isPaused);
+}
+
+}  // namespace Engine

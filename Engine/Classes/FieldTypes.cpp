@@ -1,0 +1,150 @@
+#include "Engine/Classes/FieldTypes.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+namespace Engine {
+namespace {
+
+template <class T, class Member>
+Framework::FieldList ListOf(std::initializer_list<std::pair<std::string_view, Member T::*>> members) {
+  Framework::FieldList list;
+  const Framework::Fields<T> fields(list);
+  for (const auto& [name, member] : members) fields(name, member);
+  return list;
+}
+
+}  // namespace
+
+template <>
+const Framework::FieldList& NumbersOf<Vector2>() {
+  static const auto list = ListOf<Vector2, float>({{"X", &Vector2::X}, {"Y", &Vector2::Y}});
+  return list;
+}
+template <>
+const Framework::FieldList& NumbersOf<Vector3>() {
+  static const auto list = ListOf<Vector3, float>({{"X", &Vector3::X}, {"Y", &Vector3::Y}, {"Z", &Vector3::Z}});
+  return list;
+}
+template <>
+const Framework::FieldList& NumbersOf<Vector4>() {
+  static const auto list =
+      ListOf<Vector4, float>({{"X", &Vector4::X}, {"Y", &Vector4::Y}, {"Z", &Vector4::Z}, {"W", &Vector4::W}});
+  return list;
+}
+template <>
+const Framework::FieldList& NumbersOf<IntVector2>() {
+  static const auto list = ListOf<IntVector2, int>({{"X", &IntVector2::X}, {"Y", &IntVector2::Y}});
+  return list;
+}
+template <>
+const Framework::FieldList& NumbersOf<Color>() {
+  static const auto list =
+      ListOf<Color, float>({{"R", &Color::R}, {"G", &Color::G}, {"B", &Color::B}, {"A", &Color::A}});
+  return list;
+}
+
+template <>
+const Framework::FieldList& NumbersOf<Curve::Key>() {
+  static const auto list = ListOf<Curve::Key, float>(
+      {{"Time", &Curve::Key::Time}, {"Value", &Curve::Key::Value}, {"In", &Curve::Key::In}, {"Out", &Curve::Key::Out}});
+  return list;
+}
+
+bool MayHoldReferences(const Framework::FieldType& type, int depth) {
+  switch (type.Kind) {
+    case Framework::FieldKind::Custom:
+      return static_cast<const CustomType&>(type).IsReference;
+    case Framework::FieldKind::Record: {
+      const auto& fields = static_cast<const Framework::RecordType&>(type).Fields();
+      // Records that hold lists of their own kind have no end.
+      return depth > 8 || std::ranges::any_of(fields, [=](const Framework::Field& field) {
+               return MayHoldReferences(*field.Type, depth + 1);
+             });
+    }
+    case Framework::FieldKind::List:
+      return MayHoldReferences(static_cast<const Framework::ListType&>(type).Element, depth + 1);
+    case Framework::FieldKind::Map:
+      return MayHoldReferences(static_cast<const Framework::MapType&>(type).Key, depth + 1) ||
+             MayHoldReferences(static_cast<const Framework::MapType&>(type).Value, depth + 1);
+    default:
+      return type.Kind == Framework::FieldKind::Object && !type.Assign;
+  }
+}
+
+void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call) {
+  if (!MayHoldReferences(type)) return;
+  const auto forFields = [&](const Framework::FieldList& fields, void* record) {
+    for (const Framework::Field& field : fields) ForEachReference(*field.Type, field.In(record), call);
+  };
+  switch (type.Kind) {
+    case Framework::FieldKind::Custom:
+      return call(*static_cast<AnyRef*>(value));
+    case Framework::FieldKind::Record:
+      return forFields(static_cast<const Framework::RecordType&>(type).Fields(), value);
+    case Framework::FieldKind::Object: {
+      const auto& holder = static_cast<const Framework::ObjectType&>(type);
+      const std::type_info* held = nullptr;
+      const void* object = holder.Get(value, held);
+      if (object) forFields(holder.Variants().Find(*held)->Fields(), const_cast<void*>(object));
+      return;
+    }
+    case Framework::FieldKind::List: {
+      const auto& list = static_cast<const Framework::ListType&>(type);
+      auto* element = static_cast<std::byte*>(const_cast<void*>(list.First(value)));
+      for (std::size_t left = list.Count(value); left > 0; --left, element += list.Element.Size) {
+        ForEachReference(list.Element, element, call);
+      }
+      return;
+    }
+    case Framework::FieldKind::Map: {
+      const auto& map = static_cast<const Framework::MapType&>(type);
+      return map.ForEach(
+          value, [&](const void*, const void* held) { ForEachReference(map.Value, const_cast<void*>(held), call); });
+    }
+    default:
+      return;
+  }
+}
+
+}  // namespace Engine
+
+namespace Framework {
+
+using Json = nlohmann::ordered_json;
+
+const Engine::WrittenType FieldTypeOf<Engine::Rotation>::Type{
+    {PlainFieldType<Engine::Rotation>(FieldKind::Custom), false},
+    [](const void* value) {
+      const Engine::Vector3 degrees = static_cast<const Engine::Rotation*>(value)->ToEuler();
+      return Json::array({degrees.X, degrees.Y, degrees.Z});
+    },
+    [](const Json& json, void* value) {
+      if (!json.is_array() || json.size() != 3 || !std::ranges::all_of(json, &Json::is_number)) return false;
+      *static_cast<Engine::Rotation*>(value) = Engine::Rotation::FromEuler({json[0], json[1], json[2]});
+      return true;
+    },
+    "degrees about X, Y and Z"};
+
+const Engine::WrittenType FieldTypeOf<Engine::LayerMask>::Type{
+    {PlainFieldType<Engine::LayerMask>(FieldKind::Custom), false},
+    [](const void* value) {
+      const auto& mask = *static_cast<const Engine::LayerMask*>(value);
+      if (mask.Bits == Engine::LayerMask().Bits) return Json("all");
+      Json names = Json::array();
+      for (int i = 0; i < 32; ++i) {
+        if (mask.Has(i) && !Engine::LayerName(i).empty()) names.push_back(Engine::LayerName(i));
+      }
+      return names;
+    },
+    [](const Json& json, void* value) {
+      auto& mask = *static_cast<Engine::LayerMask*>(value);
+      if (json == "all") return mask = {}, true;
+      if (!json.is_array() || !std::ranges::all_of(json, &Json::is_string)) return false;
+      mask.Bits = 0;
+      for (const Json& name : json) mask.Bits |= 1u << Engine::LayerNumber(name.get<std::string>());
+      return true;
+    },
+    "a list of layers or \"all\""};
+
+}  // namespace Framework

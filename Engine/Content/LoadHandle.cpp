@@ -1,0 +1,55 @@
+#include "Engine/Content/LoadHandle.h"
+
+#include <utility>
+
+namespace Engine {
+namespace {
+
+std::exception_ptr Released() {
+  return std::make_exception_ptr(Framework::InvalidOperationError("The load handle was released."));
+}
+
+}  // namespace
+
+void LoadOperation::Succeed(AnyRef result, std::shared_ptr<const void> hold) {
+  if (IsReleased) return;
+  Percent = 1;
+  Result = result;
+  Hold = std::move(hold);
+  End(LoadStatus::Succeeded);
+}
+
+void LoadOperation::Fail(std::exception_ptr error) {
+  if (IsReleased) return;
+  Error = std::move(error);
+  End(LoadStatus::Failed);
+}
+
+void LoadOperation::End(LoadStatus status) {
+  Status = status;
+  Completed.Raise();
+  if (!IsReleased) Done.Complete();
+}
+
+LoadOperation& AnyLoadHandle::Read() const {
+  if (!IsValid()) std::rethrow_exception(Released());
+  return *_operation;
+}
+
+void AnyLoadHandle::Release() const {
+  LoadOperation& operation = Read();
+  operation.IsReleased = true;
+  operation.Hold.reset();
+  ++LoadOperation::Releases;
+  const std::shared_ptr<LoadOperation> alive = _operation;
+  alive->Done.ThrowException(Released());
+}
+
+void AnyLoadHandle::ReleaseWhenDone() const {
+  if (IsDone()) return Release();
+  Done().OnCompleted([handle = *this] {
+    if (handle.IsValid()) handle.Release();
+  });
+}
+
+}  // namespace Engine

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Objects/Object.h"
+
+// How the text of a reference names its target.
+namespace Engine {
+
+// All objects in and below these that "Name" or "Name/Child/Child" names.
+std::vector<Object*> FindNamed(const std::vector<std::unique_ptr<Object>>& objects, std::string_view path);
+// Points the reference at the entity or, where that is an object, at its first component that fits. False when nothing
+// does.
+bool PointTo(const ReferenceType& type, void* reference, Entity& target);
+
+}  // namespace Engine

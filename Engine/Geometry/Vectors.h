@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cmath>
+
+// Plain vectors and colours in single precision. Y points up and Z forward.
+namespace Engine {
+
+struct Vector2 {
+  float X = 0, Y = 0;
+
+  friend bool operator==(Vector2, Vector2) = default;
+  friend Vector2 operator+(Vector2 a, Vector2 b) { return {a.X + b.X, a.Y + b.Y}; }
+  friend Vector2 operator-(Vector2 a, Vector2 b) { return {a.X - b.X, a.Y - b.Y}; }
+  friend Vector2 operator*(Vector2 a, Vector2 b) { return {a.X * b.X, a.Y * b.Y}; }
+  friend Vector2 operator*(Vector2 a, float b) { return {a.X * b, a.Y * b}; }
+  friend Vector2 operator/(Vector2 a, float b) { return {a.X / b, a.Y / b}; }
+  Vector2 operator-() const { return {-X, -Y}; }
+  Vector2& operator+=(Vector2 b) { return *this = *this + b; }
+  Vector2& operator-=(Vector2 b) { return *this = *this - b; }
+};
+
+struct Vector3 {
+  float X = 0, Y = 0, Z = 0;
+
+  friend bool operator==(const Vector3&, const Vector3&) = default;
+  friend Vector3 operator+(const Vector3& a, const Vector3& b) { return {a.X + b.X, a.Y + b.Y, a.Z + b.Z}; }
+  friend Vector3 operator-(const Vector3& a, const Vector3& b) { return {a.X - b.X, a.Y - b.Y, a.Z - b.Z}; }
+  friend Vector3 operator*(const Vector3& a, const Vector3& b) { return {a.X * b.X, a.Y * b.Y, a.Z * b.Z}; }
+  friend Vector3 operator*(const Vector3& a, float b) { return {a.X * b, a.Y * b, a.Z * b}; }
+  friend Vector3 operator/(const Vector3& a, float b) { return {a.X / b, a.Y / b, a.Z / b}; }
+  Vector3 operator-() const { return {-X, -Y, -Z}; }
+  Vector3& operator+=(const Vector3& b) { return *this = *this + b; }
+  Vector3& operator-=(const Vector3& b) { return *this = *this - b; }
+};
+
+struct Vector4 {
+  float X = 0, Y = 0, Z = 0, W = 0;
+
+  friend bool operator==(const Vector4&, const Vector4&) = default;
+};
+
+// A pair of whole numbers, such as a range of stages or a size in pixels.
+struct IntVector2 {
+  int X = 0, Y = 0;
+
+  friend bool operator==(IntVector2, IntVector2) = default;
+};
+
+struct Color {
+  float R = 1, G = 1, B = 1, A = 1;
+
+  friend bool operator==(const Color&, const Color&) = default;
+};
+
+inline float Dot(Vector2 a, Vector2 b) {
+  return a.X * b.X + a.Y * b.Y;
+}
+inline float Dot(const Vector3& a, const Vector3& b) {
+  return a.X * b.X + a.Y * b.Y + a.Z * b.Z;
+}
+inline Vector3 Cross(const Vector3& a, const Vector3& b) {
+  return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X};
+}
+
+template <class Vector>
+float Length(const Vector& a) {
+  return std::sqrt(Dot(a, a));
+}
+template <class Vector>
+float Distance(const Vector& a, const Vector& b) {
+  return Length(a - b);
+}
+// Zero stays zero.
+template <class Vector>
+Vector Normalized(const Vector& a) {
+  const float length = Length(a);
+  return length > 0 ? a / length : Vector{};
+}
+// The share is not limited to 0..1.
+template <class Vector>
+Vector Lerp(const Vector& from, const Vector& to, float share) {
+  return from + (to - from) * share;
+}
+
+}  // namespace Engine

@@ -1,0 +1,79 @@
+#include "Engine/Log/Log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "Engine/Objects/Entity.h"
+
+namespace Engine {
+namespace {
+
+const std::thread::id MainThread = std::this_thread::get_id();
+
+std::mutex OthersMutex;
+std::vector<LogEntry> OfOtherThreads;
+
+constexpr const char* KindNames[] = {"", "warning: ", "error: ", "exception: "};
+
+void Print(const LogEntry& entry) {
+  std::string line = KindNames[static_cast<int>(entry.Kind)] + entry.Text;
+  if (entry.Context) line += " [" + ToText(*entry.Context) + "]";
+  line += '\n';
+  std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+void Raise(const LogEntry& entry) noexcept {
+  try {
+    Log::Written().Raise(entry);
+  } catch (...) {
+    // Printed only: raising it could fail in the same way for ever.
+    Print({LogKind::Exception, Framework::Describe(std::current_exception()), {}});
+  }
+}
+
+void Write(LogEntry entry) {
+  Print(entry);
+  if (std::this_thread::get_id() == MainThread) {
+    Raise(entry);
+  } else {
+    const std::lock_guard lock(OthersMutex);
+    OfOtherThreads.push_back(std::move(entry));
+  }
+}
+
+}  // namespace
+
+void Log::Message(std::string_view text, const Entity* context) {
+  Write({LogKind::Message, std::string(text), {}, context});
+}
+
+void Log::Warning(std::string_view text, const Entity* context) {
+  Write({LogKind::Warning, std::string(text), {}, context});
+}
+
+void Log::Error(std::string_view text, const Entity* context) {
+  Write({LogKind::Error, std::string(text), {}, context});
+}
+
+void Log::Exception(const std::exception_ptr& exception, const Entity* context) {
+  Write({LogKind::Exception, Framework::Describe(exception), {}, context});
+}
+
+Framework::Event<const LogEntry&>& Log::Written() {
+  static Framework::Event<const LogEntry&> written;
+  return written;
+}
+
+void Log::Deliver() {
+  std::vector<LogEntry> entries;
+  {
+    const std::lock_guard lock(OthersMutex);
+    entries.swap(OfOtherThreads);
+  }
+  for (const LogEntry& entry : entries) Raise(entry);
+}
+
+}  // namespace Engine

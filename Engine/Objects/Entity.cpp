@@ -1,0 +1,63 @@
+#include "Engine/Objects/Entity.h"
+
+#include <vector>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Text/TypeName.h"
+
+namespace Engine {
+namespace {
+
+constexpr std::uint32_t Nobody = 2;
+std::uint32_t noLives[] = {Nobody};
+
+struct LifeTable {
+  std::vector<std::uint32_t> Numbers{Nobody};
+  std::vector<std::uint32_t> Free;
+};
+// Never destroyed: entities may outlive every static object.
+LifeTable& Lives() {
+  static LifeTable& table = *new LifeTable;
+  return table;
+}
+
+}  // namespace
+
+std::uint32_t* Entity::Life::Numbers = noLives;
+
+Entity::Entity() {
+  LifeTable& lives = Lives();
+  if (lives.Free.empty()) {
+    _life.Slot = static_cast<std::uint32_t>(lives.Numbers.size());
+    lives.Numbers.push_back(0);
+    Life::Numbers = lives.Numbers.data();
+  } else {
+    _life.Slot = lives.Free.back();
+    lives.Free.pop_back();
+  }
+  _life.Number = lives.Numbers[_life.Slot];
+}
+
+Entity::~Entity() {
+  Life::Numbers[_life.Slot] = _life.Number + 2;
+  Lives().Free.push_back(_life.Slot);
+}
+
+void Entity::MarkDestroyed() {
+  Life::Numbers[_life.Slot] = _life.Number + 1;
+}
+
+Framework::Promises::WaiterList& Entity::Coroutines() const {
+  if (!_coroutines) _coroutines = std::make_unique<Framework::Promises::WaiterList>();
+  return *_coroutines;
+}
+
+void AnyRef::ThrowAbsent(const std::type_info& type) {
+  throw Framework::InvalidOperationError("The " + Framework::TypeName(type) + " referred to is absent.");
+}
+
+std::string ToText(const Entity& entity) {
+  return entity.Name() + " (" + Framework::TypeName(typeid(entity)) + ")";
+}
+
+}  // namespace Engine

@@ -1,0 +1,179 @@
+#include "Engine/Objects/Object.h"
+
+#include <algorithm>
+
+#include "Engine/Objects/World.h"
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/FieldType.h"
+
+namespace Engine {
+namespace {
+
+template <class T>
+std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owned) {
+  return static_cast<std::size_t>(std::ranges::find(owners, &owned, &std::unique_ptr<T>::get) - owners.begin());
+}
+
+}  // namespace
+
+Object::~Object() = default;
+
+std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
+  if (_parent) return _parent->_children;
+  if (_scene) return _scene->_roots;
+  throw Framework::InvalidOperationError("The template \"" + _name + "\" has no place in a scene.");
+}
+
+void Object::SetActive(bool isActive) {
+  if (_isActive == isActive) return;
+  _isActive = isActive;
+  if (_scene) _scene->InWorld().RefreshTree(*this);
+}
+
+bool Object::IsInside(const Object& ancestor) const {
+  const Object* object = this;
+  while (object && object != &ancestor) object = object->_parent;
+  return object != nullptr;
+}
+
+std::unique_ptr<Object> Object::TakeOut() {
+  auto& siblings = Siblings();
+  const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
+  std::unique_ptr<Object> self = std::move(*place);
+  siblings.erase(place);
+  _parent = nullptr;
+  return self;
+}
+
+void Object::SetParent(Object* parent, Keep keep) {
+  if (parent == _parent || IsDestroyed()) return;
+  if (parent && parent->IsInside(*this)) {
+    throw Framework::InvalidOperationError("\"" + _name + "\" can't be put inside itself.");
+  }
+  if (parent ? _scene && !parent->_scene : !_scene) {
+    throw Framework::InvalidOperationError("\"" + _name +
+                                           "\" can't leave its scene for a template, nor be one's root.");
+  }
+  if (keep == Keep::WorldPlacement) KeepPlaceUnder(parent);
+  if (parent) {
+    parent->AddChild(TakeOut());
+  } else {
+    MoveTo(*_scene);
+  }
+}
+
+void Object::MoveTo(Engine::Scene& scene) {
+  if (IsDestroyed() || scene.IsDestroyed()) return;
+  scene.Add(TakeOut());
+}
+
+std::size_t Object::SiblingIndex() const {
+  return IndexOf(Siblings(), *this);
+}
+
+void Object::SetSiblingIndex(std::size_t index) {
+  auto& siblings = Siblings();
+  const auto at = [&](std::size_t i) { return siblings.begin() + static_cast<std::ptrdiff_t>(i); };
+  const std::size_t from = SiblingIndex(), to = std::min(index, siblings.size() - 1);
+  if (from < to) std::rotate(at(from), at(from + 1), at(to + 1));
+  if (to < from) std::rotate(at(to), at(from), at(from + 1));
+}
+
+Object& Object::AddChild(std::unique_ptr<Object> tree) {
+  Object& child = *tree;
+  child._parent = this;
+  _children.push_back(std::move(tree));
+  if (Object* const added = &child; _scene) _scene->InWorld().Settle({&added, 1}, *_scene);
+  return child;
+}
+
+Object* Object::FindChild(std::string_view path) const {
+  const std::size_t slash = path.find('/');
+  const auto found = std::ranges::find(_children, path.substr(0, slash), &Object::Name);
+  if (found == _children.end()) return nullptr;
+  return slash == path.npos ? found->get() : (*found)->FindChild(path.substr(slash + 1));
+}
+
+void Component::DeclareCommonFields(Framework::Fields<Component> fields) {
+  fields("enabled", &Component::_isEnabled);
+}
+
+const std::string& Component::Name() const {
+  return _owner->Name();
+}
+
+void Component::SetEnabled(bool isEnabled) {
+  _isEnabled = isEnabled;
+  if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
+}
+
+Routine Component::StartRoutine(Framework::Awaiter<> routine) {
+  if (!_routines) _routines = std::make_unique<Framework::Tasks>();
+  _routines->Start(routine);
+  if (!_owner->_isActiveInScene) StopAllRoutines();
+  return Routine(std::move(routine));
+}
+
+Component& Object::Add(const Class& componentClass) {
+  auto component = componentClass.MakeComponent();
+  if (!component) {
+    throw Framework::ArgumentError(componentClass.FullName() + " is no component class that can be made.");
+  }
+  return Add(componentClass, std::move(component));
+}
+
+Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> component) {
+  Component& added = *component;
+  added._owner = this;
+  added._class = &componentClass;
+  _components.push_back(std::move(component));
+  if (Component* const one = &added; _scene) _scene->InWorld().Settle({&one, 1});
+  return added;
+}
+
+bool Object::Visit(const std::type_info& type, Range range, Search search,
+                   Framework::FunctionRef<bool(void*)> call) const {
+  for (std::size_t i = 0; i < _components.size(); ++i) {
+    Component& component = *_components[i];
+    if (component.IsDestroyed() && !IsDestroyed()) continue;
+    if (void* found = component._class->Cast(dynamic_cast<void*>(&component), type); found && !call(found))
+      return false;
+  }
+  if (range == Range::Parents) return !_parent || _parent->Visit(type, range, search, call);
+  if (range == Range::Here) return true;
+  for (const auto& child : _children) {
+    if (search == Search::Active && !child->_isActive) continue;
+    if (child->IsDestroyed() && !IsDestroyed()) continue;
+    if (!child->Visit(type, range, search, call)) return false;
+  }
+  return true;
+}
+
+Matrix Object::ToWorld() const {
+  const Matrix local(_local);
+  return _parent ? _parent->ToWorld() * local : local;
+}
+
+Rotation Object::Rotation() const {
+  return _parent ? _parent->Rotation() * _local.Rotation : _local.Rotation;
+}
+
+void Object::SetPosition(const Vector3& position) {
+  _local.Position = _parent ? _parent->ToWorld().Inverse().Point(position) : position;
+}
+
+void Object::SetRotation(const Engine::Rotation& rotation) {
+  _local.Rotation = _parent ? _parent->Rotation().Inverse() * rotation : rotation;
+}
+
+void Object::KeepPlaceUnder(const Object* parent) {
+  const Matrix world = ToWorld();
+  const Matrix inParent = parent ? parent->ToWorld().Inverse() * world : world;
+  _local.Position = inParent.Origin;
+  _local.Rotation = parent ? parent->Rotation().Inverse() * Rotation() : Rotation();
+  // What is left of a slanted scale is its share along the object's own axes.
+  const Engine::Rotation back = _local.Rotation.Inverse();
+  _local.Scale = {(back * inParent.X).X, (back * inParent.Y).Y, (back * inParent.Z).Z};
+}
+
+}  // namespace Engine

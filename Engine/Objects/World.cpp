@@ -1,0 +1,331 @@
+#include "Engine/Objects/World.h"
+
+#include <algorithm>
+
+#include "Engine/Log/Log.h"
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace Engine {
+namespace {
+
+World* current = nullptr;
+
+std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
+  std::vector<Component*> components;
+  for (Object* tree : trees) {
+    tree->ForTree([&](Object& object) {
+      for (const auto& component : object.Components()) components.push_back(component.get());
+    });
+  }
+  return components;
+}
+
+// Calls for a component alone, for an object with everything below it.
+template <class Call>
+void ForEntities(Entity& entity, const Call& call) {
+  auto* const object = dynamic_cast<Object*>(&entity);
+  if (!object) return call(entity);
+  object->ForTree([&](Object& each) {
+    call(each);
+    for (const auto& component : each.Components()) call(*component);
+  });
+}
+
+template <class T>
+std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& owners, const T& owned) {
+  const auto found = std::ranges::find(owners, &owned, &std::unique_ptr<T>::get);
+  if (found == owners.end()) return nullptr;
+  std::unique_ptr<T> taken = std::move(*found);
+  owners.erase(found);
+  return taken;
+}
+
+template <class Hook>
+void Call(Component& component, const Hook& hook) {
+  Guard([&] { hook(component); }, &component);
+}
+
+}  // namespace
+
+Object& Scene::Add(std::unique_ptr<Object> tree) {
+  Object& added = *tree;
+  std::vector<std::unique_ptr<Object>> trees;
+  trees.push_back(std::move(tree));
+  Add(std::move(trees));
+  return added;
+}
+
+void Scene::Add(std::vector<std::unique_ptr<Object>> trees) {
+  if (IsDestroyed()) throw Framework::InvalidOperationError("The scene \"" + _name + "\" is closed.");
+  std::vector<Object*> added;
+  for (auto& tree : trees) {
+    added.push_back(tree.get());
+    _roots.push_back(std::move(tree));
+  }
+  _world.Settle(added, *this);
+}
+
+World::World() : _activeScene(&OpenScene("")), _previous(current) {
+  current = this;
+}
+
+World::~World() {
+  Remove(AllRoots());
+  EndFrame();
+  for (const auto& entity : _destroyed) {
+    ForEntities(*entity, [](Entity& each) {
+      if (each.HasCoroutines()) each.Coroutines().Abandon();
+    });
+  }
+  if (current == this) current = _previous;
+}
+
+World& World::Current() {
+  if (!current) throw Framework::InvalidOperationError("There is no world.");
+  return *current;
+}
+
+Scene& World::OpenScene(std::string name) {
+  _scenes.emplace_back(new Scene(*this, std::move(name)));
+  return *_scenes.back();
+}
+
+void World::CloseScene(Scene& scene) {
+  if (scene.IsDestroyed()) return;
+  if (&scene == &FirstScene()) throw Framework::InvalidOperationError("The first scene stays open.");
+  if (_activeScene == &scene) _activeScene = &FirstScene();
+  scene.MarkDestroyed();
+  std::vector<Object*> roots;
+  for (const auto& root : scene._roots) roots.push_back(root.get());
+  Remove(roots);
+  _destroyed.push_back(TakeOut(_scenes, scene));
+}
+
+std::vector<Object*> World::AllRoots() const {
+  std::vector<Object*> roots;
+  for (const auto& scene : _scenes) {
+    for (const auto& root : scene->_roots) roots.push_back(root.get());
+  }
+  return roots;
+}
+
+template <class Hook>
+void World::Run(Pass& pass, const Hook& hook) {
+  const auto index = &pass - _passes;
+  if (pass.HasGaps) {
+    std::erase(pass.Components, nullptr);
+    for (std::uint32_t i = 0; i < pass.Components.size(); ++i) pass.Components[i]->_places[index] = i + 1;
+    pass.HasGaps = false;
+  }
+  // Components may come and go meanwhile; those who come wait for the next pass.
+  for (std::size_t i = 0, end = pass.Components.size(); i < end; ++i) {
+    if (Component* component = pass.Components[i]) Call(*component, hook);
+  }
+}
+
+void World::Join(Component& component) {
+  const bool hasHook[] = {component._class->HasUpdate(), component._class->HasLateUpdate()};
+  for (std::size_t i = 0; i < std::size(_passes); ++i) {
+    if (!hasHook[i] || component._places[i] != 0) continue;
+    _passes[i].Components.push_back(&component);
+    component._places[i] = static_cast<std::uint32_t>(_passes[i].Components.size());
+  }
+}
+
+void World::Leave(Component& component) {
+  for (std::size_t i = 0; i < std::size(_passes); ++i) {
+    if (component._places[i] == 0) continue;
+    _passes[i].Components[component._places[i] - 1] = nullptr;
+    _passes[i].HasGaps = true;
+    component._places[i] = 0;
+  }
+}
+
+void World::StartNew() {
+  std::vector<Ref<Component>> starting;
+  starting.swap(_toStart);
+  for (const Ref<Component>& reference : starting) {
+    Component* component = reference.Get();
+    if (!component || !component->_isActive || component->_isStarted) continue;
+    component->_isStarted = true;
+    Call(*component, [](Component& c) { c.OnStarted(); });
+    if (component->_isActive) Join(*component);
+  }
+}
+
+void World::Update() {
+  StartNew();
+  Run(_passes[0], [](Component& component) { component.Update(); });
+}
+
+void World::LateUpdate() {
+  StartNew();
+  Run(_passes[1], [](Component& component) { component.LateUpdate(); });
+}
+
+void World::EndFrame() {
+  while (!_objectsToDestroy.empty() || !_componentsToDestroy.empty()) {
+    for (Component* component : std::exchange(_componentsToDestroy, {})) DestroyNow(*component);
+    for (Object* object : std::exchange(_objectsToDestroy, {})) DestroyNow(*object);
+  }
+  FreeDestroyed();
+}
+
+// Frees what no coroutine uses any more. A component that was destroyed alone needs its object as well.
+void World::FreeDestroyed() {
+  std::vector<std::unique_ptr<Entity>> destroyed = std::exchange(_destroyed, {});
+  std::vector<const Entity*> owners;
+  for (const auto& entity : destroyed) {
+    const auto* component = dynamic_cast<const Component*>(entity.get());
+    if (component && component->HasCoroutines()) owners.push_back(&component->Owner());
+  }
+  for (auto& entity : destroyed) {
+    bool isUsed = false;
+    ForEntities(*entity, [&](const Entity& each) {
+      isUsed |= each.HasCoroutines() || std::ranges::find(owners, &each) != owners.end();
+    });
+    if (isUsed) _destroyed.push_back(std::move(entity));
+  }
+}
+
+template <class Hook>
+void World::CallAll(const Hook& hook) {
+  for (Component* component : ComponentsOf(AllRoots())) {
+    if (component->_isCreated) Call(*component, hook);
+  }
+}
+
+void World::Pause(bool isPaused) {
+  CallAll([=](Component& component) { component.OnPaused(isPaused); });
+}
+
+void World::Quit() {
+  CallAll([](Component& component) { component.OnQuit(); });
+}
+
+// Brings trees that have come to a place in a scene to the state that they should be in there.
+void World::Settle(std::span<Object* const> trees, Scene& scene) {
+  for (Object* tree : trees) {
+    tree->ForTree([&](Object& object) {
+      object._scene = &scene;
+      object._isActiveInScene = object._isActive && (!object._parent || object._parent->_isActiveInScene);
+    });
+  }
+  Settle(ComponentsOf(trees));
+}
+
+void World::RefreshTree(Object& tree) {
+  std::vector<Component*> concerned;
+  const auto refresh = [&](Object& object, const auto& self) -> void {
+    const bool isActive = object._isActive && (!object._parent || object._parent->_isActiveInScene);
+    if (isActive == object._isActiveInScene) return;
+    object._isActiveInScene = isActive;
+    for (const auto& component : object._components) concerned.push_back(component.get());
+    for (const auto& child : object._children) self(*child, self);
+  };
+  refresh(tree, refresh);
+  for (Component* component : concerned) Refresh(*component);
+}
+
+void World::Settle(std::span<Component* const> components) {
+  for (Component* component : components) {
+    if (component->_isCreated || component->IsDestroyed()) continue;
+    component->_isCreated = true;
+    Call(*component, [](Component& c) { c.OnCreated(); });
+  }
+  for (Component* component : components) Refresh(*component);
+}
+
+// Calls OnEnabled or OnDisabled when the component is not what it should be.
+void World::Refresh(Component& component) {
+  if (!component._owner->_isActiveInScene) component.StopAllRoutines();
+  const bool isActive = component._isCreated && component._isEnabled && component._owner->_isActiveInScene;
+  if (isActive == component._isActive || (isActive && component.IsDestroyed())) return;
+  component._isActive = isActive;
+  if (!isActive) {
+    Leave(component);
+    Call(component, [](Component& c) { c.OnDisabled(); });
+    return;
+  }
+  if (component._isStarted) {
+    Join(component);
+  } else {
+    _toStart.push_back(&component);
+  }
+  Call(component, [](Component& c) { c.OnEnabled(); });
+}
+
+// Every hook runs while all of it is still in its place; what one of them adds goes as well.
+void World::Remove(std::span<Object* const> trees) {
+  for (Object* tree : trees) {
+    MarkTreeDestroyed(*tree);
+    tree->ForTree([](Object& object) { object._isActiveInScene = false; });
+  }
+  for (Component* component : ComponentsOf(trees)) Refresh(*component);
+  for (Component* component : ComponentsOf(trees)) End(*component);
+  for (Object* tree : trees) {
+    if (!tree->_scene) continue;  // one of the hooks has done it
+    _destroyed.push_back(tree->TakeOut());
+    tree->ForTree([](Object& object) { object._scene = nullptr; });
+  }
+}
+
+void World::Remove(Component& component) {
+  component.MarkDestroyed();
+  component._isEnabled = false;
+  Refresh(component);
+  End(component);
+  if (auto taken = TakeOut(component._owner->_components, component)) _destroyed.push_back(std::move(taken));
+}
+
+void World::End(Component& component) {
+  component.StopAllRoutines();
+  if (std::exchange(component._isCreated, false)) Call(component, [](Component& c) { c.OnDestroyed(); });
+}
+
+void World::MarkTreeDestroyed(Object& tree) {
+  tree.ForTree([](Object& object) {
+    object.MarkDestroyed();
+    for (const auto& component : object._components) component->MarkDestroyed();
+  });
+}
+
+void World::TakeFromTemplate(Object& object) {
+  object.TakeOut();
+}
+void World::TakeFromTemplate(Component& component) {
+  TakeOut(component._owner->_components, component);
+}
+
+void Destroy(Object& object) {
+  if (object.IsDestroyed()) return;
+  if (!object.Scene()) return DestroyNow(object);
+  World::MarkTreeDestroyed(object);
+  object.Scene()->InWorld()._objectsToDestroy.push_back(&object);
+}
+
+void Destroy(Component& component) {
+  if (component.IsDestroyed()) return;
+  if (!component.Owner().Scene()) return DestroyNow(component);
+  component.MarkDestroyed();
+  component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
+}
+
+void DestroyNow(Object& object) {
+  if (object.Scene()) {
+    Object* const tree = &object;
+    object.Scene()->InWorld().Remove({&tree, 1});
+  } else if (!object.IsDestroyed()) {
+    World::TakeFromTemplate(object);
+  }
+}
+
+void DestroyNow(Component& component) {
+  if (component.Owner().Scene()) {
+    component.Owner().Scene()->InWorld().Remove(component);
+  } else if (!component.IsDestroyed()) {
+    World::TakeFromTemplate(component);
+  }
+}
+
+}  // namespace Engine

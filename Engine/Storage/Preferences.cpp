@@ -1,0 +1,65 @@
+#include "Engine/Storage/Preferences.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Engine {
+namespace {
+
+constexpr std::string_view FileName = "Preferences.json";
+
+}  // namespace
+
+Preferences::Preferences(const Files& files) : _files(files) {
+  const std::optional<std::string> content = files.Read(FileName);
+  if (!content) return;
+  try {
+    const auto stored = nlohmann::json::parse(*content).get<nlohmann::json::object_t>();
+    for (const auto& [key, value] : stored) {
+      if (value.is_number_integer()) {
+        _values.emplace(key, value.get<int>());
+      } else if (value.is_number()) {
+        _values.emplace(key, value.get<float>());
+      } else if (value.is_string()) {
+        _values.emplace(key, value.get<std::string>());
+      }
+    }
+  } catch (const nlohmann::json::exception& error) {
+    _values.clear();
+    files.PutAside(FileName, error.what());
+  }
+}
+
+void Preferences::Set(std::string_view key, Value value) {
+  const auto found = _values.find(key);
+  if (found == _values.end()) {
+    _values.emplace(key, std::move(value));
+  } else {
+    if (found->second == value) return;
+    found->second = std::move(value);
+  }
+  _hasChanged = true;
+}
+
+void Preferences::DeleteKey(std::string_view key) {
+  const auto found = _values.find(key);
+  if (found == _values.end()) return;
+  _values.erase(found);
+  _hasChanged = true;
+}
+
+void Preferences::DeleteAll() {
+  _hasChanged |= !_values.empty();
+  _values.clear();
+}
+
+void Preferences::Save() {
+  if (!_hasChanged) return;
+  nlohmann::json all = nlohmann::json::object();
+  for (const auto& [key, value] : _values) {
+    std::visit([&](const auto& plain) { all[key] = plain; }, value);
+  }
+  _files.Write(FileName, all.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+  _hasChanged = false;
+}
+
+}  // namespace Engine

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <any>
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonText.h"
+
+// The small values that features keep between runs, by key. A key that is missing, or holds what can't be read, gives
+// the default.
+//
+// In memory, nothing outlasts this object, and a value is read as the kind that it was stored as: as another it throws
+// an InvalidCastError.
+namespace Zendrik::Game {
+
+class PlayerPrefsWrapper {
+ public:
+  // Whether the engine's preferences are used, as a new wrapper does, or memory alone.
+  void Init(bool useDirectly) { _useDirectly = useDirectly; }
+
+  int GetInt(std::string_view key, int defaultValue = 0) const;
+  float GetFloat(std::string_view key, float defaultValue = 0) const;
+  std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;
+  // Throws a FormatError for a number that is neither 0 nor 1.
+  bool GetBool(std::string_view key, bool defaultValue = false) const;
+  std::int64_t GetLong(std::string_view key, std::int64_t defaultValue = 0) const;
+  // Any record with a list of fields, and lists of them.
+  template <class T>
+  std::optional<T> GetObject(std::string_view key) const {
+    if (!_useDirectly) return Find<T>(key);
+    std::optional<T> value(std::in_place);
+    if (!ReadObject(key, Framework::FieldTypeOf<T>::Type, &*value)) value.reset();
+    return value;
+  }
+
+  void SetInt(std::string_view key, int value);
+  void SetFloat(std::string_view key, float value);
+  void SetString(std::string_view key, std::string_view value);
+  void SetBool(std::string_view key, bool value) { SetInt(key, value); }
+  void SetLong(std::string_view key, std::int64_t value);
+  template <class T>
+  void SetObject(std::string_view key, const T& value) {
+    if (_useDirectly) {
+      SetString(key, Framework::ToJson(value));
+    } else {
+      Keep(key, value);
+    }
+  }
+
+  bool HasKey(std::string_view key) const;
+  void DeleteKey(std::string_view key);
+  void DeleteAll();
+  void Save();
+
+ private:
+  template <class T>
+  std::optional<T> Find(std::string_view key) const {
+    const auto found = _values.find(key);
+    if (found == _values.end()) return std::nullopt;
+    const T* value = std::any_cast<T>(&found->second);
+    if (!value) throw Framework::InvalidCastError();
+    return *value;
+  }
+  void Keep(std::string_view key, std::any value) { _values.insert_or_assign(std::string(key), std::move(value)); }
+  bool ReadObject(std::string_view key, const Framework::FieldType& type, void* value) const;
+
+  std::map<std::string, std::any, std::less<>> _values;
+  bool _useDirectly = true;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Engine/Content/DataAsset.h"
+#include "Engine/Geometry/Vectors.h"
+
+// What the player set up on this device: sound, screen, language, notifications, vibration. Whoever changes a setting
+// saves the model afterwards.
+namespace Zendrik::Game {
+
+struct AudioSettings {
+  float MusicVolume = 0.5f;
+  float SoundVolume = 0.5f;
+  bool IsMuteMusic = false;
+  bool IsMuteSound = false;
+
+  using Self = AudioSettings;
+  static constexpr Framework::Members<&Self::MusicVolume, &Self::SoundVolume, &Self::IsMuteMusic, &Self::IsMuteSound>
+      DeclareFields;
+  bool operator==(const AudioSettings&) const = default;
+};
+
+struct GameSettingsModel {
+  AudioSettings Audio;
+  Engine::IntVector2 ResolutionScreen{1920, 1080};
+  int LocalizationIndex = 0;
+  int ResolutionIndex = 0;
+  bool FullScreen = false;
+  int SleepTimeout = 0;
+  bool Notify = true;
+  bool Vibration = false;
+
+  using Self = GameSettingsModel;
+  static constexpr Framework::Members<&Self::Audio, &Self::ResolutionScreen, &Self::LocalizationIndex,
+                                      &Self::ResolutionIndex, &Self::FullScreen, &Self::SleepTimeout, &Self::Notify,
+                                      &Self::Vibration>
+      DeclareFields;
+  bool operator==(const GameSettingsModel&) const = default;
+};
+
+class GameSettings : public Engine::DataAsset {
+ public:
+  // As stored or, where there is no file or a damaged one, the authored defaults, which are then saved. Whether the
+  // device vibrates by default is up to its quality profile.
+  void LoadModel(bool vibratesByDefault);
+  void SaveModel() const;
+  void RemoveSave() const;
+
+  GameSettingsModel Settings;
+
+  static void DeclareFields(Framework::Fields<GameSettings> fields);
+
+ private:
+  GameSettingsModel _defaultSettings;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Zendrik::Game {
+
+// The text of a term in the player's language. A term without one gives itself.
+std::string Translate(std::string_view term);
+
+}  // namespace Zendrik::Game
