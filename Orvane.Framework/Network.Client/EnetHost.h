@@ -26,6 +26,7 @@ struct EnetHostOptions {
 // A client's ENet host and the thread that serves it. Only the queues pass between the two threads.
 class EnetHost final : public IHost {
  public:
+  // The network thread reads the clock too.
   EnetHost(const EnetHostOptions& options, const INow& now);
   // Stops, and waits for the thread.
   ~EnetHost() override;
