@@ -73,7 +73,7 @@ void RoundTripOurs(benchmark::State& state) {
     int done = 0;
     Tasks tasks;
     for (int i = 0; i < UnderWay; ++i) tasks.Start(Send(client, left, done));
-    while (done < Requests) client.Frame();
+    for (; done < Requests; std::this_thread::yield()) client.Frame();
   }
 }
 
@@ -85,18 +85,24 @@ void RoundTripOther(benchmark::State& state) {
     }
   };
   ENetAddress address = ToEnetAddress(IpAddress::Loopback(Family), 0);
-  ENetHost* server = CreateEnetHost(Family, &address, 64, 2);
+  const auto create = [](const ENetAddress* listensAt, std::size_t peers) {
+    ENetHost* host = enet_host_create(listensAt, peers, 2, 0, 0);
+    host->checksum = enet_crc32;
+    return host;
+  };
+  ENetHost* server = create(&address, 64);
   address.port = server->address.port;
   {
     const Thread thread([&] {
       serve(server, [](const ENetEvent& event) { enet_peer_send(event.peer, event.channelID, event.packet); });
     });
-    ENetHost* client = CreateEnetHost(Family, nullptr, 3, 2);
+    ENetHost* client = create(nullptr, 3);
     ENetPeer* peer = enet_host_connect(client, &address, 2, 0);
     NetworkProtocol protocol;
-    const Bytes packet = protocol.EncodeRequest(1, MessageEncoder().Encode(UserRequest()));
+    const PacketData packet = protocol.EncodeRequest(1, MessageEncoder().Encode(UserRequest()));
     const auto send = [&] {
-      enet_peer_send(peer, 0, enet_packet_create(packet.data(), packet.size(), ENET_PACKET_FLAG_RELIABLE));
+      enet_peer_send(peer, 0,
+                     enet_packet_create(packet.Bytes().data(), packet.Bytes().size(), ENET_PACKET_FLAG_RELIABLE));
     };
     while (peer->state != ENET_PEER_STATE_CONNECTED) serve(client, [](const ENetEvent&) {});
     for (auto _ : state) {

@@ -93,8 +93,8 @@ Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet
 void GameServer::SendDueAnswers() {
   const auto now = std::chrono::steady_clock::now();
   while (!_answers.empty() && _answers.front().Due <= now) {
-    const Answer& answer = _answers.front();
-    if (answer.Connection->connectID == answer.ConnectId) Send(*answer.Connection, answer.Packet);
+    Answer& answer = _answers.front();
+    if (answer.Connection->connectID == answer.ConnectId) Send(*answer.Connection, std::move(answer.Packet));
     _answers.pop_front();
   }
 }
@@ -102,7 +102,7 @@ void GameServer::SendDueAnswers() {
 bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t channel) {
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
-  Send(*player->second.Connection, channel == 0 ? _protocol.EncodePush(payload) : payload, channel);
+  Send(*player->second.Connection, channel == 0 ? _protocol.EncodePush(payload) : PacketData(payload), channel);
   return true;
 }
 
@@ -125,8 +125,8 @@ void GameServer::Forget(ENetPeer& connection) {
   if (player && player->second.Connection == &connection) player->second.Connection = nullptr;
 }
 
-void GameServer::Send(ENetPeer& connection, const Bytes& packet, std::uint8_t channel) {
-  ENetPacket* sent = enet_packet_create(packet.data(), packet.size(), ENET_PACKET_FLAG_RELIABLE);
+void GameServer::Send(ENetPeer& connection, PacketData packet, std::uint8_t channel) {
+  ENetPacket* sent = packet.Release();
   if (enet_peer_send(&connection, channel, sent) < 0) enet_packet_destroy(sent);
 }
 

@@ -34,8 +34,8 @@ class EnetPeer final : public ITransportPeer {
   }
   void Disconnect() override { _host.Queue({.What = Kind::Disconnect, .Peer = this}); }
   void DisconnectNow() override { _host.Queue({.What = Kind::DisconnectNow, .Peer = this}); }
-  void Send(std::uint8_t channel, Bytes bytes) override {
-    _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Bytes = std::move(bytes)});
+  void Send(std::uint8_t channel, PacketData data) override {
+    _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Data = std::move(data)});
   }
   std::optional<TransportPeerPacket> TryGetPacket() override {
     std::optional<TransportPeerPacket> packet = _packets.TryPop();
@@ -57,8 +57,8 @@ class EnetPeer final : public ITransportPeer {
     _packets.Push(DisconnectedTransportPeerPacket{ts, reason});
   }
   // False when the main thread has left too much unread.
-  bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, std::span<const std::uint8_t> bytes) {
-    ReceivedTransportPeerPacket packet{ts, channel, {bytes.begin(), bytes.end()}};
+  bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
+    ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
     if (_backlog.fetch_add(SizeOf(packet)) > MaxBacklog) return false;
     _packets.Push(std::move(packet));
     return true;
@@ -69,7 +69,9 @@ class EnetPeer final : public ITransportPeer {
  private:
   using Kind = EnetHost::Command::Kind;
 
-  static std::size_t SizeOf(const ReceivedTransportPeerPacket& packet) { return packet.Bytes.size() + PacketOverhead; }
+  static std::size_t SizeOf(const ReceivedTransportPeerPacket& packet) {
+    return packet.Data.Bytes().size() + PacketOverhead;
+  }
 
   EnetHost& _host;
   ConcurrentQueue<TransportPeerPacket> _packets;
@@ -144,7 +146,7 @@ void EnetHost::Serve() {
   bool hasFailed = false;
   while (true) {
     _ts = ToInteger(_now.Get());
-    while (const std::optional<Command> command = _commands.TryPop()) Execute(*command);
+    while (std::optional<Command> command = _commands.TryPop()) Execute(*command);
     if (_hasToStop) return;
     if (!HasPeers()) {
       Wait(-1);
@@ -158,7 +160,7 @@ void EnetHost::Serve() {
   }
 }
 
-void EnetHost::Execute(const Command& command) {
+void EnetHost::Execute(Command& command) {
   using Kind = Command::Kind;
   if (command.What == Kind::Stop) {
     _hasToStop = true;
@@ -175,7 +177,7 @@ void EnetHost::Execute(const Command& command) {
   } else if (command.What == Kind::DisconnectNow) {
     Cut(*connection);
   } else {
-    ENetPacket* packet = enet_packet_create(command.Bytes.data(), command.Bytes.size(), ENET_PACKET_FLAG_RELIABLE);
+    ENetPacket* packet = command.Data.Release();
     if (enet_peer_send(connection, command.Channel, packet) < 0) enet_packet_destroy(packet);
   }
 }
@@ -219,10 +221,8 @@ bool EnetHost::TakeEvents() {
       event.peer->data = nullptr;
       if (owner) owner->ReceiveDisconnected(_ts, static_cast<std::int32_t>(event.data));
     } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-      const bool isFlooded =
-          owner && !owner->ReceiveMessage(_ts, event.channelID, {event.packet->data, event.packet->dataLength});
-      enet_packet_destroy(event.packet);
-      if (isFlooded) Cut(*event.peer);
+      PacketData data(event.packet);
+      if (owner && !owner->ReceiveMessage(_ts, event.channelID, std::move(data))) Cut(*event.peer);
     }
   }
   return any;
@@ -247,9 +247,10 @@ void EnetHost::Wait(int milliseconds, int socket) {
   if (_commands.IsEmpty()) {
     pollfd sources[] = {{_wakeup, POLLIN, 0}, {socket, POLLIN, 0}};
     poll(sources, 2, milliseconds);
+    eventfd_t count;
+    if (sources[0].revents != 0) eventfd_read(_wakeup, &count);
   }
-  eventfd_t count;
-  if (!_isAsleep.exchange(false)) eventfd_read(_wakeup, &count);
+  _isAsleep.exchange(false);
 }
 
 void EnetHost::End(HostPacket last) {

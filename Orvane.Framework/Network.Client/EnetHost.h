@@ -48,7 +48,7 @@ class EnetHost final : public IHost {
     std::int32_t Port = 0;
     std::int32_t StartRtt = 0;
     std::uint8_t Channel = 0;
-    Framework::Bytes Bytes = {};
+    PacketData Data = {};
   };
 
   // What is sent may wait for more of its kind: until the main thread has read all that came, or UpdateTime has passed.
@@ -58,7 +58,7 @@ class EnetHost final : public IHost {
   // On the network thread:
   void Run();
   void Serve();
-  void Execute(const Command& command);
+  void Execute(Command& command);
   void Connect(const Command& command);
   bool TakeEvents();
   bool HasPeers() const;

@@ -2,10 +2,12 @@
 
 #include <netinet/in.h>
 #include <sys/socket.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <mutex>
+#include <span>
 #include <vector>
 
 #include "Orvane.Framework/Errors/Errors.h"
@@ -95,6 +97,15 @@ int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::siz
   return static_cast<int>(sent);
 }
 
+// What enet_crc32 gives, in a fraction of the time.
+enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
+  uLong crc = 0;
+  for (const ENetBuffer& buffer : std::span(buffers, count)) {
+    crc = crc32_z(crc, static_cast<const Bytef*>(buffer.data), buffer.dataLength);
+  }
+  return htonl(static_cast<std::uint32_t>(crc));
+}
+
 }  // namespace
 
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
@@ -114,7 +125,7 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
   NewSocketFamily = family;
   ENetHost* host = initialized ? enet_host_create(address, peerLimit, channelLimit, 0, 0) : nullptr;
   if (!host) throw InvalidOperationError("Host creation call failed.");
-  host->checksum = enet_crc32;
+  host->checksum = Checksum;
   return host;
 }
 

@@ -80,8 +80,8 @@ class NetworkPeer final : public INetworkPeer {
   Awaiter<Reply> Send(Encode encode);
   std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
-  std::optional<NetworkPeerPacket> Handle(ReceivedTransportPeerPacket& packet);
-  void HandleReply(std::int32_t id, const Bytes& body, bool isAccepted);
+  std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);
+  void HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted);
   void CompleteConnect(IEither<std::int32_t, Unit> result);
   void FailAll();
   void CheckDeadlines();

@@ -6,7 +6,7 @@
 #include <variant>
 
 #include "Orvane.Framework/Network.Client/IpAddress.h"
-#include "Orvane.Framework/Streams/Bytes.h"
+#include "Orvane.Framework/Network.Client/PacketData.h"
 
 // The road for packets between client and game server. A host works on a thread of its own; these operations belong to
 // the main thread, return at once, and what came of them arrives as packets. Times are milliseconds.
@@ -27,7 +27,7 @@ struct DisconnectedTransportPeerPacket {
 struct ReceivedTransportPeerPacket {
   std::int64_t Ts;
   std::uint8_t Channel;
-  Framework::Bytes Bytes;
+  PacketData Data;
 };
 using TransportPeerPacket =
     std::variant<ConnectedTransportPeerPacket, DisconnectedTransportPeerPacket, ReceivedTransportPeerPacket>;
@@ -42,7 +42,7 @@ class ITransportPeer {
   virtual void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) = 0;
   virtual void Disconnect() = 0;
   virtual void DisconnectNow() = 0;
-  virtual void Send(std::uint8_t channel, Bytes bytes) = 0;
+  virtual void Send(std::uint8_t channel, PacketData data) = 0;
   virtual std::optional<TransportPeerPacket> TryGetPacket() = 0;
 };
 
