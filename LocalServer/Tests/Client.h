@@ -13,7 +13,7 @@
 #include "Orvane.Local.Network/Commands/NetworkCommandController.h"
 #include "Orvane.Local.Network/Session/NetworkUpdates.h"
 #include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
-#include "Orvane.Local.Network/StateMachines/SessionStateMachines.h"
+#include "Orvane.Local.Network/StateMachines/StateLogControllers.h"
 #include "Orvane.Local.Network/Tests/TestLog.h"
 #include "Orvane.Tools/StateMachine/StateMachineRunners.h"
 
@@ -91,6 +91,8 @@ struct Client {
         Settings{std::move(url)},
         Auth("auth_key", folder.filename(), Attempts, Log, std::move(deeplinkToken)) {
     Controller.Activate();
+    HostLog.Activate();
+    PeerLog.Activate();
   }
   ~Client() { Model.Dispose(); }
 
@@ -144,6 +146,8 @@ struct Client {
                                                                                    Now, Context, Model};
   Machine<Network::NetworkPeerState, Network::NetworkContext, Network::NetworkPeerModel, const Network::NetworkModel>
       Peer{Network::CreateUserDescription(), Now, Context, Model.UserPeer, Model};
+  Network::NetworkStatMachineLogController HostLog{Host.Model, Log};
+  Network::NetworkPeerStatMachineLogController PeerLog{Model.UserPeer, Peer.Model, Log};
 };
 
 }  // namespace LocalServer

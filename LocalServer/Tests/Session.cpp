@@ -54,6 +54,8 @@ INSTANTIATE_TEST_SUITE_P(Over, Session, testing::ValuesIn(Families),
 
 TEST_P(Session, ConnectsByItselfAndExchangesMessages) {
   const auto client = Connect();
+  EXPECT_THAT(client->Log.Lines, Contains("D: network state machine changed state from StartHost to Running"));
+  EXPECT_THAT(client->Log.Lines, Contains("D: peer = User change state from Authorizing to Authorized"));
   const std::string uid = client->Model.Uid();
   EXPECT_EQ(Send(*client, "get_user_data_request"), uid);
   EXPECT_EQ(Send(*client, "unknown"), "error");
@@ -120,6 +122,26 @@ TEST_P(Session, ARefusalIsMendedOrReported) {
     if (!expected.empty()) _game.Cut();
     RunUntil(*client, [&] { return client->IsConnected(); });
   }
+}
+
+TEST_P(Session, MayBeStoppedByWhoeverHearsFromTheServer) {
+  const auto client = Connect();
+  const auto stop = [&](const ReceivedNetworkPeerPacket&) { client->Model.Stop(); };
+  const Listener listener(client->Model.UserPeer.PacketReceived.OnCall, stop);
+  const auto stopOnReply = [&](Awaiter<Reply> request) -> Awaiter<> {
+    co_await std::move(request);
+    client->Model.Stop();
+  };
+  const std::string uid = client->Model.Uid();
+  const Awaiter<> first = stopOnReply(client->UserPeer()->Request(Bytes{1}));
+  const Awaiter<> second = stopOnReply(client->UserPeer()->Request(Bytes{1}));
+  _game.Push(uid, {1});
+  _game.Push(uid, {2});
+  RunUntil(*client, [&] { return first.IsCompleted() && second.IsCompleted(); });
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  _game.Push(uid, {1});
+  RunUntil(*client, [&] { return !client->IsConnected(); });
+  RunUntil(*client, [&] { return client->IsConnected(); });
 }
 
 // 1,000 cuts at random moments, on a good network and on one that loses a third of all datagrams.
