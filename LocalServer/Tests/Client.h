@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "Engine/Web/EngineHttpTransport.h"
-#include "Orvane.Framework/Network.Client/EnetHost.h"
 #include "Orvane.Local.Network/Commands/NetworkCommandController.h"
 #include "Orvane.Local.Network/Session/NetworkUpdates.h"
 #include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
@@ -133,9 +132,8 @@ struct Client {
   Network::NetworkAuthModel Auth;
   Network::NetworkOptions Options;
   Network::NetworkModel Model{Auth, Options, Log};
-  Framework::EnetHostOptions HostOptions{.MaxTimeout = 300};
-  Network::NetworkComponent Component{[this] { return std::make_unique<Framework::EnetHost>(HostOptions, HostNow); },
-                                      AnswersNow, Log};
+  Network::ConnectionParams Params{.EnetMaxTimeout = 300};
+  Network::NetworkComponent Component{Network::CreateHostFactory(Params, HostNow), AnswersNow, Log};
   Network::NetworkCommandController Controller{Context, Model, Component};
   Network::NetworkHostUpdateSystem HostUpdate{Context, Model, Component};
   Network::NetworkPeerUpdateSystem PeerUpdate{Model.UserPeer, Component};

@@ -124,6 +124,19 @@ TEST_P(Session, ARefusalIsMendedOrReported) {
   }
 }
 
+TEST_P(Session, StartsItsHostAgainUntilItRuns) {
+  const auto client = Start("phone");
+  GetToken(*client);
+  client->Params.MaxConnections = 0;
+  client->Model.Start();
+  const std::string duplicate =
+      "W: Duplicate network error received: NotStarted { Source = NetworkSource { Id = Host }, Error =  }";
+  RunUntil(*client, [&] { return testing::Value(client->Log.Lines, Contains(duplicate)); });
+  client->Params.MaxConnections = 3;
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  EXPECT_FALSE(client->Errors.Remove(NetworkSource::Host));
+}
+
 TEST_P(Session, MayBeStoppedByWhoeverHearsFromTheServer) {
   const auto client = Connect();
   const auto stop = [&](const ReceivedNetworkPeerPacket&) { client->Model.Stop(); };
@@ -189,8 +202,8 @@ INSTANTIATE_TEST_SUITE_P(Over, SessionCuts,
 
 TEST_P(SessionCuts, EveryRequestEndsOnceAndTheSessionMendsItself) {
   const auto client = Start("phone");
-  client->HostOptions.MinTimeout = 10;
-  client->HostOptions.MaxTimeout = 30;
+  client->Params.EnetMinTimeout = 10;
+  client->Params.EnetMaxTimeout = 30;
   GetToken(*client);
   const std::size_t threads = CountOf("/proc/self/task");
   const std::size_t files = CountOf("/proc/self/fd");
