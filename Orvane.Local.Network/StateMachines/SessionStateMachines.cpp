@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
+#include "Orvane.Tools/Awaiting/FrameworkAwaitModel.h"
 
 namespace Network {
 namespace {
@@ -70,7 +71,7 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
         context.Logger.Warning("Game request received database_not_found. Token was removed and received new");
         auth.ClearToken();
         co_await waiter.Create(auth.DeleteToken());
-        const ValidToken token = co_await CreateFromAwaiter(waiter, auth.RequestNewToken());
+        const ValidToken token = co_await Tools::CreateFromAwaiter(waiter, auth.RequestNewToken());
         co_await waiter.Create(auth.SaveToken(token));
         auth.SetToken(token);
       } else {

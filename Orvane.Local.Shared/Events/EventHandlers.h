@@ -50,7 +50,11 @@ class EventHandlers : public Framework::Handlers<> {
 
   template <class T>
   EventHandler<T>& Add(std::string_view name, bool (*serializer)(Framework::BinaryReadStream&, T&)) {
-    auto handler = std::make_unique<EventHandler<T>>(BeforeHandle, name, serializer);
+    return Add<T>(name, Framework::ISerializer<T>(serializer));
+  }
+  template <class T>
+  EventHandler<T>& Add(std::string_view name, Framework::ISerializer<T> serializer) {
+    auto handler = std::make_unique<EventHandler<T>>(BeforeHandle, name, std::move(serializer));
     EventHandler<T>& added = *handler;
     _handlers.push_back(std::move(handler));
     return added;
