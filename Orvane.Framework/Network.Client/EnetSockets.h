@@ -14,8 +14,9 @@ namespace Framework {
 // What ENet takes for the address. An IPv6 address stands behind a number that no IPv4 address has.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 
-// A host with packet checksums. With an address it listens there, and hears only addresses that this program has named
-// when that is an IPv6 one; without, it takes any free port. Throws when the system refuses.
+// A host with packet checksums, which reaches both families where the system knows both. With an address it listens
+// there, without one it takes any free port; of IPv6 addresses it hears those that this program has named. Throws when
+// the system refuses, or doesn't know the family.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit);
 

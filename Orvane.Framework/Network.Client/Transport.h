@@ -60,7 +60,8 @@ class IHost {
 
   // The peer lives as long as the host.
   virtual ITransportPeer& Create() = 0;
-  // False when the host runs already; throws when the system refuses.
+  // Connects to addresses of the family, and of the other where the system can. False when the host runs already;
+  // throws when the system refuses.
   virtual bool Start(AddressFamily family) = 0;
   virtual void Stop() = 0;
   virtual std::optional<HostPacket> TryGetPacket() = 0;

@@ -129,9 +129,10 @@ TEST_P(Transport, TellsWhyThereIsNoConnection) {
   EXPECT_FALSE(_host.TryGetPacket() || connected.TryGetPacket() || refused.TryGetPacket());
 }
 
+// The host was started for the other family.
 TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
   ITransportPeer& peer = _host.Create();
-  ASSERT_TRUE(_host.Start(GetParam()));
+  ASSERT_TRUE(_host.Start(GetParam() == AddressFamily::IPv4 ? AddressFamily::IPv6 : AddressFamily::IPv4));
   for (int i = 0; i < 10; ++i) Connect(peer);
   EXPECT_FALSE(_host.TryGetPacket());
 }
