@@ -61,7 +61,6 @@ class GameServer {
   Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
   void SendDueAnswers();
   static void Forget(ENetPeer& connection);
-  static void Send(ENetPeer& connection, Framework::PacketData packet, std::uint8_t channel = 0);
 
   const Handler _handler;
   const Framework::AddressFamily _family;

@@ -42,7 +42,7 @@ class EnetPeer final : public ITransportPeer {
     if (!packet) {
       _host.Flush();
     } else if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) {
-      _backlog -= SizeOf(*received);
+      _read.store(_read.load(std::memory_order_relaxed) + SizeOf(*received), std::memory_order_relaxed);
     }
     return packet;
   }
@@ -59,7 +59,9 @@ class EnetPeer final : public ITransportPeer {
   // False when the main thread has left too much unread.
   bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
     ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
-    if (_backlog.fetch_add(SizeOf(packet)) > MaxBacklog) return false;
+    _received += SizeOf(packet);
+    if (_received - _knownRead > MaxBacklog) _knownRead = _read.load(std::memory_order_relaxed);
+    if (_received - _knownRead > MaxBacklog) return false;
     _packets.Push(std::move(packet));
     return true;
   }
@@ -75,7 +77,10 @@ class EnetPeer final : public ITransportPeer {
 
   EnetHost& _host;
   ConcurrentQueue<TransportPeerPacket> _packets;
-  std::atomic<std::size_t> _backlog = 0;
+  // How much was received and how much of it the main thread has read, as far as the network thread knows.
+  std::size_t _received = 0;
+  std::size_t _knownRead = 0;
+  alignas(64) std::atomic<std::size_t> _read = 0;
 };
 
 namespace {
@@ -146,7 +151,7 @@ void EnetHost::Serve() {
   bool hasFailed = false;
   while (true) {
     _ts = ToInteger(_now.Get());
-    while (std::optional<Command> command = _commands.TryPop()) Execute(*command);
+    while (const std::optional<Command> command = _commands.TryPop()) Execute(*command);
     if (_hasToStop) return;
     if (!HasPeers()) {
       Wait(-1);
@@ -160,7 +165,7 @@ void EnetHost::Serve() {
   }
 }
 
-void EnetHost::Execute(Command& command) {
+void EnetHost::Execute(const Command& command) {
   using Kind = Command::Kind;
   if (command.What == Kind::Stop) {
     _hasToStop = true;
@@ -177,8 +182,7 @@ void EnetHost::Execute(Command& command) {
   } else if (command.What == Kind::DisconnectNow) {
     Cut(*connection);
   } else {
-    ENetPacket* packet = command.Data.Release();
-    if (enet_peer_send(connection, command.Channel, packet) < 0) enet_packet_destroy(packet);
+    SendReliable(*connection, command.Channel, command.Data.Bytes());
   }
 }
 
@@ -221,8 +225,10 @@ bool EnetHost::TakeEvents() {
       event.peer->data = nullptr;
       if (owner) owner->ReceiveDisconnected(_ts, static_cast<std::int32_t>(event.data));
     } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-      PacketData data(event.packet);
-      if (owner && !owner->ReceiveMessage(_ts, event.channelID, std::move(data))) Cut(*event.peer);
+      const std::span<const std::uint8_t> bytes(event.packet->data, event.packet->dataLength);
+      const bool isFlooded = owner && !owner->ReceiveMessage(_ts, event.channelID, PacketData(bytes));
+      enet_packet_destroy(event.packet);
+      if (isFlooded) Cut(*event.peer);
     }
   }
   return any;

@@ -58,7 +58,7 @@ class EnetHost final : public IHost {
   // On the network thread:
   void Run();
   void Serve();
-  void Execute(Command& command);
+  void Execute(const Command& command);
   void Connect(const Command& command);
   bool TakeEvents();
   bool HasPeers() const;

@@ -147,6 +147,11 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
   return host;
 }
 
+void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes) {
+  ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
+  if (enet_peer_send(&peer, channel, packet) < 0) enet_packet_destroy(packet);
+}
+
 void Datagram::Send() const {
   iovec buffer{const_cast<std::uint8_t*>(Data.data()), Data.size()};
   Framework::Send(Socket, Address, &buffer, 1);

@@ -3,6 +3,7 @@
 #include <enet/enet.h>
 
 #include <functional>
+#include <span>
 
 #include "Orvane.Framework/Network.Client/IpAddress.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
@@ -19,6 +20,9 @@ ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 // the system refuses, or doesn't know the family.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit);
+
+// Does nothing when ENet refuses.
+void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes);
 
 // For tests: gets every datagram in place of the system, and sends it late, twice or never. Set while no host exists.
 struct Datagram {

@@ -1,30 +1,29 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <span>
 
-struct _ENetPacket;
-
 namespace Framework {
 
-// The bytes of one packet, on their way between ENet and the main thread without being copied.
+// The bytes of one packet on their way between two threads. Small ones lie in place: what one thread allocates and the
+// other frees is slow.
 class PacketData {
  public:
   PacketData() = default;
-  explicit PacketData(std::span<const std::uint8_t> bytes);
-  explicit PacketData(_ENetPacket* packet) : _packet(packet) {}
+  explicit PacketData(std::span<const std::uint8_t> bytes) : _size(bytes.size()) {
+    if (_size > _small.size()) _large = std::make_unique_for_overwrite<std::uint8_t[]>(_size);
+    if (_size > 0) std::memcpy(_large ? _large.get() : _small.data(), bytes.data(), _size);
+  }
 
-  std::span<const std::uint8_t> Bytes() const;
-  // Hands it over to ENet.
-  _ENetPacket* Release() { return _packet.release(); }
+  std::span<const std::uint8_t> Bytes() const { return {_large ? _large.get() : _small.data(), _size}; }
 
  private:
-  struct Destroy {
-    void operator()(_ENetPacket* packet) const;
-  };
-
-  std::unique_ptr<_ENetPacket, Destroy> _packet;
+  std::size_t _size = 0;
+  std::unique_ptr<std::uint8_t[]> _large;
+  std::array<std::uint8_t, 112> _small;
 };
 
 }  // namespace Framework
