@@ -83,7 +83,11 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   Object& child = *tree;
   child._parent = this;
   _children.push_back(std::move(tree));
-  if (Object* const added = &child; _scene) _scene->InWorld().Settle({&added, 1}, *_scene);
+  if (Object* const added = &child; _scene) {
+    _scene->InWorld().Settle({&added, 1}, *_scene);
+  } else if (_isEnding) {
+    World::MarkTreeDestroyed(child);
+  }
   return child;
 }
 
@@ -110,7 +114,8 @@ void Component::SetEnabled(bool isEnabled) {
 Routine Component::StartRoutine(Framework::Awaiter<> routine) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   _routines->Start(routine);
-  if (!_owner->_isActiveInScene) StopAllRoutines();
+  const bool isOver = IsDestroyed() && !_isCreated;
+  if (!_owner->_isActiveInScene || isOver) StopAllRoutines();
   return Routine(std::move(routine));
 }
 
@@ -127,6 +132,7 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
   added._owner = this;
   added._class = &componentClass;
   _components.push_back(std::move(component));
+  if (_isEnding) added.MarkDestroyed();
   if (Component* const one = &added; _scene) _scene->InWorld().Settle({&one, 1});
   return added;
 }

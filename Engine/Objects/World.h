@@ -70,7 +70,9 @@ class World {
   void CloseScene(Scene& scene);
   // Where new objects without a parent go.
   Scene& ActiveScene() const { return *_activeScene; }
-  void SetActiveScene(Scene& scene) { _activeScene = &scene; }
+  void SetActiveScene(Scene& scene) {
+    if (!scene.IsDestroyed()) _activeScene = &scene;
+  }
 
   // A component of the class or interface in any scene, on an active object or not.
   template <class T>

@@ -249,6 +249,10 @@ TEST_F(Frames, AWaitIsTiedToAnObject) {
   Destroy(object);
   world.EndFrame();
   EXPECT_TRUE(wait.GetResult() && second.GetResult());
+
+  Object& gone = world.FirstScene().Add("gone");
+  DestroyNow(gone);
+  EXPECT_TRUE(UntilDestroyed(gone).IsCancelled());
 }
 
 TEST(FrameLoop, EndsWithWorkAndWaitsUnderWay) {
