@@ -69,6 +69,11 @@ World::World() : _activeScene(&OpenScene("")), _previous(current) {
 }
 
 World::~World() {
+  Close();
+  if (current == this) current = _previous;
+}
+
+void World::Close() {
   for (const auto& scene : _scenes) scene->MarkDestroyed();
   Remove(AllRoots());
   EndFrame();
@@ -77,7 +82,6 @@ World::~World() {
       if (each.HasCoroutines()) each.Coroutines().Abandon();
     });
   }
-  if (current == this) current = _previous;
 }
 
 World& World::Current() {

@@ -90,6 +90,8 @@ class World {
   void EndFrame();
   void Pause(bool isPaused);
   void Quit();
+  // Destroys everything for good, as the destructor does.
+  void Close();
 
  private:
   friend class Component;

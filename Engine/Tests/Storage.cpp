@@ -88,6 +88,17 @@ TEST_F(Storage, PreferencesOutlastTheRun) {
   EXPECT_FALSE(Preferences(Data).HasKey("count"));
 }
 
+TEST_F(Storage, ObjectsStillReachTheApplicationInTheirLastHooks) {
+  struct Part : Component {
+    void OnDestroyed() override { Application::Current().Preferences().SetInt("last", 1); }
+  };
+  {
+    Application application({Folder, Folder});
+    application.World().FirstScene().Add("part").Add<Part>();
+  }
+  EXPECT_EQ(Preferences(Data).GetInt("last"), 1);
+}
+
 TEST_F(Storage, DamagedPreferencesArePutAside) {
   for (const std::string damaged : {"", "{\"count\": 1", "[1]", "\xff"}) {
     Data.Write("Preferences.json", damaged);
