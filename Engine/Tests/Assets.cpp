@@ -11,6 +11,7 @@
 #include "Engine/Content/AssetReference.h"
 #include "Engine/Content/TextAsset.h"
 #include "Engine/Frames/Waits.h"
+#include "Orvane.Tools/Awaiting/AwaitModelTask.h"
 
 namespace Engine {
 namespace {
@@ -153,6 +154,19 @@ TEST_F(AssetsTest, ReleasingEndsTheWaitsForALoad) {
   EXPECT_EQ(succeeding.GetResult(), 9);
   EXPECT_FALSE(givenUp.IsValid());
   EXPECT_THAT(Logged, IsEmpty());
+}
+
+TEST_F(AssetsTest, AnErrorOfOneWhoWaitedKeepsNoOtherWaiting) {
+  const LoadHandle<Look> first = Application->Assets().Load<Look>("castle");
+  const LoadHandle<Look> second = Application->Assets().Load<Look>("castle");
+  const auto wait = [&]() -> Tools::AwaitModelTask<> {
+    co_await first;
+    throw Framework::Error("a failing task");
+  };
+  const auto failing = wait();
+  Step();
+  EXPECT_TRUE(second.IsDone());
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("a failing task")));
 }
 
 TEST_F(AssetsTest, FilesAreFoundByAddressAndFolder) {
