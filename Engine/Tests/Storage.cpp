@@ -100,7 +100,8 @@ TEST_F(Storage, ObjectsStillReachTheApplicationInTheirLastHooks) {
 }
 
 TEST_F(Storage, DamagedPreferencesArePutAside) {
-  for (const std::string damaged : {"", "{\"count\": 1", "[1]", "\xff"}) {
+  const std::string deep = "{\"a\": " + std::string(100'000, '[') + std::string(100'000, ']') + "}";
+  for (const std::string& damaged : std::vector<std::string>{"", "{\"count\": 1", "[1]", "\xff", deep}) {
     Data.Write("Preferences.json", damaged);
     std::string logged;
     Framework::Listener entries(Log::Written(), [&](const LogEntry& entry) { logged += entry.Text; });
