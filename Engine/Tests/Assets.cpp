@@ -177,9 +177,10 @@ TEST_F(AssetsTest, FilesAreFoundByAddressAndFolder) {
   EXPECT_EQ(Load<TextAsset>("names").Result()->Bytes, "Ann\nBen\n");
 
   Write("Other/gate.json", "{}");
+  std::filesystem::create_symlink("endless", Folder / "content" / "endless");
   const ContentIndex index(Folder / "content");
   EXPECT_EQ(index.Find("gate")->parent_path().filename(), "Looks");
-  EXPECT_THAT(Logged, ElementsAre(HasSubstr("has the same address")));
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("endless: "), HasSubstr("has the same address")));
 }
 
 TEST_F(AssetsTest, ACopyHoldsItsTemplate) {
