@@ -59,6 +59,11 @@ void Fill(Content& content, Parsed parsed, std::string name, ContentSource find)
   });
 }
 
+bool HasCoroutines(const Content& content) {
+  const auto has = [](const auto& entity) { return entity->HasCoroutines(); };
+  return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
+}
+
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
   if (!operation.IsReleased) Log::Error(Framework::Describe(error));
   operation.Fail(error);
@@ -87,11 +92,7 @@ struct Assets::File {
   Entity* Find(std::string_view key) const {
     return key == Address ? Loaded.Main() : Loaded.FindInside(key.substr(Address.size() + 1));
   }
-  bool IsHeld() const {
-    const auto isUsed = [](const auto& entity) { return entity->HasCoroutines(); };
-    return Hold.use_count() > 1 || !Waiting.empty() || std::ranges::any_of(Loaded.Assets, isUsed) ||
-           std::ranges::any_of(Loaded.Objects, isUsed);
-  }
+  bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
@@ -240,8 +241,9 @@ Awaiter<> Assets::CloseLater(Ref<Scene> scene) {
 }
 
 void Assets::FreeUnused() {
-  const std::size_t closed =
-      std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) { return !scene->Opened; });
+  const std::size_t closed = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
+    return !scene->Opened && !HasCoroutines(scene->Loaded);
+  });
   if (std::exchange(_releases, LoadOperation::Releases) == LoadOperation::Releases && closed == 0) return;
 
   std::vector<File*> used;

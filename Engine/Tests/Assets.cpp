@@ -27,6 +27,11 @@ struct Look : DataAsset {
   int Size = 0;
   Ref<Look> Part;
   AssetReference<Object> Popup;
+
+  Awaiter<int> Measure() {
+    for (int i = 0; i < 3; ++i) co_await NextFrame();
+    co_return Size;
+  }
   static void DeclareFields(Framework::Fields<Look> fields) {
     fields("Size", &Look::Size);
     fields("Part", &Look::Part);
@@ -49,6 +54,7 @@ class AssetsTest : public testing::Test {
     Write("names.txt", "Ann\nBen\n");
     Write("Lantern.json", R"({ "Lamp": { "Style": "gate" } })");
     Write("Street.json", R"([{ "template": "Lantern" }, { "name": "Second", "Lamp": { "Style": "castle" } }])");
+    Write("Hall.json", R"([{ "Lamp": { "Style": { "Look": { "Size": 4 } } } }])");
     Application.emplace(ApplicationOptions{Folder / "data", Folder / "content"});
   }
   ~AssetsTest() override {
@@ -198,6 +204,19 @@ TEST_F(AssetsTest, ACopyHoldsItsTemplate) {
   Destroy(*copy);
   Step();
   EXPECT_FALSE(style);
+}
+
+TEST_F(AssetsTest, AnAssetStaysWhileItsCoroutineRuns) {
+  const LoadHandle<Look> gate = Load<Look>("gate");
+  const Awaiter<int> ofFile = gate.Result()->Measure();
+  gate.Release();
+  const LoadHandle<Scene> hall = Application->Assets().OpenScene("Hall");
+  Step();
+  const Awaiter<int> ofScene = hall.Result()->Roots()[0]->Find<Lamp>()->Style->Measure();
+  Forget(Application->Assets().Close(*hall.Result()));
+  for (int i = 0; i < 4; ++i) Step();
+  EXPECT_EQ(ofFile.GetResult(), 2);
+  EXPECT_EQ(ofScene.GetResult(), 4);
 }
 
 TEST_F(AssetsTest, OneContentIsOpenAsSeveralScenes) {
