@@ -64,6 +64,14 @@ bool HasCoroutines(const Content& content) {
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
 }
 
+// For the one who is to end the load. Once all copies of it are gone nobody will, and those who wait go as well: they
+// would keep the load, which keeps them.
+std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
+  return {operation.get(), [operation](LoadOperation*) {
+            if (!operation->Done.IsCompleted()) operation->Done = {};
+          }};
+}
+
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
   if (!operation.IsReleased) Log::Error(Framework::Describe(error));
   operation.Fail(error);
@@ -122,8 +130,8 @@ Assets& Assets::Current() {
 }
 
 std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted) {
-  Request request{std::string(key), wanted, std::make_shared<LoadOperation>()};
-  std::shared_ptr<LoadOperation> operation = request.Operation;
+  auto operation = std::make_shared<LoadOperation>();
+  Request request{std::string(key), wanted, ToEnd(operation)};
   const std::string_view address = AddressOf(key);
   if (!_index.Find(address)) {
     Fail(*operation, fmt::format("There is no asset \"{}\".", key));
@@ -197,7 +205,7 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
 LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation) {
   auto operation = std::make_shared<LoadOperation>();
   if (_index.Find(key)) {
-    _tasks.Start(OpenLater(std::string(key), activation, operation));
+    _tasks.Start(OpenLater(std::string(key), activation, ToEnd(operation)));
   } else {
     Fail(*operation, fmt::format("There is no scene \"{}\".", key));
   }

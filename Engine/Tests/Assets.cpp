@@ -162,6 +162,16 @@ TEST_F(AssetsTest, ReleasingEndsTheWaitsForALoad) {
   EXPECT_THAT(Logged, IsEmpty());
 }
 
+TEST_F(AssetsTest, WaitsForALoadEndWithTheApplication) {
+  const auto local = std::make_shared<int>();
+  const auto wait = [](auto handle, std::shared_ptr<int>) -> Awaiter<> { co_await handle; };
+  const Awaiter<> ofAsset = wait(Application->Assets().Load<Look>("castle"), local);
+  const Awaiter<> ofScene = wait(Application->Assets().OpenScene("Street"), local);
+  EXPECT_EQ(local.use_count(), 3);
+  Application.reset();
+  EXPECT_EQ(local.use_count(), 1);
+}
+
 TEST_F(AssetsTest, AnErrorOfOneWhoWaitedKeepsNoOtherWaiting) {
   const LoadHandle<Look> first = Application->Assets().Load<Look>("castle");
   const LoadHandle<Look> second = Application->Assets().Load<Look>("castle");
