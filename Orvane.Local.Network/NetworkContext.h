@@ -2,11 +2,14 @@
 
 #include <string>
 
+#include "Orvane.Framework/Http/HttpProtocol.h"
 #include "Orvane.Framework/Messages/Message.h"
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Local.Network/Dns/DnsModel.h"
 #include "Orvane.Local.Network/Errors/NetworkErrorsModel.h"
 #include "Orvane.Local.Network/NetworkLogger.h"
+#include "Orvane.Local.Network/SignIn/AuthorizationSelectorModel.h"
+#include "Orvane.Local.Network/SignIn/TokenStorage.h"
 
 namespace Network {
 
@@ -22,6 +25,10 @@ struct NetworkContext {
   const NetworkSettings& Settings;
   DnsModel& Dns;
   NetworkErrorsModel& Errors;
+  Framework::Http::HttpProtocol& Accounts;
+  IDataStorage& TokenStorage;
+  AuthorizationSelectorModel& AuthorizationSelector;
+  ISocialServiceModel& SocialServices;
   Framework::MessageEncoder MessageEncoder = {};
 };
 

@@ -1,151 +1,154 @@
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <functional>
 #include <random>
-#include <thread>
 
-#include "LocalServer/GameServer.h"
 #include "LocalServer/Tests/BadNetwork.h"
-#include "Orvane.Framework/Network.Client/EnetHost.h"
-#include "Orvane.Local.Network/Commands/NetworkCommandController.h"
-#include "Orvane.Local.Network/Session/NetworkUpdates.h"
-#include "Orvane.Local.Network/StateMachines/SessionStateMachines.h"
-#include "Orvane.Local.Network/Tests/TestLog.h"
-#include "Orvane.Tools/StateMachine/StateMachineRunners.h"
+#include "LocalServer/Tests/Client.h"
+#include "Orvane.Framework/Replication/PrimitiveData.h"
+#include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 
 namespace LocalServer {
 namespace {
 
 using namespace Framework;
-using Network::HostState;
-using Network::NetworkContext;
-using Network::NetworkModel;
-using Network::NetworkPeerModel;
-using Network::NetworkPeerState;
+using namespace Network;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
 
-const std::string Token = "secret-7f3a";
+constexpr auto Families = {AddressFamily::IPv4, AddressFamily::IPv6};
 
-// Time that passes faster, so that the pauses between attempts don't hold up a test.
-class FastNow final : public INow {
- public:
-  double Get() const override { return 200 * _real.Get(); }
-
- private:
-  RealNow _real;
-};
-
-class LoopbackDns final : public Network::IDns {
- public:
-  explicit LoopbackDns(AddressFamily family) : _family(family) {}
-  Awaiter<Network::HostAddresses> GetHostAddresses(std::string) override {
-    return ToAsync(Network::HostAddresses(Right(std::vector{IpAddress::Loopback(_family)})));
-  }
-
- private:
-  AddressFamily _family;
-};
-
-// The client's session as the game runs it, and the server, both in the test's thread.
-class Session : public testing::TestWithParam<AddressFamily> {
- protected:
-  Session() {
-    _server.Grant("ann", Token);
-    _controller.Activate();
-    _hostStates.Activate();
-    _peerStates.Activate();
-    _model.Uid = "ann";
-    _model.Start();
-  }
-  ~Session() override {
-    _model.Dispose();
-    _hostStates.Deactivate();
-    _peerStates.Deactivate();
-  }
-
-  void Frame() {
-    _server.Serve();
-    _hostUpdate.Update(0);
-    _peerUpdate.Update(0);
-    _timers.Update();
-    _hostMachine.Update(0);
-    _peerMachine.Update(0);
-    if (_peerState.State().Value() == NetworkPeerState::ReceiveConnectionData) {
-      _model.UserPeer.ConnectionData = {"ann", Token, IpAddress::Loopback(GetParam()), "localhost", _server.Port(), 5};
-    }
-  }
-  bool RunUntil(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!condition()) {
-      if (std::chrono::steady_clock::now() > end) return false;
-      Frame();
-      std::this_thread::sleep_for(std::chrono::microseconds(50));
-    }
-    return true;
-  }
-  bool RunUntilConnected() {
-    return RunUntil([this] { return _model.UserPeer.IsConnected().Value(); });
-  }
-
-  GameServer _server{[this](const std::string& uid, const std::string& type, BinaryReadStream&) {
-                       ++_handled;
-                       return type == "bad" ? Reply(Left(StringValue("out_of_sync"))) : Reply(Right(StringValue(uid)));
-                     },
-                     GetParam()};
-  int _handled = 0;
-
-  Network::TestLog _log;
-  RealNow _now;
-  FastNow _fastNow;
-  Timers _timers{_fastNow};
-  LoopbackDns _dns{GetParam()};
-  Network::NetworkErrorsModel _errors{_log};
-  Network::DnsModel _dnsModel{_dns, _timers, _errors};
-  Network::NetworkSettings _settings{.QvUrl = "http://localhost:80"};
-  NetworkContext _context{_timers, _log, _settings, _dnsModel, _errors};
-  Network::NetworkOptions _options;
-  NetworkModel _model{_options, _log};
-  Network::NetworkComponent _component{
-      [this] { return std::make_unique<EnetHost>(EnetHostOptions{.MinTimeout = 10, .MaxTimeout = 100}, _now); }, _now, _log};
-  Network::NetworkCommandController _controller{_context, _model, _component};
-  Network::NetworkHostUpdateSystem _hostUpdate{_context, _model, _component};
-  Network::NetworkPeerUpdateSystem _peerUpdate{_model.UserPeer, _component};
-
-  Network::NetworkStateMachineDescription _hostDescription = Network::CreateNetworkDescription();
-  Network::NetworkPeerStateMachineDescription _peerDescription = Network::CreateUserDescription();
-  Tools::StateMachine::StateMachineModel<HostState> _hostState;
-  Tools::StateMachine::StateMachineModel<NetworkPeerState> _peerState;
-  Tools::StateMachine::StateMachineSystem<HostState, NetworkContext, NetworkModel> _hostMachine{
-      _hostState, _hostDescription, _model, _now};
-  Tools::StateMachine::StateMachineSystem<NetworkPeerState, NetworkContext, NetworkPeerModel, const NetworkModel>
-      _peerMachine{_peerState, _peerDescription, _model, _now};
-  Tools::StateMachine::StateMachineController<HostState, NetworkContext, NetworkModel> _hostStates{
-      _context, _model, _hostState, _hostDescription};
-  Tools::StateMachine::StateMachineController<NetworkPeerState, NetworkContext, NetworkPeerModel, const NetworkModel>
-      _peerStates{_context, _model.UserPeer, _model, _peerState, _peerDescription};
-};
-
-INSTANTIATE_TEST_SUITE_P(Families, Session, testing::Values(AddressFamily::IPv4, AddressFamily::IPv6),
-                         [](const auto& test) { return test.param == AddressFamily::IPv4 ? "IPv4" : "IPv6"; });
-
-TEST_P(Session, ConnectsByItselfAndAnswers) {
-  ASSERT_TRUE(RunUntilConnected());
+std::string NameOf(AddressFamily family) {
+  return family == AddressFamily::IPv4 ? "IPv4" : "IPv6";
 }
 
-struct BadNetworkFirst {
-  BadNetwork Network{7};
+struct TestMessage final : Message {
+  explicit TestMessage(std::string_view type) : _type(type) {}
+  std::string_view Type() const override { return _type; }
+
+ private:
+  std::string_view _type;
 };
-class SessionOnBadNetwork : BadNetworkFirst, public Session {
+
+class Session : public Online, public testing::WithParamInterface<AddressFamily> {
  protected:
-  void Send() {
-    const auto peer = _component.TryGetPeer(Network::NetworkSource::User);
-    if (!peer) return;
-    ++_sent;
-    _requests.push_back(Follow(peer->Request(Message)));
+  Session() : Online(GetParam()) {}
+
+  std::unique_ptr<Client> Connect() {
+    auto client = Start("phone");
+    GetToken(*client);
+    client->Model.Start();
+    RunUntil(*client, [&] { return client->IsConnected(); });
+    return client;
+  }
+  // The reply or the failure.
+  std::string Send(Client& client, const char* type) {
+    const TestMessage message(type);
+    const Reply reply = Wait(
+        client, Commands::SendMessageCommand(NetworkSource::User, message).Execute(client.Context, client.Component));
+    return (reply.IsRight() ? reply.AsRight() : reply.AsLeft()).AsString();
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Over, Session, testing::ValuesIn(Families),
+                         [](const auto& test) { return NameOf(test.param); });
+
+TEST_P(Session, ConnectsByItselfAndExchangesMessages) {
+  const auto client = Connect();
+  const std::string uid = client->Model.Uid();
+  EXPECT_EQ(Send(*client, "get_user_data_request"), uid);
+  EXPECT_EQ(Send(*client, "unknown"), "error");
+  EXPECT_THAT(client->Log.Lines, Contains("W: request error. Message: unknown, error: error"));
+
+  std::string pushed;
+  const Listener first(client->Model.UserPeer.PacketReceived.OnCall, [&](const ReceivedNetworkPeerPacket& packet) {
+    pushed += "a" + std::to_string(packet.Bytes[0]);
+  });
+  const Listener second(
+      client->Model.UserPeer.UnreliablePacketReceived.OnCall,
+      [&](const UnreliableReceivedNetworkPeerPacket& packet) { pushed += "b" + std::to_string(packet.Bytes[0]); });
+  ASSERT_TRUE(_game.Push(uid, {1}, 0));
+  RunUntil(*client, [&] { return !pushed.empty(); });
+  ASSERT_TRUE(_game.Push(uid, {2}, 1));
+  RunUntil(*client, [&] { return pushed == "a1b2"; });
+
+  _game.AnswerAfter = std::chrono::milliseconds(50);
+  const Listener late(client->Errors.CriticalErrorReceived.OnCall, [](const std::string&) { FAIL(); });
+  client->AnswersNow.Late = 0;
+  const auto slow = client->UserPeer()->Request(Bytes{1});
+  client->AnswersNow.Late = 3000;
+  EXPECT_EQ(Wait(*client, slow).AsLeft().AsString(), "timeout");
+
+  for (const std::string& line : client->Log.Lines) {
+    EXPECT_EQ(line.find(client->Auth.Token().Value()->Key), std::string::npos) << line;
+    EXPECT_EQ(line.find(_granted[uid]), std::string::npos) << line;
+  }
+  client->Model.Stop();
+  EXPECT_EQ(Send(*client, "get_user_data_request"), "disconnect");
+}
+
+TEST_P(Session, ARefusalIsMendedOrReported) {
+  const auto client = Connect();
+  std::string critical;
+  const Listener listener(client->Errors.CriticalErrorReceived.OnCall,
+                          [&](const std::string& text) { critical = text; });
+  const auto token = [&] { return _granted[client->Model.Uid()]; };
+  const struct {
+    std::string Refusal;
+    std::string Critical;
+  } cases[] = {
+      {"already_connected", ""},
+      {"destination_error", ""},
+      {"invalid_token",
+       "received network error = InvalidToken { Source = NetworkSource { Id = User }, Error = the session token was "
+       "refused as invalid } to restart game"},
+      {"authorization_error",
+       "received network error = AuthorizationError { Source = NetworkSource { Id = User }, Error = "
+       "authorization_error } to restart game"},
+      {"", "\"...\""},  // the token itself
+  };
+  for (const auto& [refusal, expected] : cases) {
+    _game.RefuseWith = refusal.empty() ? token() : refusal;
+    client->Log.Lines.clear();
+    _game.Cut();
+    const std::string logged = "D: \"" + (refusal.empty() ? "..." : refusal) + "\"";
+    RunUntil(*client, [&] { return testing::Value(client->Log.Lines, Contains(logged)); });
+    EXPECT_EQ(critical, expected);
+    EXPECT_THAT(client->Log.Lines, Not(Contains(HasSubstr(token()))));
+    critical.clear();
+    _game.RefuseWith.reset();
+    // What was reported is for the player to decide on. Here, a new connection tries again.
+    if (!expected.empty()) _game.Cut();
+    RunUntil(*client, [&] { return client->IsConnected(); });
+  }
+}
+
+// 1,000 cuts at random moments, on a good network and on one that loses a third of all datagrams.
+struct CutsCase {
+  AddressFamily Family;
+  bool IsBad;
+};
+struct NetworkFirst {
+  explicit NetworkFirst(bool isBad) {
+    if (isBad) Network.emplace(7);
+  }
+  std::optional<BadNetwork> Network;
+};
+class SessionCuts : NetworkFirst, public Online, public testing::WithParamInterface<CutsCase> {
+ protected:
+  SessionCuts() : NetworkFirst(GetParam().IsBad), Online(GetParam().Family) {}
+
+  static std::size_t CountOf(const char* folder) {
+    return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator(folder), {}));
+  }
+  void Send(Client& client) {
+    if (const auto peer = client.UserPeer()) {
+      ++_sent;
+      _requests.push_back(Follow(peer->Request(_message)));
+    }
   }
   Awaiter<> Follow(Awaiter<Reply> request) {
     const Reply reply = co_await std::move(request);
-    ++_ended[(reply.IsRight() ? reply.AsRight() : reply.AsLeft()).AsString()];
+    ++_ended[reply.IsRight() ? "reply" : reply.AsLeft().AsString()];
   }
   int Ended() const {
     int sum = 0;
@@ -153,48 +156,56 @@ class SessionOnBadNetwork : BadNetworkFirst, public Session {
     return sum;
   }
 
-  const Bytes Message = [] {
-    BinaryWriteStream stream;
-    stream.WriteString("get_user_data_request", 64);
-    return stream.ToArray();
-  }();
+  const Bytes _message = MessageEncoder().Encode(TestMessage("get_user_data_request"));
+  std::vector<Awaiter<>> _requests;
   int _sent = 0;
   std::map<std::string, int> _ended;
-  std::vector<Awaiter<>> _requests;
 };
+INSTANTIATE_TEST_SUITE_P(Over, SessionCuts,
+                         testing::Values(CutsCase{AddressFamily::IPv4, false}, CutsCase{AddressFamily::IPv6, true}),
+                         [](const auto& test) { return test.param.IsBad ? "BadIPv6" : "GoodIPv4"; });
 
-INSTANTIATE_TEST_SUITE_P(Families, SessionOnBadNetwork, testing::Values(AddressFamily::IPv4, AddressFamily::IPv6),
-                         [](const auto& test) { return test.param == AddressFamily::IPv4 ? "IPv4" : "IPv6"; });
+TEST_P(SessionCuts, EveryRequestEndsOnceAndTheSessionMendsItself) {
+  const auto client = Start("phone");
+  client->HostOptions.MinTimeout = 10;
+  client->HostOptions.MaxTimeout = 30;
+  GetToken(*client);
+  const std::size_t threads = CountOf("/proc/self/task");
+  const std::size_t files = CountOf("/proc/self/fd");
+  client->Model.Start();
+  RunUntil(*client, [&] { return client->Model.UserPeer.ConnectionData.has_value(); });
+  client->Model.UserPeer.ConnectionData->StartRtt = 5;
 
-TEST_P(SessionOnBadNetwork, MendsItselfThroughAThousandCuts) {
   std::mt19937 random(3);
-  const auto start = std::chrono::steady_clock::now();
   for (int cut = 0; cut < 1000; ++cut) {
-    for (auto frames = random() % 40; frames > 0; --frames) {
-      Send();
-      Frame();
-      std::this_thread::sleep_for(std::chrono::microseconds(50));
+    for (auto frames = random() % 20; frames > 0; --frames) {
+      Send(*client);
+      Frame(*client);
     }
-    if (cut % 10 == 0) {
-      ASSERT_TRUE(RunUntilConnected()) << cut << " " << int(_peerState.State().Value()) << " " << int(_hostState.State().Value()) << [&]{ std::string t; for (std::size_t i = _log.Lines.size() > 60 ? _log.Lines.size()-60 : 0; i < _log.Lines.size(); ++i) t += "\n" + _log.Lines[i]; return t; }();
+    if (!GetParam().IsBad || cut % 50 == 0) {
+      RunUntil(*client, [&] { return client->IsConnected(); });
+      Send(*client);
     }
-    const auto kind = random() % 10;
+    const auto kind = random() % 20;
     if (kind == 0) {
-      _server.Restart();
+      _game.Restart();
     } else if (kind == 1) {
-      _model.Stop();
-    } else if (kind < 6) {
-      _server.Cut(5);
-    } else if (const auto peer = _component.TryGetPeer(Network::NetworkSource::User)) {
+      client->Model.Stop();
+    } else if (kind < 10) {
+      _game.Cut();
+    } else if (const auto peer = client->UserPeer()) {
       peer->DisconnectNow();
     }
   }
-  std::cerr << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << "s\n";
-  ASSERT_TRUE(RunUntilConnected())<< " " << int(_peerState.State().Value()) << " " << int(_hostState.State().Value()) << [&]{ std::string t; for (std::size_t i = _log.Lines.size() > 30 ? _log.Lines.size()-30 : 0; i < _log.Lines.size(); ++i) t += "\n" + _log.Lines[i]; return t; }();
-  Send();
-  EXPECT_TRUE(RunUntil([this] { return Ended() == _sent; })) << Ended() << " of " << _sent;
-  for (const auto& [how, count] : _ended) std::cerr << how << " " << count << "\n";
-  std::cerr << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << "s\n";
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  // What was sent without a connection ends by its deadline.
+  client->AnswersNow.Late = 3000;
+  RunUntil(*client, [&] { return Ended() == _sent; });
+  EXPECT_GT(_ended["reply"], 0);
+  EXPECT_GT(_ended["disconnect"], 0);
+
+  client->Model.Dispose();
+  RunUntil(*client, [&] { return CountOf("/proc/self/task") == threads && CountOf("/proc/self/fd") <= files; });
 }
 
 }  // namespace

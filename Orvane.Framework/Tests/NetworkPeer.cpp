@@ -119,6 +119,24 @@ TEST_F(NetworkPeerTest, ADisconnectEndsWhatWaitsForTheConnection) {
   EXPECT_EQ(_log, "c:disconnect ");
 }
 
+TEST_F(NetworkPeerTest, NothingThatTheServerSendsDoesHarm) {
+  std::mt19937 random(5);
+  Request('a');
+  for (int i = 0; i < 20'000; ++i) {
+    // A packet of the right kind for an id that nobody waits for, with a few wrong bytes or cut short.
+    Bytes packet = random() % 2 ? _server.EncodeAck(7, Ok) : _server.EncodePush(Ok);
+    for (auto changes = random() % 4; changes > 0; --changes) {
+      packet[random() % packet.size()] = static_cast<std::uint8_t>(random());
+    }
+    packet.resize(random() % (packet.size() + 1));
+    Receive(std::move(packet), static_cast<std::uint8_t>(random() % 3));
+  }
+  Update();
+  Request('b');
+  Receive(_server.EncodeAck(1, Ok));
+  EXPECT_EQ(Update(), "b:ok ");
+}
+
 TEST(NetworkProtocol, WritesTheAgreedBytes) {
   NetworkProtocol protocol;
   protocol.EncodeRequest(1, Bytes(5000));

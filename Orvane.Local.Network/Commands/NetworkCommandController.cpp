@@ -9,11 +9,13 @@ namespace Network {
 void NetworkCommandController::Activate() {
   _host = _model.Host.Executing.OnCall.Listen(Framework::On<&NetworkCommandController::Run>(this));
   _userPeer = _model.UserPeer.Executing.OnCall.Listen(Framework::On<&NetworkCommandController::Run>(this));
+  _auth = _model.AuthModel.Executing.OnCall.Listen(Framework::On<&NetworkCommandController::Run>(this));
 }
 
 void NetworkCommandController::Deactivate() {
   _host = {};
   _userPeer = {};
+  _auth = {};
 }
 
 void NetworkCommandController::Run(Commands::INetworkCommand& command) {

@@ -23,6 +23,7 @@ class NetworkCommandController final : public Tools::IController {
   NetworkComponent& _component;
   Framework::Subscription _host;
   Framework::Subscription _userPeer;
+  Framework::Subscription _auth;
 };
 
 }  // namespace Network

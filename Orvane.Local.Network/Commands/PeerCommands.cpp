@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "Orvane.Framework/Text/Secrets.h"
 #include "Orvane.Local.Network/NetworkContext.h"
 #include "Orvane.Local.Network/Session/NetworkComponent.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
@@ -12,16 +13,6 @@ namespace Network::Commands {
 namespace {
 
 using ConnectReply = Framework::IEither<std::int32_t, Framework::Unit>;
-
-// A server may name the token that it refuses.
-std::string Without(const std::string& token, std::string text) {
-  constexpr std::string_view Mark = "...";
-  if (token.empty()) return text;
-  for (std::size_t at = 0; (at = text.find(token, at)) != std::string::npos; at += Mark.size()) {
-    text.replace(at, token.size(), Mark);
-  }
-  return text;
-}
 
 }  // namespace
 
@@ -54,7 +45,7 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
                                                   NetworkComponent& component) {
   const auto start = [&] {
     const auto peer = component.TryGetPeer(_source);
-    return peer ? peer->Authorize(_destination, model.Uid, _token)
+    return peer ? peer->Authorize(_destination, model.Uid(), _token)
                 : Framework::ToAsync(Framework::Reply(Framework::Left(Framework::StringValue("disconnect"))));
   };
   const Framework::Reply reply = co_await start();
@@ -63,7 +54,7 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
     co_return;
   }
   const std::string error = reply.AsLeft().ToString();
-  const std::string printed = Without(_token, error);
+  const std::string printed = Framework::WithoutSecret(error, _token);
   context.Logger.Debug(printed);
   static constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> Cases[] = {
       {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},

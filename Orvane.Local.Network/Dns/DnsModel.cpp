@@ -1,6 +1,7 @@
 #include "Orvane.Local.Network/Dns/DnsModel.h"
 
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
+#include "Orvane.Tools/Awaiting/FrameworkAwaitModel.h"
 
 namespace Network {
 namespace {
@@ -25,7 +26,7 @@ Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAd
                                                                                       Tools::AwaitComponent& waiter) {
   while (true) {
     for (const std::string& host : hosts) {
-      const HostAddresses result = co_await CreateFromAwaiter(waiter, _dns.GetHostAddresses(host));
+      const HostAddresses result = co_await Tools::CreateFromAwaiter(waiter, _dns.GetHostAddresses(host));
       if (result.IsLeft()) {
         _errors.Add(NetworkError::Dns::NoResponse(result.AsLeft()));
       } else if (const auto address = SelectAddress(result.AsRight())) {

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "Orvane.Framework/Errors/Errors.h"
+
 namespace Network {
 
 std::unique_ptr<Commands::StartHostCommand> HostModel::Start(Framework::AddressFamily family) {
@@ -16,9 +18,15 @@ void HostModel::Stop() {
   IsActive = false;
 }
 
-NetworkModel::NetworkModel(const NetworkOptions& requests, INetworkLogger& logger)
-    : UserPeer(NetworkSource::User, logger), RequestsModel(requests), _logger(logger) {
+NetworkModel::NetworkModel(NetworkAuthModel& authModel, const NetworkOptions& requests, INetworkLogger& logger)
+    : AuthModel(authModel), UserPeer(NetworkSource::User, logger), RequestsModel(requests), _logger(logger) {
   Log("Constructor");
+}
+
+const std::string& NetworkModel::Uid() const {
+  const std::optional<AuthData>& grant = AuthModel.AuthData().Value();
+  if (!grant) throw Framework::InvalidOperationError("There is no grant for the game server.");
+  return grant->Uid;
 }
 
 void NetworkModel::Start() {
@@ -36,6 +44,7 @@ void NetworkModel::Stop() {
 void NetworkModel::Dispose() {
   _isEnabled = false;
   UserPeer.Dispose();
+  AuthModel.Dispose();
   Host.Stop();
   Log("Dispose()");
 }

@@ -6,6 +6,7 @@
 #include "Orvane.Local.Network/NetworkLogger.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkPeerModel.h"
+#include "Orvane.Local.Network/SignIn/NetworkAuthModel.h"
 
 namespace Network {
 
@@ -22,14 +23,15 @@ class HostModel {
 // The session with the game server. While it is enabled, state machines keep a host running and the peer connected.
 class NetworkModel {
  public:
-  NetworkModel(const NetworkOptions& requests, INetworkLogger& logger);
+  NetworkModel(NetworkAuthModel& authModel, const NetworkOptions& requests, INetworkLogger& logger);
 
   bool IsEnabled() const { return _isEnabled; }
   bool IsHostRunning() const { return Host.IsActive; }
 
-  // The player's id in the game-server grant, which names the peer when it authorizes.
-  std::string Uid;
+  // The player's id in the game-server grant, which names the peer when it authorizes. Fails without a grant.
+  const std::string& Uid() const;
 
+  NetworkAuthModel& AuthModel;
   HostModel Host;
   NetworkPeerModel UserPeer;
   const NetworkOptions& RequestsModel;

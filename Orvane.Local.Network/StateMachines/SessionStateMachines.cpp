@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
+#include "Orvane.Tools/Awaiting/FrameworkAwaitModel.h"
 
 namespace Network {
 namespace {
@@ -49,6 +50,39 @@ class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<Network
 };
 
 using NetworkPeerBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, NetworkPeerModel, const NetworkModel>;
+
+// Gets the grant for the game server, and with it the place to connect to.
+class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
+ public:
+  Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel& network,
+                AwaitComponent& waiter) override {
+    NetworkAuthModel& auth = network.AuthModel;
+    while (true) {
+      GameRequestResult result = co_await waiter.Create(auth.Game());
+      if (result.Kind == GameRequestResult::Success) {
+        context.Errors.Remove(model.Source());
+        AuthData& grant = result.Grant;
+        auth.SetAuthReceived(grant);
+        const Framework::IpAddress address = co_await context.Dns.GetAddress(grant.Host, waiter);
+        model.ConnectionData = {grant.Uid, std::move(grant.Token), address, std::move(grant.Host), grant.Port, 0};
+        co_return;
+      }
+      if (result.Kind == GameRequestResult::DatabaseNotFound) {
+        context.Logger.Warning("Game request received database_not_found. Token was removed and received new");
+        auth.ClearToken();
+        co_await waiter.Create(auth.DeleteToken());
+        const ValidToken token = co_await Tools::CreateFromAwaiter(waiter, auth.RequestNewToken());
+        co_await waiter.Create(auth.SaveToken(token));
+        auth.SetToken(token);
+      } else {
+        context.Errors.Add(result.Kind == GameRequestResult::InvalidData
+                               ? NetworkError::Peer::GameInvalidData(model.Source())
+                               : NetworkError::Peer::GameError(model.Source(), std::move(result.Error)));
+        co_await WaitTime(waiter, context.Timers, RetryTime);
+      }
+    }
+  }
+};
 
 class ConnectPeerBehavior final : public NetworkPeerBehavior {
  public:
@@ -148,7 +182,9 @@ NetworkPeerStateMachineDescription CreateUserDescription() {
   NetworkPeerStateMachineDescription machine;
   machine.AddAnyStateCondition(Disabled, [](const NetworkModel& model) { return !HasHost(model); });
   machine.AddState(Disabled).AddCondition(ReceiveConnectionData, hasNoData).AddCondition(Connecting, hasData);
-  machine.AddState(ReceiveConnectionData).AddCondition(Connecting, hasData);
+  machine.AddState(ReceiveConnectionData)
+      .SetBehaviour<ReceiveUserConnectionDataBehavior>()
+      .AddCondition(Connecting, hasData);
   machine.AddState(Connecting).SetBehaviour<ConnectPeerBehavior>().AddCondition(Authorizing, hasConnection);
   machine.AddState(Authorizing)
       .SetBehaviour<AuthorizePeerBehavior>()

@@ -5,7 +5,6 @@
 #include <optional>
 #include <vector>
 
-#include "Orvane.Framework/Promises/Awaiter.h"
 #include "Orvane.Framework/Results/Either.h"
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
@@ -13,7 +12,6 @@
 // Waits of the session's routines, which end with the component that holds them:
 //
 //   co_await WaitTime(waiter, timers, 1000);
-//   const auto addresses = co_await CreateFromAwaiter(waiter, dns.GetHostAddresses(host));
 namespace Network {
 
 // Completes at a time of the timers, at once when it has passed.
@@ -25,24 +23,6 @@ class TimerAwaiter final : public Tools::BaseAsyncDisposeModel<> {
 
  private:
   std::optional<Framework::Timer> _timer;
-};
-
-// Completes with a promise. Disposing it leaves the promise alone.
-template <class T>
-class FrameworkAwaitModel final : public Tools::BaseAsyncDisposeModel<T> {
- public:
-  explicit FrameworkAwaitModel(Framework::Awaiter<T> awaiter) {
-    if (awaiter.IsCompleted()) {
-      this->CallComplete(awaiter.GetResult());
-    } else {
-      _tasks.Start(Follow(std::move(awaiter)));
-    }
-  }
-
- private:
-  Framework::Awaiter<> Follow(Framework::Awaiter<T> awaiter) { this->CallComplete(co_await std::move(awaiter)); }
-
-  Framework::Tasks _tasks;
 };
 
 // Completes with the first of its models. Without any, it never does.
@@ -103,10 +83,5 @@ class OrAwaitModel2 final : public Tools::BaseAsyncDisposeModel<Framework::IEith
 
 // A pause of so many milliseconds.
 Tools::IDisposeModel<>& WaitTime(Tools::AwaitComponent& component, Framework::Timers& timers, std::int64_t duration);
-
-template <class T>
-Tools::IDisposeModel<T>& CreateFromAwaiter(Tools::AwaitComponent& component, Framework::Awaiter<T> awaiter) {
-  return component.Create(std::make_unique<FrameworkAwaitModel<T>>(std::move(awaiter)));
-}
 
 }  // namespace Network

@@ -32,7 +32,7 @@ void UserEntityController::Handle(std::span<const std::uint8_t> push) {
     _events.Handle(stream);
   } else if (kind == FullImage || kind == Delta) {
     const bool wasRead = kind == Delta ? _readOnly.ReadDelta(stream) : _readOnly.ReadImage(stream);
-    if (!wasRead) Engine::Log::Error("The server's part of the player's state could not be read");
+    if (!wasRead) throw Framework::Error("The server's part of the player's state could not be read.");
   } else {
     Engine::Log::Error(fmt::format("Undefined ClientMessageType:{0}; bytes: '{1}'", kind, fmt::join(push, ",")));
   }
