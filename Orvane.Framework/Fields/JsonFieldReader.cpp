@@ -37,24 +37,7 @@ bool TryStore(const Json& json, void* value) {
   return true;
 }
 
-bool IsDeeperThan(int depth, const Json& json) {
-  if (!json.is_structured()) return false;
-  return depth == 0 || std::ranges::any_of(json, [=](const Json& inner) { return IsDeeperThan(depth - 1, inner); });
-}
-
 }  // namespace
-
-Json ParseJson(std::string_view text) {
-  constexpr int MaxDepth = 500;  // whoever reads it goes as deep
-  try {
-    Json json = Json::parse(text, nullptr, true, true);
-    if (IsDeeperThan(MaxDepth, json)) throw FormatError("the text is nested too deeply");
-    return json;
-  } catch (const Json::exception& error) {
-    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
-    throw FormatError(std::string(what.substr(what.find(']') + 2)));
-  }
-}
 
 void JsonFieldReader::Report(std::string_view problem) {
   _problems.push_back(fmt::format("{}: {}", _place.empty() ? "/" : _place, problem));

@@ -139,7 +139,7 @@ TEST(Fields, JsonTextOfAnotherVersionIsRead) {
   EXPECT_EQ(FromJson<Score>("null"), std::nullopt);
   const std::string deep = R"({"player": )" + std::string(100'000, '[') + std::string(100'000, ']') + "}";
   for (const std::string_view broken : {"", "{", "[1, 2, 3]", R"({"points": "3"})", R"({"player": null})", "\"\xff\"",
-                                        R"({"rank": 1e999})", deep.c_str()}) {
+                                        R"({"rank": 1e999})", R"({"points": 1, "points": 1})", deep.c_str()}) {
     EXPECT_THROW(FromJson<Score>(broken), FormatError) << broken;
   }
 }
