@@ -51,12 +51,7 @@ void Fill(Content& content, Parsed parsed, std::string name, ContentSource find)
     content.Assets.push_back(std::move(asset));
     return;
   }
-  // Even an error that is thrown leaves what was read before it.
-  Guard([&] {
-    for (const std::string& problem : ReadContent(parsed.Json, std::move(name), content, find)) {
-      Log::Error(parsed.Place + problem);
-    }
-  });
+  ReadContent(std::move(parsed.Json), std::move(parsed.Place), std::move(name), content, std::move(find));
 }
 
 bool HasCoroutines(const Content& content) {
