@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Log/Log.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FieldType.h"
@@ -111,12 +112,14 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
-Routine Component::StartRoutine(Framework::Awaiter<> routine) {
+Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
-  _routines->Start(routine);
+  const Framework::Awaiter<> routine = _routines->Own(std::move(started));
+  const auto report = [self = Ref<Component>(this), routine] { Guard([&] { routine.GetResult(); }, self.Get()); };
+  routine.IsCompleted() ? report() : routine.OnCompleted(report);
   const bool isOver = IsDestroyed() && !_isCreated;
   if (!_owner->_isActiveInScene || isOver) StopAllRoutines();
-  return Routine(std::move(routine));
+  return Routine(routine);
 }
 
 Component& Object::Add(const Class& componentClass) {
