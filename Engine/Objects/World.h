@@ -19,7 +19,7 @@ class Scene final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Roots() const { return _roots; }
   Object& Add(std::string name) { return Add(std::make_unique<Object>(std::move(name))); }
   Object& Add(std::unique_ptr<Object> tree);
-  // The trees come to life together, once all of them are in the scene.
+  // The trees come to life together, once all of them are in the scene. In one that is being closed they go with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
   // The first hit over the roots in order, each searched alone or with its children.
