@@ -148,7 +148,8 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([path = *_index.Find(file.Address)] { return Parse(path); });
     if (!std::exchange(file.IsRead, true)) {
-      Fill(file.Loaded, std::move(parsed), file.Address, [&](std::string_view key) { return LoadNow(key, file.Uses); });
+      Fill(file.Loaded, std::move(parsed), file.Address,
+           [this, &file](std::string_view key) { return LoadNow(key, file.Uses); });
     }
   } catch (...) {
     error = std::current_exception();
@@ -172,7 +173,8 @@ Entity* Assets::LoadNow(std::string_view key, std::vector<File*>& uses) {
   if (!std::exchange(file.IsRead, true)) {
     file.Address = address;
     try {
-      Fill(file.Loaded, Parse(*path), address, [&](std::string_view other) { return LoadNow(other, file.Uses); });
+      Fill(file.Loaded, Parse(*path), address,
+           [this, &file](std::string_view other) { return LoadNow(other, file.Uses); });
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
@@ -215,7 +217,8 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is no scene");
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
-    Fill(scene.Loaded, std::move(parsed), address, [&](std::string_view key) { return LoadNow(key, scene.Uses); });
+    Fill(scene.Loaded, std::move(parsed), address,
+         [this, &scene](std::string_view key) { return LoadNow(key, scene.Uses); });
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);

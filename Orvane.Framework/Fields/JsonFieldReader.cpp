@@ -132,7 +132,7 @@ void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void
       ReadAt(field.Name, *found, *field.Type, field.In(record));
     } else if (field.Default) {
       CopyValue(*field.Type, field.In(record), field.Default.get());
-    } else if (_gaps == Gaps::Report) {
+    } else if (_gaps == Gaps::Report && field.Type->Kind != FieldKind::List && field.Type->Kind != FieldKind::Map) {
       Report(fmt::format("missing field \"{}\"", field.Name));
     }
   }

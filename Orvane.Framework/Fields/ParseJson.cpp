@@ -1,7 +1,5 @@
-#include <fmt/format.h>
-
-#include <algorithm>
 #include <nlohmann/json.hpp>
+#include <unordered_set>
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
@@ -20,12 +18,12 @@ class StrictReader final : public Json::json_sax_t {
   bool end_object() override { return Close(); }
   bool end_array() override { return Close(); }
   bool key(std::string& name) override {
-    auto& keys = _open.back();
-    const bool isRepeated = std::ranges::find(keys, name) != keys.end();
-    keys.push_back(name);
-    if (!isRepeated) return true;
+    Level& level = _around.back();
+    const auto [key, isNew] = level.Keys.insert(name);
+    level.Last = *key;
+    if (isNew) return true;
     std::string place;
-    for (const auto& level : _open) place += level.empty() ? "" : "/" + level.back();
+    for (const Level& each : _around) place.append(each.Last.empty() ? "" : "/").append(each.Last);
     throw FormatError(place + ": the key stands here twice");
   }
 
@@ -42,18 +40,23 @@ class StrictReader final : public Json::json_sax_t {
   }
 
  private:
+  struct Level {
+    std::unordered_set<std::string> Keys;
+    std::string_view Last;
+  };
+
   bool Open() {
     constexpr std::size_t maxDepth = 500;
-    if (_open.size() == maxDepth) throw FormatError("the text is nested too deeply");
-    _open.emplace_back();
+    if (_around.size() == maxDepth) throw FormatError("the text is nested too deeply");
+    _around.emplace_back();
     return true;
   }
   bool Close() {
-    _open.pop_back();
+    _around.pop_back();
     return true;
   }
 
-  std::vector<std::vector<std::string>> _open;  // the keys of each object around the current place
+  std::vector<Level> _around;  // the objects and lists around the current place
 };
 
 }  // namespace
