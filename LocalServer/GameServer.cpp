@@ -34,36 +34,39 @@ void GameServer::Open() {
 }
 
 void GameServer::Serve(int milliseconds) {
-  SendDueAnswers();
+  const Time now = std::chrono::steady_clock::now();
+  SendDueAnswers(now);
   // Clients are near: what gets lost while one connects is soon sent again.
   for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
     if (peer.state == ENET_PEER_STATE_DISCONNECTED) peer.roundTripTime = RoundTripTime;
   }
   ENetEvent event;
-  for (auto wait = static_cast<enet_uint32>(milliseconds); enet_host_service(_host, &event, wait) > 0; wait = 0) {
+  for (int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds)); found > 0;
+       found = enet_host_check_events(_host, &event)) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
       event.peer->data = nullptr;
       enet_peer_timeout(event.peer, TimeoutLimit, MinTimeout, MaxTimeout);
     } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
       Forget(*event.peer);
     } else {
-      Receive(*event.peer, {event.packet->data, event.packet->dataLength});
+      Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
       enet_packet_destroy(event.packet);
     }
   }
+  enet_host_flush(_host);
 }
 
-void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes) {
+void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now) {
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
   const auto* authorize = std::get_if<ClientAuthorizePacket>(&*packet);
   const auto* request = std::get_if<ClientRequestPacket>(&*packet);
   const std::int32_t id = authorize ? authorize->Id : request->Id;
   const Reply reply = authorize ? Authorize(connection, *authorize) : Handle(connection, *request);
-  _answers.push_back({std::chrono::steady_clock::now() + AnswerAfter, &connection, connection.connectID,
+  _answers.push_back({now + AnswerAfter, &connection, connection.connectID,
                       reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
                                       : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()))});
-  SendDueAnswers();
+  SendDueAnswers(now);
 }
 
 Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& packet) {
@@ -85,13 +88,12 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
 Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet) {
   if (!connection.data) return Left(StringValue("authorization_error"));
   BinaryReadStream message(packet.Bytes);
-  std::string type;
+  std::string_view type;
   if (!message.TryReadString(type, MaxTypeLength)) return Left(StringValue("error"));
   return _handler(static_cast<Players::value_type*>(connection.data)->first, type, message);
 }
 
-void GameServer::SendDueAnswers() {
-  const auto now = std::chrono::steady_clock::now();
+void GameServer::SendDueAnswers(Time now) {
   while (!_answers.empty() && _answers.front().Due <= now) {
     const Answer& answer = _answers.front();
     if (answer.Connection->connectID == answer.ConnectId) SendReliable(*answer.Connection, 0, answer.Packet.Bytes());

@@ -7,6 +7,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Orvane.Framework/Network.Client/NetworkPeer.h"
@@ -18,7 +19,7 @@ namespace LocalServer {
 class GameServer {
  public:
   // Answers one message of a player: its wire name, and its fields as the full image holds them.
-  using Handler = std::function<Framework::Reply(const std::string& uid, const std::string& type,
+  using Handler = std::function<Framework::Reply(const std::string& uid, std::string_view type,
                                                  Framework::BinaryReadStream& fields)>;
 
   // Listens on the loopback address, at any free port unless one is given.
@@ -48,18 +49,19 @@ class GameServer {
   // A connection carries its player once that is authorized.
   using Players = std::map<std::string, Player>;
 
+  using Time = std::chrono::steady_clock::time_point;
   struct Answer {
-    std::chrono::steady_clock::time_point Due;
+    Time Due;
     ENetPeer* Connection;
     std::uint32_t ConnectId;
     Framework::PacketData Packet;
   };
 
   void Open();
-  void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes);
+  void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now);
   Framework::Reply Authorize(ENetPeer& connection, const Framework::ClientAuthorizePacket& packet);
   Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
-  void SendDueAnswers();
+  void SendDueAnswers(Time now);
   static void Forget(ENetPeer& connection);
 
   const Handler _handler;

@@ -160,7 +160,8 @@ void EnetHost::Serve() {
       Wait(_options.UpdateTime);
     } else {
       hasFailed = false;
-      if (!TakeEvents()) Wait(_options.UpdateTime, _host->socket);
+      TakeEvents();
+      Wait(_options.UpdateTime, _host->socket);
     }
   }
 }
@@ -207,12 +208,9 @@ void EnetHost::Connect(const Command& command) {
   peer->data = command.Peer;
 }
 
-// False when there was none.
-bool EnetHost::TakeEvents() {
-  bool any = false;
+void EnetHost::TakeEvents() {
   ENetEvent event;
   while (enet_host_check_events(_host, &event) > 0) {
-    any = true;
     EnetPeer* owner = OwnerOf(*event.peer);
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
       enet_peer_throttle_configure(event.peer, ThrottleInterval, ThrottleAcceleration, ThrottleDeceleration);
@@ -231,7 +229,6 @@ bool EnetHost::TakeEvents() {
       if (isFlooded) Cut(*event.peer);
     }
   }
-  return any;
 }
 
 void EnetHost::Cut(ENetPeer& connection) {

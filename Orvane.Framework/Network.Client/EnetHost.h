@@ -60,7 +60,7 @@ class EnetHost final : public IHost {
   void Serve();
   void Execute(const Command& command);
   void Connect(const Command& command);
-  bool TakeEvents();
+  void TakeEvents();
   bool HasPeers() const;
   void Cut(_ENetPeer& connection);
   // Ends early when a command comes, or a datagram at the socket if one is given.

@@ -20,7 +20,7 @@ Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext&
   peer.reset();  // or the wait would keep a host alive that is long forgotten
 
   // The command may be gone when the reply comes.
-  const Framework::Reply reply = co_await std::move(request);
+  Framework::Reply reply = co_await std::move(request);
   if (reply.IsRight()) {
     if (keepsDebug) context.Logger.Debug(fmt::format("[Response] {0}", type));
   } else {
