@@ -7,6 +7,7 @@
 #include "Engine/Objects/World.h"
 #include "Engine/Storage/Files.h"
 #include "Engine/Storage/Preferences.h"
+#include "Engine/Web/WebRequests.h"
 
 // The running client: its frame loop, its objects, its folder and preferences, and what the system tells it.
 //
@@ -35,6 +36,7 @@ class Application {
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
   Engine::Assets& Assets() { return _assets; }
+  WebRequests& Web() { return _web; }
   Engine::World& World() { return _world; }
 
   // Two separate things: the player looks at something else, or the system stops the application for a while. Each is
@@ -66,6 +68,7 @@ class Application {
   Files _folder;
   Files _files;
   Engine::Preferences _preferences;
+  WebRequests _web;
   Engine::Assets _assets;  // objects use them to their end
   Engine::World _world;
   Framework::Subscription _passes[4];

@@ -1,6 +1,7 @@
 #include "Engine/Classes/FieldTypes.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 namespace Engine {
 namespace {
@@ -53,7 +54,7 @@ const Framework::FieldList& NumbersOf<Curve::Key>() {
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   switch (type.Kind) {
     case Framework::FieldKind::Custom:
-      return &type != &Framework::FieldTypeOf<Rotation>::Type;
+      return static_cast<const CustomType&>(type).IsReference;
     case Framework::FieldKind::Record: {
       const auto& fields = static_cast<const Framework::RecordType&>(type).Fields();
       // Records that hold lists of their own kind have no end.
@@ -107,3 +108,43 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
 }
 
 }  // namespace Engine
+
+namespace Framework {
+
+using Json = nlohmann::ordered_json;
+
+const Engine::WrittenType FieldTypeOf<Engine::Rotation>::Type{
+    {PlainFieldType<Engine::Rotation>(FieldKind::Custom), false},
+    [](const void* value) {
+      const Engine::Vector3 degrees = static_cast<const Engine::Rotation*>(value)->ToEuler();
+      return Json::array({degrees.X, degrees.Y, degrees.Z});
+    },
+    [](const Json& json, void* value) {
+      if (!json.is_array() || json.size() != 3 || !std::ranges::all_of(json, &Json::is_number)) return false;
+      *static_cast<Engine::Rotation*>(value) = Engine::Rotation::FromEuler({json[0], json[1], json[2]});
+      return true;
+    },
+    "degrees about X, Y and Z"};
+
+const Engine::WrittenType FieldTypeOf<Engine::LayerMask>::Type{
+    {PlainFieldType<Engine::LayerMask>(FieldKind::Custom), false},
+    [](const void* value) {
+      const auto& mask = *static_cast<const Engine::LayerMask*>(value);
+      if (mask.Bits == Engine::LayerMask().Bits) return Json("all");
+      Json names = Json::array();
+      for (int i = 0; i < 32; ++i) {
+        if (mask.Has(i) && !Engine::LayerName(i).empty()) names.push_back(Engine::LayerName(i));
+      }
+      return names;
+    },
+    [](const Json& json, void* value) {
+      auto& mask = *static_cast<Engine::LayerMask*>(value);
+      if (json == "all") return mask = {}, true;
+      if (!json.is_array() || !std::ranges::all_of(json, &Json::is_string)) return false;
+      mask.Bits = 0;
+      for (const Json& name : json) mask.Bits |= 1u << Engine::LayerNumber(name.get<std::string>());
+      return true;
+    },
+    "a list of layers or \"all\""};
+
+}  // namespace Framework

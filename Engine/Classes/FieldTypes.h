@@ -1,8 +1,11 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "Engine/Geometry/Curve.h"
 #include "Engine/Geometry/Placement.h"
 #include "Engine/Objects/Entity.h"
+#include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Fields/FieldType.h"
 
 // What authored fields of the engine may hold beyond the framework's own types. Include it where such fields are
@@ -13,12 +16,24 @@
 //   fields("Offset", &Walker::Offset);   // Vector3: {"Offset": [0, 1.5, 0]}
 namespace Engine {
 
-struct ReferenceType : Framework::FieldType {
+struct CustomType : Framework::FieldType {
+  bool IsReference;
+};
+
+struct ReferenceType : CustomType {
   const std::type_info* Target;
   // False when the entity is no such target.
   bool (*Set)(void* reference, Entity& target);
   // Null when there is none.
   const Entity* (*Get)(const void* reference);
+};
+
+// A value that is written in a way of its own.
+struct WrittenType : CustomType {
+  nlohmann::ordered_json (*Write)(const void* value);
+  // False when the text doesn't fit.
+  bool (*Read)(const nlohmann::ordered_json& json, void* value);
+  std::string_view Expected;  // what does fit
 };
 
 bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
@@ -41,7 +56,8 @@ namespace Framework {
 template <class T>
 struct FieldTypeOf<Engine::Ref<T>> {
   using Reference = Engine::Ref<T>;
-  static constexpr Engine::ReferenceType Type{PlainFieldType<Reference>(FieldKind::Custom), &typeid(T),
+  static constexpr Engine::ReferenceType Type{{PlainFieldType<Reference>(FieldKind::Custom), true},
+                                              &typeid(T),
                                               [](void* reference, Engine::Entity& target) {
                                                 T* const found = dynamic_cast<T*>(&target);
                                                 if (found) *static_cast<Reference*>(reference) = found;
@@ -68,8 +84,15 @@ struct FieldTypeOf<Engine::Curve::Key> : Engine::NumbersTypeOf<Engine::Curve::Ke
 // Stored like its only member: [[0, 0], [1, 1]].
 template <>
 struct FieldTypeOf<Engine::Curve> : FieldTypeOf<std::vector<Engine::Curve::Key>> {};
-// Written as degrees about X, Y and Z.
+// Degrees about X, Y and Z.
 template <>
-struct FieldTypeOf<Engine::Rotation> : PlainFieldTypeOf<FieldKind::Custom, Engine::Rotation> {};
+struct FieldTypeOf<Engine::Rotation> {
+  static const Engine::WrittenType Type;
+};
+// A list of names, or "all".
+template <>
+struct FieldTypeOf<Engine::LayerMask> {
+  static const Engine::WrittenType Type;
+};
 
 }  // namespace Framework

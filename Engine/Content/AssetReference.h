@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "Orvane.Framework/Fields/FieldType.h"
 
@@ -13,6 +14,7 @@ template <class T>
 struct AssetReference {
   std::string Key;  // empty when it refers to nothing
 
+  operator std::string_view() const { return Key; }
   bool operator==(const AssetReference&) const = default;
 };
 

@@ -11,6 +11,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Lifetime.h"
 #include "Engine/Storage/Files.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
 #include "Orvane.Framework/Text/TypeName.h"
 
 namespace Engine {
@@ -35,7 +36,7 @@ Parsed Parse(const std::filesystem::path& path) {
   Parsed parsed{path.string(), ReadWholeFile(path), {}};
   if (path.extension() != ".json") return parsed;
   try {
-    parsed.Json = ParseContent(parsed.Bytes);
+    parsed.Json = Framework::ParseJson(parsed.Bytes);
   } catch (const Framework::FormatError& error) {
     throw Framework::FormatError(fmt::format("{}: {}", parsed.Place, error.what()));
   }

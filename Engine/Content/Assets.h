@@ -29,11 +29,20 @@ class Assets {
   // The one there is; throws without one.
   static Assets& Current();
 
-  // T is the class of a data asset or one of its interfaces, or Object for a template.
+  // T is the class of a data asset or one of its interfaces, Object for a template, or the class of a component that a
+  // template carries.
   template <class T>
   LoadHandle<T> Load(std::string_view key) {
-    return LoadHandle<T>(Load(key, {&typeid(T), [](Entity& found) -> void* { return dynamic_cast<T*>(&found); }}));
+    return LoadHandle<T>(Load(key, {&typeid(T), [](Entity& found) -> void* {
+                                      if constexpr (std::is_base_of_v<Component, T>) {
+                                        auto* const object = dynamic_cast<Object*>(&found);
+                                        return object ? object->Find<T>() : nullptr;
+                                      } else {
+                                        return dynamic_cast<T*>(&found);
+                                      }
+                                    }}));
   }
+  bool IsEmpty() const { return _index.IsEmpty(); }
   // The keys of everything that has the label.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }
 

@@ -19,6 +19,7 @@ class ContentIndex {
  public:
   explicit ContentIndex(const std::filesystem::path& folder);
 
+  bool IsEmpty() const { return _files.empty(); }
   // Null where there is none. Case counts.
   const std::filesystem::path* Find(std::string_view address) const;
   // The addresses below every folder of that name, in order.

@@ -67,7 +67,7 @@ class Reader : public Framework::JsonFieldReader {
     if (!json.is_object()) return Report("expected an object in braces");
     std::string name = object.Name();
     bool isActive = object.IsActive();
-    int layer = object.Layer();
+    std::string layer = LayerName(object.Layer());
     Placement local = object.Local();
     const struct {
       std::string_view Key;
@@ -75,7 +75,7 @@ class Reader : public Framework::JsonFieldReader {
       void* Value;
     } own[] = {{"name", FieldTypeOf<std::string>::Type, &name},
                {"active", FieldTypeOf<bool>::Type, &isActive},
-               {"layer", FieldTypeOf<int>::Type, &layer},
+               {"layer", FieldTypeOf<std::string>::Type, &layer},
                {"position", FieldTypeOf<Vector3>::Type, &local.Position},
                {"rotation", FieldTypeOf<Rotation>::Type, &local.Rotation},
                {"scale", FieldTypeOf<Vector3>::Type, &local.Scale}};
@@ -89,7 +89,7 @@ class Reader : public Framework::JsonFieldReader {
     }
     object.SetName(std::move(name));
     object.SetActive(isActive);
-    object.SetLayer(layer);
+    object.SetLayer(LayerNumber(layer));
     object.SetLocal(local);
   }
 
@@ -155,10 +155,9 @@ class Reader : public Framework::JsonFieldReader {
   }
 
   void ReadCustom(const Json& json, const Framework::FieldType& type, void* value) override {
-    if (&type == &FieldTypeOf<Rotation>::Type) {
-      Vector3 degrees;
-      Read(json, degrees);
-      *static_cast<Rotation*>(value) = Rotation::FromEuler(degrees);
+    if (!static_cast<const CustomType&>(type).IsReference) {
+      const auto& written = static_cast<const WrittenType&>(type);
+      if (!written.Read(json, value)) Report(fmt::format("expected {}, not {}", written.Expected, json.dump()));
       return;
     }
     const auto& reference = static_cast<const ReferenceType&>(type);
@@ -202,10 +201,6 @@ Entity* Content::Main() const {
 DataAsset* Content::FindInside(std::string_view name) const {
   const auto found = std::ranges::find(Assets, name, [](const auto& asset) { return std::string_view(asset->Name()); });
   return found == Assets.end() ? nullptr : found->get();
-}
-
-Json ParseContent(std::string_view text) {
-  return Framework::ParseJson(text);
 }
 
 std::vector<std::string> ReadContent(const Json& json, std::string name, Content& content, ContentSource find) {

@@ -20,10 +20,10 @@
 //   a scene         [ { ... }, { "template": "Row", "name": "First",   // as in the template, except for what follows
 //                     "parts": { "Title": { "active": true } } } ]
 //
-// An object has a name, active (true), layer (0), position, rotation (in degrees) and scale; several components of one
-// class stand in a list. Within a template made from another, "parts" names what is below; a part or a component that
-// is null is left out. References name an object
-// by "#" and its name, followed by the names of children where the name alone is not unique: "#First/Title". Without
+// An object has a name, active (true), layer ("Default"), position, rotation (in degrees) and scale; several components
+// of one class stand in a list. Within a template made from another, "parts" names what is below; a part or a component
+// that is null is left out. References name an object by "#" and its name, followed by the names of children where the
+// name alone is not unique: "#First/Title". Without
 // "#" they name other content, which is loaded along: "coin", or "Supply/Title" for an asset inside another. Fields
 // that the text leaves out keep the value that the constructor gave them.
 namespace Engine {
@@ -42,8 +42,6 @@ struct Content {
 // Gives the content of a key, loaded when it has to be; null when there is none.
 using ContentSource = Framework::FunctionRef<Entity*(std::string_view key)>;
 
-// Any thread may do this part. Throws a FormatError that names line and column.
-nlohmann::ordered_json ParseContent(std::string_view text);
 // Fills in the content. Everything the file describes is there before the first other content is asked for, so that
 // two files may refer to each other. Gives all mistakes with their places; what is wrong is left out.
 std::vector<std::string> ReadContent(const nlohmann::ordered_json& json, std::string name, Content& content,

@@ -39,13 +39,15 @@ class Writer : public Framework::JsonFieldWriter {
     const Placement unset;
     Json json{{"name", object.Name()}};
     if (!object.IsActive()) json["active"] = false;
-    if (object.Layer() != 0) json["layer"] = object.Layer();
+    if (object.Layer() != 0) json["layer"] = LayerName(object.Layer());
     if (local.Position != unset.Position) json["position"] = Write(FieldTypeOf<Vector3>::Type, &local.Position);
     if (local.Rotation != unset.Rotation) json["rotation"] = Write(FieldTypeOf<Rotation>::Type, &local.Rotation);
     if (local.Scale != unset.Scale) json["scale"] = Write(FieldTypeOf<Vector3>::Type, &local.Scale);
     for (const auto& component : object.Components()) {
-      Json fields = WriteOwn(component->RuntimeClass(), component.get());
-      Json& place = json[component->RuntimeClass().Name()];
+      const Class& its = component->RuntimeClass();
+      if (Class::Find(its.Name()) != &its) continue;  // made by code alone
+      Json fields = WriteOwn(its, component.get());
+      Json& place = json[its.Name()];
       if (place.is_object()) place = Json::array({std::move(place)});
       place.is_array() ? place.push_back(std::move(fields)) : void(place = std::move(fields));
     }
@@ -61,8 +63,9 @@ class Writer : public Framework::JsonFieldWriter {
   // The fields in which the object differs from a new one.
   template <class T>
   Json WriteOwn(const Class& its, const T* object) {
-    const auto unchanged = its.Make<T>();
     Json written = WriteFields(its.Fields(), dynamic_cast<const void*>(object));
+    const auto unchanged = its.Make<T>();
+    if (!unchanged) return written;
     const Json before = WriteFields(its.Fields(), dynamic_cast<const void*>(unchanged.get()));
     for (const auto& [key, value] : before.items()) {
       if (written[key] == value) written.erase(key);
@@ -71,10 +74,7 @@ class Writer : public Framework::JsonFieldWriter {
   }
 
   Json WriteCustom(const Framework::FieldType& type, const void* value) override {
-    if (&type == &FieldTypeOf<Rotation>::Type) {
-      const Vector3 degrees = static_cast<const Rotation*>(value)->ToEuler();
-      return Write(FieldTypeOf<Vector3>::Type, &degrees);
-    }
+    if (!static_cast<const CustomType&>(type).IsReference) return static_cast<const WrittenType&>(type).Write(value);
     const auto& reference = static_cast<const ReferenceType&>(type);
     const Entity* target = reference.Get(value);
     if (!target) return {};

@@ -1,5 +1,6 @@
 #include "Engine/Content/DataAsset.h"
 
+#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FieldType.h"
 
 namespace Engine {
@@ -10,6 +11,7 @@ void DataAsset::DeclareCommonFields(Framework::Fields<DataAsset> fields) {
 
 std::unique_ptr<DataAsset> Clone(const DataAsset& asset, const Class& itsClass) {
   auto copy = itsClass.Make<DataAsset>();
+  if (!copy) throw Framework::ArgumentError(itsClass.FullName() + " can't be made without arguments.");
   itsClass.CopyFields(dynamic_cast<void*>(copy.get()), dynamic_cast<const void*>(&asset));
   copy->OnLoaded();
   return copy;

@@ -51,6 +51,8 @@ class AnyLoadHandle {
   LoadStatus Status() const { return Read().Status; }
   // From 0 to 1.
   float Percent() const { return Read().Percent; }
+  // What was loaded, as its class; absent while it loads, after a failure, and once it has been destroyed.
+  const AnyRef& Loaded() const { return Read().Result; }
   // Of a failed load.
   const std::exception_ptr& Error() const { return Read().Error; }
 
@@ -75,8 +77,7 @@ class LoadHandle : public AnyLoadHandle {
  public:
   using AnyLoadHandle::AnyLoadHandle;
 
-  // Null while it loads, after a failure, and when the result has been destroyed.
-  T* Result() const { return static_cast<T*>(Read().Result.Target()); }
+  T* Result() const { return static_cast<T*>(Loaded().Target()); }
 
   auto operator co_await() const { return Wait{*this, Done().operator co_await()}; }
 

@@ -36,6 +36,15 @@ bool Object::IsInside(const Object& ancestor) const {
   return object != nullptr;
 }
 
+std::unique_ptr<Object> Object::TakeOut() {
+  auto& siblings = Siblings();
+  const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
+  std::unique_ptr<Object> self = std::move(*place);
+  siblings.erase(place);
+  _parent = nullptr;
+  return self;
+}
+
 void Object::SetParent(Object* parent, Keep keep) {
   if (parent == _parent || IsDestroyed()) return;
   if (parent && parent->IsInside(*this)) {
@@ -46,17 +55,16 @@ void Object::SetParent(Object* parent, Keep keep) {
                                            "\" can't leave its scene for a template, nor be one's root.");
   }
   if (keep == Keep::WorldPlacement) KeepPlaceUnder(parent);
-
-  auto& siblings = Siblings();
-  const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
-  std::unique_ptr<Object> self = std::move(*place);
-  siblings.erase(place);
   if (parent) {
-    parent->AddChild(std::move(self));
+    parent->AddChild(TakeOut());
   } else {
-    _parent = nullptr;
-    _scene->Add(std::move(self));
+    MoveTo(*_scene);
   }
+}
+
+void Object::MoveTo(Engine::Scene& scene) {
+  if (IsDestroyed() || scene.IsDestroyed()) return;
+  scene.Add(TakeOut());
 }
 
 std::size_t Object::SiblingIndex() const {

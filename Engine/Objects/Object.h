@@ -36,6 +36,7 @@ class Object final : public Entity {
 
   const std::string& Name() const override { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
+  // See Layers.h.
   int Layer() const { return _layer; }
   void SetLayer(int layer) { _layer = layer; }
 
@@ -51,6 +52,8 @@ class Object final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Children() const { return _children; }
   // Without a parent, the object becomes a root of its scene. What was destroyed in this frame stays where it is.
   void SetParent(Object* parent, Keep keep = Keep::LocalPlacement);
+  // Makes it the last root of a scene. In the world's first scene it outlasts the one it came from.
+  void MoveTo(Engine::Scene& scene);
   bool IsInside(const Object& ancestor) const;  // an object is inside itself
   std::size_t SiblingIndex() const;
   // Past the end means last.
@@ -63,6 +66,12 @@ class Object final : public Entity {
   // what is in this tree point into the new one.
   std::unique_ptr<Object> Clone() const;
 
+  // Calls for the object and everything below it, parents first.
+  template <class Call>
+  void ForTree(const Call& call) {
+    call(*this);
+    for (const auto& child : _children) child->ForTree(call);
+  }
   // The first child that has the name; "Panel/Title" goes further down.
   Object* FindChild(std::string_view path) const;
 
@@ -138,6 +147,7 @@ class Object final : public Entity {
 
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
   std::vector<std::unique_ptr<Object>>& Siblings() const;
+  std::unique_ptr<Object> TakeOut();
   void KeepPlaceUnder(const Object* parent);
 
   std::string _name;

@@ -10,16 +10,10 @@ namespace {
 
 World* current = nullptr;
 
-template <class Call>
-void ForTree(Object& tree, const Call& call) {
-  call(tree);
-  for (const auto& child : tree.Children()) ForTree(*child, call);
-}
-
 std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
   std::vector<Component*> components;
   for (Object* tree : trees) {
-    ForTree(*tree, [&](Object& object) {
+    tree->ForTree([&](Object& object) {
       for (const auto& component : object.Components()) components.push_back(component.get());
     });
   }
@@ -31,7 +25,7 @@ template <class Call>
 void ForEntities(Entity& entity, const Call& call) {
   auto* const object = dynamic_cast<Object*>(&entity);
   if (!object) return call(entity);
-  ForTree(*object, [&](Object& each) {
+  object->ForTree([&](Object& each) {
     call(each);
     for (const auto& component : each.Components()) call(*component);
   });
@@ -212,7 +206,7 @@ void World::Quit() {
 // Brings trees that have come to a place in a scene to the state that they should be in there.
 void World::Settle(std::span<Object* const> trees, Scene& scene) {
   for (Object* tree : trees) {
-    ForTree(*tree, [&](Object& object) {
+    tree->ForTree([&](Object& object) {
       object._scene = &scene;
       object._isActiveInScene = object._isActive && (!object._parent || object._parent->_isActiveInScene);
     });
@@ -265,14 +259,14 @@ void World::Refresh(Component& component) {
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);
-    ForTree(*tree, [](Object& object) { object._isActiveInScene = false; });
+    tree->ForTree([](Object& object) { object._isActiveInScene = false; });
   }
   for (Component* component : ComponentsOf(trees)) Refresh(*component);
   for (Component* component : ComponentsOf(trees)) End(*component);
   for (Object* tree : trees) {
     if (!tree->_scene) continue;  // one of the hooks has done it
-    _destroyed.push_back(TakeOut(tree->Siblings(), *tree));
-    ForTree(*tree, [](Object& object) { object._scene = nullptr; });
+    _destroyed.push_back(tree->TakeOut());
+    tree->ForTree([](Object& object) { object._scene = nullptr; });
   }
 }
 
@@ -290,14 +284,14 @@ void World::End(Component& component) {
 }
 
 void World::MarkTreeDestroyed(Object& tree) {
-  ForTree(tree, [](Object& object) {
+  tree.ForTree([](Object& object) {
     object.MarkDestroyed();
     for (const auto& component : object._components) component->MarkDestroyed();
   });
 }
 
 void World::TakeFromTemplate(Object& object) {
-  TakeOut(object.Siblings(), object);
+  object.TakeOut();
 }
 void World::TakeFromTemplate(Component& component) {
   TakeOut(component._owner->_components, component);

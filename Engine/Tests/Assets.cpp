@@ -1,16 +1,12 @@
 #include "Engine/Content/Assets.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
-#include <chrono>
-#include <fstream>
-
-#include "Engine/Application/Application.h"
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/AssetReference.h"
 #include "Engine/Content/TextAsset.h"
 #include "Engine/Frames/Waits.h"
+#include "Engine/Tests/ContentTest.h"
 
 namespace Engine {
 namespace {
@@ -20,7 +16,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
-using namespace std::chrono_literals;
 
 struct Look : DataAsset {
   int Size = 0;
@@ -38,29 +33,17 @@ struct Lamp : Component {
 };
 const Register<Look, Lamp> classes;
 
-class AssetsTest : public testing::Test {
- protected:
-  AssetsTest() {
-    Write("Looks/Big/castle.json", R"({ "Look": { "Size": 9, "Part": "gate", "Popup": "Lantern" } })");
-    Write("Looks/gate.json", R"({ "Look": { "Size": 2 } })");
-    Write("Looks/broken.json", R"({ "Look": )");
-    Write("Looks/flawed.json", R"({ "Look": { "Size": "wide", "Part": "nothing" } })");
-    Write("names.txt", "Ann\nBen\n");
-    Write("Lantern.json", R"({ "Lamp": { "Style": "gate" } })");
-    Write("Street.json", R"([{ "template": "Lantern" }, { "name": "Second", "Lamp": { "Style": "castle" } }])");
-    Application.emplace(ApplicationOptions{Folder / "data", Folder / "content"});
-  }
-  ~AssetsTest() override {
-    Application.reset();
-    std::filesystem::remove_all(Folder);
-  }
+struct AssetsTest : ContentTest {
+  AssetsTest()
+      : ContentTest(
+            {{"Looks/Big/castle.json", R"({ "Look": { "Size": 9, "Part": "gate", "Popup": "Lantern" } })"},
+             {"Looks/gate.json", R"({ "Look": { "Size": 2 } })"},
+             {"Looks/broken.json", R"({ "Look": )"},
+             {"Looks/flawed.json", R"({ "Look": { "Size": "wide", "Part": "nothing" } })"},
+             {"names.txt", "Ann\nBen\n"},
+             {"Lantern.json", R"({ "Lamp": { "Style": "gate" } })"},
+             {"Street.json", R"([{ "template": "Lantern" }, { "name": "Second", "Lamp": { "Style": "castle" } }])"}}) {}
 
-  void Write(const std::string& name, std::string_view text) const {
-    const std::filesystem::path path = Folder / "content" / name;
-    std::filesystem::create_directories(path.parent_path());
-    std::ofstream(path) << text;
-  }
-  void Step() { Application->Frames().Step(10ms); }
   template <class T>
   LoadHandle<T> Load(std::string_view key) {
     const LoadHandle<T> handle = Application->Assets().Load<T>(key);
@@ -68,12 +51,6 @@ class AssetsTest : public testing::Test {
     EXPECT_TRUE(handle.IsDone()) << key;
     return handle;
   }
-
-  std::filesystem::path Folder = std::filesystem::path(testing::TempDir()) / ("assets-" + std::to_string(::getpid()));
-  std::vector<std::string> Logged;
-  Framework::Listener<std::function<void(const LogEntry&)>> Entries{
-      Log::Written(), [this](const LogEntry& entry) { Logged.push_back(entry.Text); }};
-  std::optional<Engine::Application> Application;
 };
 
 TEST_F(AssetsTest, HoldersShareAnAssetUntilTheLastReleases) {

@@ -8,6 +8,7 @@
 #include "Engine/Content/ContentWriter.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
 
 namespace Engine {
 namespace {
@@ -77,6 +78,7 @@ struct Door : Component {
   AuthoredEvent<> Opened;
   Curve Swing = Curve::Linear();
   Framework::OrderedMap<int, std::string> Notes;
+  LayerMask Seen;
   std::string Heard;
 
   void Open() {
@@ -91,6 +93,7 @@ struct Door : Component {
     fields("Opened", &Door::Opened);
     fields("Swing", &Door::Swing);
     fields("Notes", &Door::Notes);
+    fields("Seen", &Door::Seen);
   }
   static void DeclareMethods(Methods<Door> methods) {
     methods("Open", &Door::Open);
@@ -126,7 +129,7 @@ class ContentTest : public testing::Test {
     if (!Files.contains(name)) return nullptr;
     const auto [loaded, isNew] = Loaded.try_emplace(name);
     if (isNew) {
-      for (const std::string& problem : ReadContent(ParseContent(Files[name]), name, loaded->second,
+      for (const std::string& problem : ReadContent(Framework::ParseJson(Files[name]), name, loaded->second,
                                                     [&](std::string_view other) { return Load(other); })) {
         Problems.push_back(name + problem);
       }
@@ -324,10 +327,10 @@ TEST_F(ContentTest, WhatIsWrittenReadsTheSame) {
   const std::map<std::string, std::string> files = {
       {"Panel", PanelFile},
       {"Intro", R"({ "Story": { "Commands": [{ "Say": { "name": "A", "Term": "hi" } }, null], "Next": "Intro" } })"},
-      {"Gate", R"([{ "name": "Gate", "layer": 3, "scale": [1, 2, 1],
+      {"Gate", R"([{ "name": "Gate", "layer": "Ground", "scale": [1, 2, 1],
                      "Door": [{ "Swing": [[1, 2, 3, 4]] }, {}],
                      "children": [{ "name": "Door" }] },
-                   { "name": "Hut", "Door": { "Notes": { "1": "a", "2": "b" } }, "children": [{ "name": "Door" }] }])"}};
+                   { "name": "Hut", "rotation": [0, 90, 0], "Door": { "Notes": { "1": "a", "2": "b" }, "Seen": ["Default", "Ground"] }, "children": [{ "name": "Door" }] }])"}};
   Files = files;
   for (const auto& [key, text] : files) {
     Load(key);
@@ -336,7 +339,7 @@ TEST_F(ContentTest, WhatIsWrittenReadsTheSame) {
     Loaded.erase("Again");
     Load("Again");
     EXPECT_EQ(WriteContent(Loaded["Again"], keyOf), written);
-    if (key != "Panel") EXPECT_EQ(written, ParseContent(text)) << written.dump(1);
+    if (key != "Panel") EXPECT_EQ(written, Framework::ParseJson(text)) << written.dump(1);
   }
   EXPECT_THAT(Problems, IsEmpty());
 }
@@ -355,7 +358,7 @@ TEST(Classes, AreFoundByNameAndByBase) {
 
 TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
   Files = {{"Broken", R"([
-              { "name": "A", "actve": true, "Txt": {}, "Story": {}, "layer": "top",
+              { "name": "A", "actve": true, "Txt": {}, "Story": {}, "layer": 5,
                 "Text": { "Valu": "x", "Value": 3, "Paint": [1, 2, 3, 4, 5] } },
               { "name": "B", "template": "Nowhere", "parts": { "Lost": {} }, "children": {} },
               { "name": "C", "Panel": { "Root": "#Twin", "Title": "#A/Far", "Rows": ["#B", 5, "Tale"], "Tale": "Gone",
@@ -371,8 +374,7 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
                           "Broken/0/actve: is neither a property of objects nor a component class",
                           "Broken/0/Txt: is neither a property of objects nor a component class",
                           "Broken/0/Story: is neither a property of objects nor a component class",
-                          "Broken/0/layer: expected a whole number of 32 bits, not \"top\"",
-                          "Broken/1: there is no template \"Nowhere\"",
+                          "Broken/0/layer: expected a text, not 5", "Broken/1: there is no template \"Nowhere\"",
                           "Broken/1/parts/Lost: there is no object called \"Lost\"",
                           "Broken/1/children: expected a list", "Broken/2/children/2: expected an object in braces",
                           "Broken/0/Text: Text has no field \"Valu\"", "Broken/0/Text/Value: expected a text, not 3",
@@ -387,7 +389,7 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
   EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Text>()->Value, "good");
 
   try {
-    ParseContent("{\n  \"name\": }  // comments are fine");
+    Framework::ParseJson("{\n  \"name\": }  // comments are fine");
     ADD_FAILURE();
   } catch (const Framework::FormatError& error) {
     EXPECT_THAT(error.what(), testing::StartsWith("parse error at line 2, column 11"));

@@ -105,8 +105,14 @@ TEST_F(LifeCycle, RunsEachHookInItsPlace) {
     Frame();
     EXPECT_EQ(Trace(), step.NextFrame);
   }
+  Object& kept = Scene.Add("kept");
+  kept.Add<Recorder>();
+  kept.MoveTo(TheWorld.FirstScene());
+  Trace();
   TheWorld.CloseScene(Scene);
   EXPECT_EQ(Trace(), "c.destroyed");
+  Frame();
+  EXPECT_EQ(Trace(), "kept.started kept.update kept.late");
 }
 
 TEST_F(LifeCycle, BearsWhatHooksDoToTheirOwnTree) {

@@ -287,9 +287,13 @@ class Tasks {
  public:
   template <class T>
   void Start(Awaiter<T> awaiter) {
-    Promises::StateBase& state = *awaiter._state.operator->();
-    if (state.Producer) _running.Add(*state.Producer);
-    Promises::ForgetState(state);
+    Forget(Own(std::move(awaiter)));
+  }
+  // The same for an operation that somebody waits for, who is the one to hear of a failure.
+  template <class T>
+  Awaiter<T> Own(Awaiter<T> awaiter) {
+    if (Promises::Coroutine* coroutine = awaiter._state->Producer) _running.Add(*coroutine);
+    return awaiter;
   }
 
   // Ends one operation: whoever waits for it never resumes.

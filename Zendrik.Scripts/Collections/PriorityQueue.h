@@ -32,8 +32,8 @@ class PriorityQueue {
 
   // Removes the first equal element, if there is one.
   void Dequeue(const TElement& element) {
-    const auto found = std::find_if(_entries.begin(), _entries.end(),
-                                    [&](const Entry& entry) { return entry.Element == element; });
+    const auto found =
+        std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.Element == element; });
     if (found != _entries.end()) _entries.erase(found);
   }
   void RemoveAllWithPriority(const TPriority& priority) {

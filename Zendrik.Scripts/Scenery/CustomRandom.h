@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Draws the board's scenery: which chunks and props stand where. The same seed gives the same scenery as long as nothing
-// else draws in between. It decides nothing that counts in the game.
+// Draws the board's scenery: which chunks and props stand where. The same seed gives the same scenery as long as
+// nothing else draws in between. It decides nothing that counts in the game.
 class CustomRandom {
  public:
   static void InitSeed(std::int32_t areaSeed);

@@ -112,7 +112,8 @@ TEST_F(HapticsTest, ACycleLastsWhileItIsActive) {
   purr.SetName("purr");
   Engine::Content cat;
   const auto problems = Engine::ReadContent(
-      Engine::ParseContent(R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
+      nlohmann::ordered_json::parse(
+          R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
       "Cat", cat, [&](std::string_view) { return &purr; });
   EXPECT_THAT(problems, IsEmpty());
   auto& cycle = *Scene.Add(std::move(cat.Objects[0])).Find<CycleVibrationFeedbackComponent>();

@@ -1,0 +1,13 @@
+#include "AssetManagement/AssetManager.h"
+
+#include "Engine/Content/Assets.h"
+
+namespace AssetManagement {
+
+// The engine has found its content before anything else runs.
+Framework::Awaiter<> AssetManager::Init() {
+  if (Engine::Assets::Current().IsEmpty()) throw Framework::InvalidOperationError("There is no content.");
+  co_return;
+}
+
+}  // namespace AssetManagement

@@ -1,0 +1,41 @@
+#include "AssetManagement/PreloadAssetsContainer.h"
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Orvane.Framework/Promises/Together.h"
+
+namespace AssetManagement {
+namespace {
+
+const Engine::Register<PreloadAssetsContainer> classes;
+
+}  // namespace
+
+void PreloadAssetsContainer::DeclareFields(Framework::Fields<PreloadAssetsContainer> fields) {
+  fields("references", &PreloadAssetsContainer::_references);
+  fields("labels", &PreloadAssetsContainer::_labels);
+}
+
+Framework::Awaiter<> PreloadAssetsContainer::Raise() {
+  Report(0);
+  for (const auto& reference : _references) _preloads.push_back(_loader.PreloadAssetAsync(reference));
+  for (const std::string& label : _labels) {
+    for (const std::string& key : Engine::Assets::Current().Labelled(label)) {
+      _preloads.push_back(_loader.PreloadAssetAsync(key));
+    }
+  }
+  Report(0.5f);
+  if (!_preloads.empty()) co_await Framework::FirstOf(_preloads);
+  Report(1);
+}
+
+void PreloadAssetsContainer::Flush() {
+  _preloads.clear();
+  _trackers.clear();
+  _loader.ReleaseAll();
+}
+
+void PreloadAssetsContainer::Report(float percent) const {
+  for (const auto& tracker : std::vector(_trackers)) tracker({percent});
+}
+
+}  // namespace AssetManagement

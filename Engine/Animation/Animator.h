@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "Engine/Objects/Component.h"
+
+namespace Engine {
+
+// Moves an object by states, which change with the parameters that code sets.
+class Animator : public Component {
+ public:
+  // False until it is set.
+  bool GetBool(std::string_view name) const;
+  void SetBool(std::string_view name, bool value);
+  // Set until a change of state has used it.
+  void SetTrigger(std::string_view name) { SetBool(name, true); }
+
+ private:
+  std::map<std::string, bool, std::less<>> _flags;
+};
+
+}  // namespace Engine

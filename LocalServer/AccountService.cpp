@@ -1,0 +1,149 @@
+#include "LocalServer/AccountService.h"
+
+#include <fmt/format.h>
+#include <openssl/rand.h>
+
+#include <algorithm>
+#include <array>
+
+#include "Orvane.Framework/Http/AccountMessages.h"
+#include "Orvane.Framework/Text/Sha256.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+using namespace Framework::Http;
+
+constexpr const char* FileName = "Accounts.json";
+
+const HttpAnswer Conflict{400, "database_conflict"};
+const HttpAnswer NotFound{400, "database_not_found"};
+
+HttpAnswer Refuse(std::string message) {
+  return {422, WriteMessage(ErrorResponse{std::move(message)})};
+}
+
+std::string NewSecret() {
+  std::array<unsigned char, 32> bytes;
+  RAND_bytes(bytes.data(), bytes.size());
+  return fmt::format("{:02x}", fmt::join(bytes, ""));
+}
+
+// Who a credential stands for: the kind of sign-in and the user's id there.
+std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
+  const auto social = std::visit([](const auto& credential) { return credential.Social; }, info);
+  return {std::string(social), Sha256(WriteMessage(info))};
+}
+
+}  // namespace
+
+AccountService::AccountService(const Engine::Files& files, Grant grant) : _files(files), _grant(std::move(grant)) {
+  _accounts = nlohmann::json::parse(_files.Read(FileName).value_or("{}"), nullptr, false);
+  if (_accounts.is_object()) return;
+  _files.PutAside(FileName, "no JSON object");
+  _accounts = nlohmann::json::object();
+}
+
+HttpAnswer AccountService::Handle(const HttpRequest& request) {
+  const auto argument = [&](const char* name) {
+    const auto found = request.Query.find(name);
+    return found == request.Query.end() ? std::string() : found->second;
+  };
+  const std::string call = request.Method + " " + request.Path;
+  if (call == "GET /healthz") return {200, "ok"};
+  if (call == "POST /guest") return Guest(argument("device_id"));
+  if (call == "POST /register") return Register(request.Body);
+  if (call == "POST /login") return Login(request.Body);
+
+  const std::string token = Sha256(argument("auth_token"));
+  const std::string uid = Find([&](const Account& account) {
+    const Account& tokens = account["tokens"];
+    return std::find(tokens.begin(), tokens.end(), token) != tokens.end();
+  });
+  if (call == "POST /game") return uid.empty() ? NotFound : Game(uid);
+  if (call == "GET /binding") return uid.empty() ? NotFound : GetBindings(_accounts[uid]);
+  if (call == "POST /binding") return uid.empty() ? NotFound : Bind(_accounts[uid], request.Body);
+  return {404, ""};
+}
+
+HttpAnswer AccountService::Guest(const std::string& deviceId) {
+  if (deviceId.empty()) return Refuse("no device_id");
+  const std::string device = Sha256(deviceId);
+  std::string uid = Find([&](const Account& account) { return account["device"] == device; });
+  if (uid.empty()) {
+    uid = NewAccount();
+    _accounts[uid]["device"] = device;
+  }
+  return SignIn(uid);
+}
+
+HttpAnswer AccountService::Register(const std::string& body) {
+  const auto info = ReadMessage<FullAuthorizationInfo>(body);
+  if (!info) return Refuse("no authorization_info");
+  const auto [social, id] = IdentityOf(info->AuthorizationInfo);
+  if (!OwnerOf(social, id).empty()) return Conflict;
+  const std::string uid = NewAccount();
+  _accounts[uid]["bindings"][social] = id;
+  return SignIn(uid);
+}
+
+HttpAnswer AccountService::Login(const std::string& body) {
+  const auto info = ReadMessage<AuthorizationInfo>(body);
+  if (!info) return Refuse("no authorization_info");
+  const auto [social, id] = IdentityOf(*info);
+  const std::string uid = OwnerOf(social, id);
+  return uid.empty() ? NotFound : SignIn(uid);
+}
+
+HttpAnswer AccountService::Game(const std::string& uid) {
+  const std::string token = NewSecret();
+  const GameAddress game = _grant(uid, token);
+  return {200, WriteMessage(GameResponse{uid, token, game.Host, game.Port})};
+}
+
+HttpAnswer AccountService::GetBindings(const Account& account) const {
+  std::vector<BindingsResponseElement> bindings;
+  for (const auto& [social, id] : account["bindings"].items()) bindings.push_back({id, social, ""});
+  return {200, WriteMessage(bindings)};
+}
+
+HttpAnswer AccountService::Bind(Account& account, const std::string& body) {
+  const auto info = ReadMessage<FullAuthorizationInfo>(body);
+  if (!info) return Refuse("no authorization_info");
+  const auto [social, id] = IdentityOf(info->AuthorizationInfo);
+  if (!OwnerOf(social, id).empty()) return Conflict;
+  account["bindings"][social] = id;
+  Save();
+  return {204, ""};
+}
+
+std::string AccountService::NewAccount() {
+  const std::string uid = fmt::format("player{0}", _accounts.size() + 1);
+  _accounts[uid] = {{"device", ""}, {"tokens", nlohmann::json::array()}, {"bindings", nlohmann::json::object()}};
+  return uid;
+}
+
+HttpAnswer AccountService::SignIn(const std::string& uid) {
+  const std::string token = NewSecret();
+  _accounts[uid]["tokens"].push_back(Sha256(token));
+  Save();
+  return {200, WriteMessage(TokenResponse{token})};
+}
+
+std::string AccountService::Find(const std::function<bool(const Account& account)>& condition) const {
+  for (const auto& [uid, account] : _accounts.items()) {
+    if (condition(account)) return uid;
+  }
+  return {};
+}
+
+std::string AccountService::OwnerOf(const std::string& social, const std::string& socialId) const {
+  return Find([&](const Account& account) { return account["bindings"].value(social, "") == socialId; });
+}
+
+void AccountService::Save() const {
+  _files.Write(FileName, _accounts.dump(1));
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <nlohmann/json.hpp>
+#include <string>
+
+#include "Engine/Storage/Files.h"
+#include "LocalServer/HttpServer.h"
+
+namespace LocalServer {
+
+// The account service, for clients on this machine. It keeps the accounts in "Accounts.json". Tokens and credentials
+// are recognised by their digests and never stored themselves.
+class AccountService {
+ public:
+  struct GameAddress {
+    std::string Host;
+    std::uint16_t Port;
+  };
+  // Tells the game server whom to let in with which token, and learns where it is.
+  using Grant = std::function<GameAddress(const std::string& uid, const std::string& token)>;
+
+  AccountService(const Engine::Files& files, Grant grant);
+
+  HttpAnswer Handle(const HttpRequest& request);
+
+ private:
+  using Account = nlohmann::json;
+
+  HttpAnswer Guest(const std::string& deviceId);
+  HttpAnswer Register(const std::string& body);
+  HttpAnswer Login(const std::string& body);
+  HttpAnswer Game(const std::string& uid);
+  HttpAnswer GetBindings(const Account& account) const;
+  HttpAnswer Bind(Account& account, const std::string& body);
+
+  std::string NewAccount();
+  HttpAnswer SignIn(const std::string& uid);
+  // The account for which the condition holds; the empty text when there is none.
+  std::string Find(const std::function<bool(const Account& account)>& condition) const;
+  std::string OwnerOf(const std::string& social, const std::string& socialId) const;
+  void Save() const;
+
+  const Engine::Files& _files;
+  const Grant _grant;
+  nlohmann::json _accounts;  // by uid
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,133 @@
+#include "LocalServer/GameServer.h"
+
+#include "LocalServer/MessagePackWriter.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+
+constexpr std::size_t MaxConnections = 64;
+constexpr std::size_t Channels = 2;
+constexpr std::int32_t MaxTypeLength = 64;
+
+constexpr enet_uint32 TimeoutLimit = 64;
+constexpr enet_uint32 MinTimeout = 100;
+constexpr enet_uint32 MaxTimeout = 2500;
+constexpr enet_uint32 RoundTripTime = 5;
+
+}  // namespace
+
+GameServer::GameServer(Handler handler, AddressFamily family, std::uint16_t port)
+    : _handler(std::move(handler)), _family(family), _port(port) {
+  Open();
+}
+
+GameServer::~GameServer() {
+  enet_host_destroy(_host);
+}
+
+void GameServer::Open() {
+  const ENetAddress address = ToEnetAddress(IpAddress::Loopback(_family), _port);
+  _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
+  _port = _host->address.port;
+}
+
+void GameServer::Serve(int milliseconds) {
+  SendDueAnswers();
+  // Clients are near: what gets lost while one connects is soon sent again.
+  for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
+    if (peer.state == ENET_PEER_STATE_DISCONNECTED) peer.roundTripTime = RoundTripTime;
+  }
+  ENetEvent event;
+  for (auto wait = static_cast<enet_uint32>(milliseconds); enet_host_service(_host, &event, wait) > 0; wait = 0) {
+    if (event.type == ENET_EVENT_TYPE_CONNECT) {
+      event.peer->data = nullptr;
+      enet_peer_timeout(event.peer, TimeoutLimit, MinTimeout, MaxTimeout);
+    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+      Forget(*event.peer);
+    } else {
+      Receive(*event.peer, {event.packet->data, event.packet->dataLength});
+      enet_packet_destroy(event.packet);
+    }
+  }
+}
+
+void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes) {
+  const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
+  if (!packet) return;
+  const auto* authorize = std::get_if<ClientAuthorizePacket>(&*packet);
+  const auto* request = std::get_if<ClientRequestPacket>(&*packet);
+  const std::int32_t id = authorize ? authorize->Id : request->Id;
+  const Reply reply = authorize ? Authorize(connection, *authorize) : Handle(connection, *request);
+  _answers.push_back({std::chrono::steady_clock::now() + AnswerAfter, &connection, connection.connectID,
+                      reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
+                                      : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()))});
+  SendDueAnswers();
+}
+
+Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& packet) {
+  if (RefuseWith) return Left(StringValue(*RefuseWith));
+  const auto player = _players.find(packet.Destination);
+  if (player == _players.end()) return Left(StringValue("destination_error"));
+  if (packet.Peer != packet.Destination) return Left(StringValue("authorization_error"));
+  if (packet.Token != player->second.Token) return Left(StringValue("invalid_token"));
+  // The player comes back before the old connection has timed out.
+  if (ENetPeer* old = player->second.Connection; old && old != &connection) {
+    Forget(*old);
+    enet_peer_disconnect_now(old, 0);
+  }
+  player->second.Connection = &connection;
+  connection.data = &*player;
+  return Right(StringValue("ok"));
+}
+
+Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet) {
+  if (!connection.data) return Left(StringValue("authorization_error"));
+  BinaryReadStream message(packet.Bytes);
+  std::string type;
+  if (!message.TryReadString(type, MaxTypeLength)) return Left(StringValue("error"));
+  return _handler(static_cast<Players::value_type*>(connection.data)->first, type, message);
+}
+
+void GameServer::SendDueAnswers() {
+  const auto now = std::chrono::steady_clock::now();
+  while (!_answers.empty() && _answers.front().Due <= now) {
+    const Answer& answer = _answers.front();
+    if (answer.Connection->connectID == answer.ConnectId) Send(*answer.Connection, answer.Packet);
+    _answers.pop_front();
+  }
+}
+
+bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t channel) {
+  const auto player = _players.find(uid);
+  if (player == _players.end() || !player->second.Connection) return false;
+  Send(*player->second.Connection, channel == 0 ? _protocol.EncodePush(payload) : payload, channel);
+  return true;
+}
+
+void GameServer::Cut(std::uint32_t reason) {
+  for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
+    Forget(peer);
+    enet_peer_disconnect_now(&peer, reason);
+  }
+}
+
+void GameServer::Restart() {
+  for (auto& [uid, player] : _players) player.Connection = nullptr;
+  _answers.clear();
+  enet_host_destroy(_host);
+  Open();
+}
+
+void GameServer::Forget(ENetPeer& connection) {
+  auto* player = static_cast<Players::value_type*>(std::exchange(connection.data, nullptr));
+  if (player && player->second.Connection == &connection) player->second.Connection = nullptr;
+}
+
+void GameServer::Send(ENetPeer& connection, const Bytes& packet, std::uint8_t channel) {
+  ENetPacket* sent = enet_packet_create(packet.data(), packet.size(), ENET_PACKET_FLAG_RELIABLE);
+  if (enet_peer_send(&connection, channel, sent) < 0) enet_packet_destroy(sent);
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "Orvane.Framework/Network.Client/EnetSockets.h"
+#include "Orvane.Framework/Network.Client/NetworkPeer.h"
+#include "Orvane.Framework/Streams/BinaryReadStream.h"
+
+namespace LocalServer {
+
+// The game server, for clients on this machine. All of it runs in the calls of its owner's thread.
+class GameServer {
+ public:
+  // Answers one message of a player: its wire name, and its fields as the full image holds them.
+  using Handler = std::function<Framework::Reply(const std::string& uid, const std::string& type,
+                                                 Framework::BinaryReadStream& fields)>;
+
+  // Listens on the loopback address, at any free port unless one is given.
+  GameServer(Handler handler, Framework::AddressFamily family, std::uint16_t port = 0);
+  ~GameServer();
+
+  std::uint16_t Port() const { return _port; }
+
+  // Lets the player in who comes with the token. The account service hands out both.
+  void Grant(const std::string& uid, const std::string& token) { _players[uid].Token = token; }
+  // Does what there is to do, and waits up to that long for more.
+  void Serve(int milliseconds = 0);
+  // False when the player is not connected. On channel 1 the payload travels as it is.
+  bool Push(const std::string& uid, const Framework::Bytes& payload, std::uint8_t channel = 0);
+
+  // What a server does on a bad day:
+  std::optional<std::string> RefuseWith;  // the answer to everybody who authorizes
+  std::chrono::milliseconds AnswerAfter{0};
+  void Cut(std::uint32_t reason = 0);  // ends all connections
+  void Restart();                      // forgets all connections without a word
+
+ private:
+  struct Player {
+    std::string Token;
+    ENetPeer* Connection = nullptr;
+  };
+  // A connection carries its player once that is authorized.
+  using Players = std::map<std::string, Player>;
+
+  struct Answer {
+    std::chrono::steady_clock::time_point Due;
+    ENetPeer* Connection;
+    std::uint32_t ConnectId;
+    Framework::Bytes Packet;
+  };
+
+  void Open();
+  void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes);
+  Framework::Reply Authorize(ENetPeer& connection, const Framework::ClientAuthorizePacket& packet);
+  Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
+  void SendDueAnswers();
+  static void Forget(ENetPeer& connection);
+  static void Send(ENetPeer& connection, const Framework::Bytes& packet, std::uint8_t channel = 0);
+
+  const Handler _handler;
+  const Framework::AddressFamily _family;
+  std::uint16_t _port;
+  ENetHost* _host = nullptr;
+  Framework::NetworkProtocol _protocol;
+  Players _players;
+  std::deque<Answer> _answers;
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+struct MHD_Connection;
+struct MHD_Daemon;
+
+namespace LocalServer {
+
+struct HttpRequest {
+  std::string Method, Path;
+  std::map<std::string, std::string> Query;
+  std::string Body;
+};
+struct HttpAnswer {
+  int Status;
+  std::string Body;
+};
+
+// Answers HTTP on this machine. All of it runs in the calls of its owner's thread.
+class HttpServer {
+ public:
+  using Handler = std::function<HttpAnswer(const HttpRequest& request)>;
+
+  // Listens on the loopback address, at any free port unless one is given.
+  explicit HttpServer(Handler handler, std::uint16_t port = 0);
+  ~HttpServer();
+  HttpServer(const HttpServer&) = delete;
+  HttpServer& operator=(const HttpServer&) = delete;
+
+  std::string Url() const;
+  // Does what there is to do, and waits up to that long for more.
+  void Serve(int milliseconds = 0);
+
+  // What a server does on a bad day:
+  std::optional<HttpAnswer> AnswerWith;  // to everybody
+  std::chrono::milliseconds AnswerAfter{0};
+  bool AnswersHalf = false;  // the line is cut in the middle of the body
+
+ private:
+  struct Calls;
+
+  const Handler _handler;
+  // Those that get their answer later, and when.
+  std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
+  MHD_Daemon* _daemon;
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,229 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "Engine/Frames/FrameLoop.h"
+#include "Engine/Web/EngineHttpTransport.h"
+#include "LocalServer/AccountService.h"
+#include "LocalServer/GameServer.h"
+#include "Orvane.Framework/Network.Client/EnetHost.h"
+#include "Orvane.Local.Network/Commands/NetworkCommandController.h"
+#include "Orvane.Local.Network/Session/NetworkUpdates.h"
+#include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
+#include "Orvane.Local.Network/StateMachines/SessionStateMachines.h"
+#include "Orvane.Local.Network/Tests/TestLog.h"
+#include "Orvane.Tools/StateMachine/StateMachineRunners.h"
+
+// A client as the game runs it, and the services for it.
+namespace LocalServer {
+
+struct TemporaryFolder {
+  std::filesystem::path Path = [] {
+    std::string name = (std::filesystem::temp_directory_path() / "zendrik-XXXXXX").string();
+    return std::filesystem::path(mkdtemp(name.data()));
+  }();
+  ~TemporaryFolder() { std::filesystem::remove_all(Path); }
+};
+
+// A social network that answers at once.
+class SocialService final : public Network::ISocialServiceModel {
+ public:
+  using Authorization = Tools::Property<std::optional<Network::SocialAuthorization>>;
+
+  const std::vector<Network::SocialType>& AvailableSocials() const override { return _available; }
+  const Tools::Property<Network::SocialServiceState>& State() const override { return _state; }
+  void SetState(Network::SocialServiceState state) override { _state.SetValue(state); }
+  void LogIn(Network::SocialType type) override {
+    if (Account) SetAuthorization(type, Network::SocialAuthorization{"friend", *Account});
+    SetState(Account ? Network::SocialServiceState::Success : Network::SocialServiceState::Error);
+  }
+  const Authorization& GetAuthorization(Network::SocialType type) override { return _authorizations[type]; }
+  void SetAuthorization(Network::SocialType type, std::optional<Network::SocialAuthorization> authorization) override {
+    _authorizations[type].SetValue(std::move(authorization));
+  }
+
+  std::optional<Framework::Http::AuthorizationInfo> Account;
+
+ private:
+  std::vector<Network::SocialType> _available{Network::SocialType::Facebook};
+  Tools::Property<Network::SocialServiceState> _state;
+  std::map<Network::SocialType, Authorization> _authorizations;
+};
+
+struct LoopbackDns final : Network::IDns {
+  Framework::AddressFamily Family = Framework::AddressFamily::IPv4;
+
+  Framework::Awaiter<Network::HostAddresses> GetHostAddresses(std::string) override {
+    return Framework::ToAsync(
+        Network::HostAddresses(Framework::Right(std::vector{Framework::IpAddress::Loopback(Family)})));
+  }
+};
+
+// The real time, and what a test adds to it.
+class LateNow final : public Framework::INow {
+ public:
+  double Get() const override { return _real.Get() + Late; }
+  double Late = 0;
+
+ private:
+  Framework::RealNow _real;
+};
+
+// One run of the client. Its frames last 100 ms by its own clock, so that no pause between two attempts is long.
+struct Client {
+  template <class TState, class... Subjects>
+  struct Machine {
+    Machine(Tools::StateMachine::StateMachineDescription<TState, Subjects...> description, const Framework::INow& now,
+            Subjects&... subjects)
+        : Description(std::move(description)),
+          System(Model, Description, std::get<sizeof...(Subjects) - 1>(std::tie(subjects...)), now),
+          Controller(subjects..., Model, Description) {
+      Controller.Activate();
+    }
+    ~Machine() { Controller.Deactivate(); }
+
+    TState State() const { return Model.State().Value(); }
+
+    Tools::StateMachine::StateMachineDescription<TState, Subjects...> Description;
+    Tools::StateMachine::StateMachineModel<TState> Model;
+    Tools::StateMachine::StateMachineSystem<TState, Subjects...> System;
+    Tools::StateMachine::StateMachineController<TState, Subjects...> Controller;
+  };
+
+  Client(const std::filesystem::path& folder, std::string url, Engine::WebRequests& web, std::string deeplinkToken = {})
+      : Transport(web, std::chrono::seconds(5)),
+        Storage(Engine::Files(folder)),
+        Settings{std::move(url)},
+        Auth("auth_key", folder.filename(), Attempts, Log, std::move(deeplinkToken)) {
+    Controller.Activate();
+  }
+  ~Client() { Model.Dispose(); }
+
+  void Frame() {
+    HostUpdate.Update(0);
+    PeerUpdate.Update(0);
+    Now.Set(static_cast<std::int64_t>(Now.Get()) + 100);
+    Timers.Update();
+    SignIn.System.Update(0);
+    Host.System.Update(0);
+    Peer.System.Update(0);
+    // The player takes the first way to sign in that works.
+    if (Selector.IsEnabled().Value()) {
+      Selector.SetSelected(Social.Account ? Network::SocialType::Facebook : Network::SocialType::Guest);
+    }
+  }
+  bool IsConnected() const { return Model.UserPeer.IsConnected().Value(); }
+  auto UserPeer() const { return Component.TryGetPeer(Network::NetworkSource::User); }
+
+  static constexpr int Attempts = 3;
+
+  Framework::SetNow Now;
+  LateNow AnswersNow;
+  Framework::Timers Timers{Now};
+  Network::TestLog Log;
+  Engine::EngineHttpTransport Transport;
+  Framework::Http::HttpProtocol Accounts{Transport};
+  Network::FileSystemStorage Storage;
+  Network::NetworkSettings Settings;
+  SocialService Social;
+  Network::AuthorizationSelectorModel Selector{Social};
+  Network::NetworkErrorsModel Errors{Log};
+  LoopbackDns Names;
+  Network::DnsModel Dns{Names, Timers, Errors};
+  Network::NetworkContext Context{Timers, Log, Settings, Dns, Errors, Accounts, Storage, Selector, Social};
+
+  Network::NetworkAuthModel Auth;
+  Network::NetworkOptions Options;
+  Network::NetworkModel Model{Auth, Options, Log};
+  Framework::EnetHostOptions HostOptions{.MaxTimeout = 300};
+  Network::NetworkComponent Component{[this] { return std::make_unique<Framework::EnetHost>(HostOptions, AnswersNow); },
+                                      AnswersNow, Log};
+  Network::NetworkCommandController Controller{Context, Model, Component};
+  Network::NetworkHostUpdateSystem HostUpdate{Context, Model, Component};
+  Network::NetworkPeerUpdateSystem PeerUpdate{Model.UserPeer, Component};
+
+  Machine<Network::NetworkAuthState, Network::NetworkContext, Network::NetworkAuthModel> SignIn{
+      Network::CreateTokenStateMachine(), Now, Context, Auth};
+  Machine<Network::HostState, Network::NetworkContext, Network::NetworkModel> Host{Network::CreateNetworkDescription(),
+                                                                                   Now, Context, Model};
+  Machine<Network::NetworkPeerState, Network::NetworkContext, Network::NetworkPeerModel, const Network::NetworkModel>
+      Peer{Network::CreateUserDescription(), Now, Context, Model.UserPeer, Model};
+};
+
+// The services and their clients, all in the test's thread.
+class Online : public testing::Test {
+ protected:
+  explicit Online(Framework::AddressFamily family = Framework::AddressFamily::IPv4) : _family(family) {}
+
+  std::unique_ptr<Client> Start(const std::string& device, std::string deeplinkToken = {}) {
+    auto client = std::make_unique<Client>(_folder.Path / device, _http.Url(), _web, std::move(deeplinkToken));
+    client->Names.Family = _family;
+    return client;
+  }
+
+  void Frame(Client& client) {
+    _game.Serve();
+    _http.Serve();
+    _loop.Step(std::chrono::milliseconds(1));
+    client.Frame();
+    std::this_thread::sleep_for(std::chrono::microseconds(50));
+  }
+  void RunUntil(Client& client, const std::function<bool()>& condition) {
+    for (const auto start = std::chrono::steady_clock::now(); !condition(); Frame(client)) {
+      if (std::chrono::steady_clock::now() - start > std::chrono::seconds(20)) throw std::runtime_error("no end");
+    }
+  }
+  template <class T>
+  T Wait(Client& client, const Framework::Awaiter<T>& awaiter) {
+    RunUntil(client, [&] { return awaiter.IsCompleted(); });
+    return awaiter.GetResult();
+  }
+  template <class Command>
+  auto Wait(Client& client, const std::unique_ptr<Command>& command) {
+    RunUntil(client, [&] { return command->IsCompleted(); });
+    return *command->GetResult();
+  }
+
+  // What the game does before it connects.
+  Network::ValidToken GetToken(Client& client) {
+    Network::Token token = Wait(client, client.Auth.RequestLoadToken());
+    if (!token) {
+      token = Wait(client, client.Auth.DeeplinkToken().empty() ? client.Auth.RequestNewToken()
+                                                               : client.Auth.StartLoginWithDeeplink());
+      EXPECT_TRUE(Wait(client, client.Auth.SaveToken(*token)).IsRight());
+    }
+    client.Auth.SetToken(*token);
+    RunUntil(client, [&] { return client.SignIn.State() == Network::NetworkAuthState::Disabled; });
+    return *token;
+  }
+
+  const Framework::AddressFamily _family;
+  TemporaryFolder _folder;
+  Engine::FrameLoop _loop;
+  Engine::WebRequests _web;
+  GameServer _game{[](const std::string& uid, const std::string& type, Framework::BinaryReadStream&) {
+                     return type == "unknown" ? Framework::Reply(Framework::Left(Framework::StringValue("error")))
+                                              : Framework::Reply(Framework::Right(Framework::StringValue(uid)));
+                   },
+                   _family};
+  std::map<std::string, std::string> _granted;
+  Engine::Files _serverFiles{_folder.Path / "server"};
+  AccountService _accounts{_serverFiles, [this](const std::string& uid, const std::string& token) {
+                             _granted[uid] = token;
+                             _game.Grant(uid, token);
+                             return AccountService::GameAddress{"localhost", _game.Port()};
+                           }};
+  HttpServer _http{[this](const HttpRequest& request) { return _accounts.Handle(request); }};
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,212 @@
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "LocalServer/Tests/BadNetwork.h"
+#include "LocalServer/Tests/Client.h"
+#include "Orvane.Framework/Replication/PrimitiveData.h"
+#include "Orvane.Local.Network/Commands/SendMessageCommand.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+using namespace Network;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr auto Families = {AddressFamily::IPv4, AddressFamily::IPv6};
+
+std::string NameOf(AddressFamily family) {
+  return family == AddressFamily::IPv4 ? "IPv4" : "IPv6";
+}
+
+struct TestMessage final : Message {
+  explicit TestMessage(std::string_view type) : _type(type) {}
+  std::string_view Type() const override { return _type; }
+
+ private:
+  std::string_view _type;
+};
+
+class Session : public Online, public testing::WithParamInterface<AddressFamily> {
+ protected:
+  Session() : Online(GetParam()) {}
+
+  std::unique_ptr<Client> Connect() {
+    auto client = Start("phone");
+    GetToken(*client);
+    client->Model.Start();
+    RunUntil(*client, [&] { return client->IsConnected(); });
+    return client;
+  }
+  // The reply or the failure.
+  std::string Send(Client& client, const char* type) {
+    const TestMessage message(type);
+    const Reply reply = Wait(
+        client, Commands::SendMessageCommand(NetworkSource::User, message).Execute(client.Context, client.Component));
+    return (reply.IsRight() ? reply.AsRight() : reply.AsLeft()).AsString();
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Over, Session, testing::ValuesIn(Families),
+                         [](const auto& test) { return NameOf(test.param); });
+
+TEST_P(Session, ConnectsByItselfAndExchangesMessages) {
+  const auto client = Connect();
+  const std::string uid = client->Model.Uid();
+  EXPECT_EQ(Send(*client, "get_user_data_request"), uid);
+  EXPECT_EQ(Send(*client, "unknown"), "error");
+  EXPECT_THAT(client->Log.Lines, Contains("W: request error. Message: unknown, error: error"));
+
+  std::string pushed;
+  const Listener first(client->Model.UserPeer.PacketReceived.OnCall, [&](const ReceivedNetworkPeerPacket& packet) {
+    pushed += "a" + std::to_string(packet.Bytes[0]);
+  });
+  const Listener second(
+      client->Model.UserPeer.UnreliablePacketReceived.OnCall,
+      [&](const UnreliableReceivedNetworkPeerPacket& packet) { pushed += "b" + std::to_string(packet.Bytes[0]); });
+  ASSERT_TRUE(_game.Push(uid, {1}, 0));
+  RunUntil(*client, [&] { return !pushed.empty(); });
+  ASSERT_TRUE(_game.Push(uid, {2}, 1));
+  RunUntil(*client, [&] { return pushed == "a1b2"; });
+
+  _game.AnswerAfter = std::chrono::milliseconds(50);
+  const Listener late(client->Errors.CriticalErrorReceived.OnCall, [](const std::string&) { FAIL(); });
+  client->AnswersNow.Late = 0;
+  const auto slow = client->UserPeer()->Request(Bytes{1});
+  client->AnswersNow.Late = 3000;
+  EXPECT_EQ(Wait(*client, slow).AsLeft().AsString(), "timeout");
+
+  for (const std::string& line : client->Log.Lines) {
+    EXPECT_EQ(line.find(client->Auth.Token().Value()->Key), std::string::npos) << line;
+    EXPECT_EQ(line.find(_granted[uid]), std::string::npos) << line;
+  }
+  client->Model.Stop();
+  EXPECT_EQ(Send(*client, "get_user_data_request"), "disconnect");
+}
+
+TEST_P(Session, ARefusalIsMendedOrReported) {
+  const auto client = Connect();
+  std::string critical;
+  const Listener listener(client->Errors.CriticalErrorReceived.OnCall,
+                          [&](const std::string& text) { critical = text; });
+  const auto token = [&] { return _granted[client->Model.Uid()]; };
+  const struct {
+    std::string Refusal;
+    std::string Critical;
+  } cases[] = {
+      {"already_connected", ""},
+      {"destination_error", ""},
+      {"invalid_token",
+       "received network error = InvalidToken { Source = NetworkSource { Id = User }, Error = the session token was "
+       "refused as invalid } to restart game"},
+      {"authorization_error",
+       "received network error = AuthorizationError { Source = NetworkSource { Id = User }, Error = "
+       "authorization_error } to restart game"},
+      {"", "\"...\""},  // the token itself
+  };
+  for (const auto& [refusal, expected] : cases) {
+    _game.RefuseWith = refusal.empty() ? token() : refusal;
+    client->Log.Lines.clear();
+    _game.Cut();
+    const std::string logged = "D: \"" + (refusal.empty() ? "..." : refusal) + "\"";
+    RunUntil(*client, [&] { return testing::Value(client->Log.Lines, Contains(logged)); });
+    EXPECT_EQ(critical, expected);
+    EXPECT_THAT(client->Log.Lines, Not(Contains(HasSubstr(token()))));
+    critical.clear();
+    _game.RefuseWith.reset();
+    // What was reported is for the player to decide on. Here, a new connection tries again.
+    if (!expected.empty()) _game.Cut();
+    RunUntil(*client, [&] { return client->IsConnected(); });
+  }
+}
+
+// 1,000 cuts at random moments, on a good network and on one that loses a third of all datagrams.
+struct CutsCase {
+  AddressFamily Family;
+  bool IsBad;
+};
+struct NetworkFirst {
+  explicit NetworkFirst(bool isBad) {
+    if (isBad) Network.emplace(7);
+  }
+  std::optional<BadNetwork> Network;
+};
+class SessionCuts : NetworkFirst, public Online, public testing::WithParamInterface<CutsCase> {
+ protected:
+  SessionCuts() : NetworkFirst(GetParam().IsBad), Online(GetParam().Family) {}
+
+  static std::size_t CountOf(const char* folder) {
+    return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator(folder), {}));
+  }
+  void Send(Client& client) {
+    if (const auto peer = client.UserPeer()) {
+      ++_sent;
+      _requests.push_back(Follow(peer->Request(_message)));
+    }
+  }
+  Awaiter<> Follow(Awaiter<Reply> request) {
+    const Reply reply = co_await std::move(request);
+    ++_ended[reply.IsRight() ? "reply" : reply.AsLeft().AsString()];
+  }
+  int Ended() const {
+    int sum = 0;
+    for (const auto& [how, count] : _ended) sum += count;
+    return sum;
+  }
+
+  const Bytes _message = MessageEncoder().Encode(TestMessage("get_user_data_request"));
+  std::vector<Awaiter<>> _requests;
+  int _sent = 0;
+  std::map<std::string, int> _ended;
+};
+INSTANTIATE_TEST_SUITE_P(Over, SessionCuts,
+                         testing::Values(CutsCase{AddressFamily::IPv4, false}, CutsCase{AddressFamily::IPv6, true}),
+                         [](const auto& test) { return test.param.IsBad ? "BadIPv6" : "GoodIPv4"; });
+
+TEST_P(SessionCuts, EveryRequestEndsOnceAndTheSessionMendsItself) {
+  const auto client = Start("phone");
+  client->HostOptions.MinTimeout = 10;
+  client->HostOptions.MaxTimeout = 30;
+  GetToken(*client);
+  const std::size_t threads = CountOf("/proc/self/task");
+  const std::size_t files = CountOf("/proc/self/fd");
+  client->Model.Start();
+  RunUntil(*client, [&] { return client->Model.UserPeer.ConnectionData.has_value(); });
+  client->Model.UserPeer.ConnectionData->StartRtt = 5;
+
+  std::mt19937 random(3);
+  for (int cut = 0; cut < 1000; ++cut) {
+    for (auto frames = random() % 20; frames > 0; --frames) {
+      Send(*client);
+      Frame(*client);
+    }
+    if (!GetParam().IsBad || cut % 50 == 0) {
+      RunUntil(*client, [&] { return client->IsConnected(); });
+      Send(*client);
+    }
+    const auto kind = random() % 20;
+    if (kind == 0) {
+      _game.Restart();
+    } else if (kind == 1) {
+      client->Model.Stop();
+    } else if (kind < 10) {
+      _game.Cut();
+    } else if (const auto peer = client->UserPeer()) {
+      peer->DisconnectNow();
+    }
+  }
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  // What was sent without a connection ends by its deadline.
+  client->AnswersNow.Late = 3000;
+  RunUntil(*client, [&] { return Ended() == _sent; });
+  EXPECT_GT(_ended["reply"], 0);
+  EXPECT_GT(_ended["disconnect"], 0);
+
+  client->Model.Dispose();
+  RunUntil(*client, [&] { return CountOf("/proc/self/task") == threads && CountOf("/proc/self/fd") <= files; });
+}
+
+}  // namespace
+}  // namespace LocalServer

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <cstddef>
+#include <optional>
+#include <utility>
+
+namespace Framework {
+
+// A queue between two threads: one adds, the other takes, and neither waits for the other.
+template <class T>
+class ConcurrentQueue {
+ public:
+  ConcurrentQueue() = default;
+  ConcurrentQueue(const ConcurrentQueue&) = delete;
+  ConcurrentQueue& operator=(const ConcurrentQueue&) = delete;
+  ~ConcurrentQueue() {
+    while (_first) delete std::exchange(_first, _first->Next);
+  }
+
+  void Push(T value) {
+    if (_written < BlockSize) {
+      _last->Items[_written++].emplace(std::move(value));
+      _last->Written.store(_written, std::memory_order_release);
+      return;
+    }
+    auto* block = new Block;
+    block->Items[0].emplace(std::move(value));
+    block->Written = _written = 1;
+    _last->Next.store(block, std::memory_order_release);
+    _last = block;
+  }
+
+  bool IsEmpty() const {
+    return _read == _first->Written.load(std::memory_order_acquire) &&
+           (_read < BlockSize || !_first->Next.load(std::memory_order_acquire));
+  }
+  std::optional<T> TryPop() {
+    if (IsEmpty()) return std::nullopt;
+    if (_read == BlockSize) {
+      delete std::exchange(_first, _first->Next);
+      _read = 0;
+    }
+    std::optional<T> value = std::move(_first->Items[_read]);
+    _first->Items[_read++].reset();
+    return value;
+  }
+
+ private:
+  static constexpr std::size_t BlockSize = 64;
+
+  struct Block {
+    std::array<std::optional<T>, BlockSize> Items;
+    std::atomic<std::size_t> Written = 0;
+    std::atomic<Block*> Next = nullptr;
+  };
+
+  Block* _first = new Block;
+  std::size_t _read = 0;
+  alignas(64) Block* _last = _first;  // from here on the adding thread's
+  std::size_t _written = 0;
+};
+
+}  // namespace Framework

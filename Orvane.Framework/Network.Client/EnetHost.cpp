@@ -1,0 +1,267 @@
+#include "Orvane.Framework/Network.Client/EnetHost.h"
+
+#include <poll.h>
+#include <sys/eventfd.h>
+
+#include <span>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Network.Client/EnetSockets.h"
+#include "Orvane.Framework/Numbers/Convert.h"
+
+namespace Framework {
+namespace {
+
+constexpr std::size_t Channels = 2;
+constexpr std::size_t PeerLimit = 4096;
+constexpr enet_uint32 TimeoutLimit = 64;
+constexpr enet_uint32 ThrottleInterval = 100;
+constexpr enet_uint32 ThrottleAcceleration = 2;
+constexpr enet_uint32 ThrottleDeceleration = 0;
+
+// What the main thread may leave unread before the connection is cut.
+constexpr std::size_t MaxBacklog = 64 * 1024 * 1024;
+constexpr std::size_t PacketOverhead = 64;
+
+}  // namespace
+
+class EnetPeer final : public ITransportPeer {
+ public:
+  explicit EnetPeer(EnetHost& host) : _host(host) {}
+
+  void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) override {
+    _host.Queue({.What = Kind::Connect, .Peer = this, .Address = address, .Port = port, .StartRtt = startRtt});
+  }
+  void Disconnect() override { _host.Queue({.What = Kind::Disconnect, .Peer = this}); }
+  void DisconnectNow() override { _host.Queue({.What = Kind::DisconnectNow, .Peer = this}); }
+  void Send(std::uint8_t channel, Bytes bytes) override {
+    _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Bytes = std::move(bytes)});
+  }
+  std::optional<TransportPeerPacket> TryGetPacket() override {
+    std::optional<TransportPeerPacket> packet = _packets.TryPop();
+    if (!packet) {
+      _host.Flush();
+    } else if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) {
+      _backlog -= SizeOf(*received);
+    }
+    return packet;
+  }
+
+  // On the network thread:
+  void ReceiveConnected(std::int64_t ts, ENetPeer* connection) {
+    Connection = connection;
+    _packets.Push(ConnectedTransportPeerPacket{ts});
+  }
+  void ReceiveDisconnected(std::int64_t ts, std::int32_t reason) {
+    Connection = nullptr;
+    _packets.Push(DisconnectedTransportPeerPacket{ts, reason});
+  }
+  // False when the main thread has left too much unread.
+  bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, std::span<const std::uint8_t> bytes) {
+    ReceivedTransportPeerPacket packet{ts, channel, {bytes.begin(), bytes.end()}};
+    if (_backlog.fetch_add(SizeOf(packet)) > MaxBacklog) return false;
+    _packets.Push(std::move(packet));
+    return true;
+  }
+
+  ENetPeer* Connection = nullptr;  // set while connected
+
+ private:
+  using Kind = EnetHost::Command::Kind;
+
+  static std::size_t SizeOf(const ReceivedTransportPeerPacket& packet) { return packet.Bytes.size() + PacketOverhead; }
+
+  EnetHost& _host;
+  ConcurrentQueue<TransportPeerPacket> _packets;
+  std::atomic<std::size_t> _backlog = 0;
+};
+
+namespace {
+
+// A native peer that belongs to one of ours carries it from the attempt to connect to the disconnect.
+EnetPeer* OwnerOf(const ENetPeer& peer) {
+  return static_cast<EnetPeer*>(peer.data);
+}
+std::span<ENetPeer> PeersOf(const ENetHost& host) {
+  return {host.peers, host.peerCount};
+}
+
+}  // namespace
+
+EnetHost::EnetHost(const EnetHostOptions& options, const INow& now)
+    : _options(options), _now(now), _wakeup(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
+
+EnetHost::~EnetHost() {
+  if (_thread.joinable()) {
+    Stop();
+    _thread.join();
+  }
+  close(_wakeup);
+}
+
+ITransportPeer& EnetHost::Create() {
+  return *_peers.emplace_back(std::make_unique<EnetPeer>(*this));
+}
+
+bool EnetHost::Start(AddressFamily family) {
+  if (_isRunning) return false;
+  if (_thread.joinable()) _thread.join();
+  if (_options.MaxConnections < 1 || _options.MaxConnections >= static_cast<int>(PeerLimit)) {
+    throw ArgumentRangeError("MaxConnections");
+  }
+  _host = CreateEnetHost(family, nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
+  _hasToStop = false;
+  _isRunning = true;
+  _thread = std::thread([this] { Run(); });
+  return true;
+}
+
+void EnetHost::Stop() {
+  Queue({.What = Command::Kind::Stop});
+}
+
+void EnetHost::Queue(Command command) {
+  const bool mayWait = command.What == Command::Kind::Send;
+  _commands.Push(std::move(command));
+  _hasQueued = true;
+  if (!mayWait) Flush();
+}
+
+void EnetHost::Flush() {
+  if (std::exchange(_hasQueued, false) && _isAsleep.exchange(false)) eventfd_write(_wakeup, 1);
+}
+
+void EnetHost::Run() {
+  try {
+    Serve();
+    End(StoppedHostPacket());
+  } catch (...) {
+    End(ExceptionHostPacket{std::current_exception()});
+  }
+}
+
+void EnetHost::Serve() {
+  bool hasFailed = false;
+  while (true) {
+    _ts = ToInteger(_now.Get());
+    while (const std::optional<Command> command = _commands.TryPop()) Execute(*command);
+    if (_hasToStop) return;
+    if (!HasPeers()) {
+      Wait(-1);
+    } else if (enet_host_service(_host, nullptr, 0) < 0) {
+      if (!std::exchange(hasFailed, true)) _packets.Push(ErrorHostPacket());
+      Wait(_options.UpdateTime);
+    } else {
+      hasFailed = false;
+      if (!TakeEvents()) Wait(_options.UpdateTime, _host->socket);
+    }
+  }
+}
+
+void EnetHost::Execute(const Command& command) {
+  using Kind = Command::Kind;
+  if (command.What == Kind::Stop) {
+    _hasToStop = true;
+    return;
+  }
+  if (command.What == Kind::Connect) {
+    Connect(command);
+    return;
+  }
+  ENetPeer* connection = command.Peer->Connection;
+  if (!connection) return;
+  if (command.What == Kind::Disconnect) {
+    enet_peer_disconnect(connection, 0);
+  } else if (command.What == Kind::DisconnectNow) {
+    Cut(*connection);
+  } else {
+    ENetPacket* packet = enet_packet_create(command.Bytes.data(), command.Bytes.size(), ENET_PACKET_FLAG_RELIABLE);
+    if (enet_peer_send(connection, command.Channel, packet) < 0) enet_packet_destroy(packet);
+  }
+}
+
+void EnetHost::Connect(const Command& command) {
+  // An earlier attempt or a disconnect may still be under way. The new connection takes its place.
+  for (ENetPeer& peer : PeersOf(*_host)) {
+    if (OwnerOf(peer) != command.Peer) continue;
+    peer.data = nullptr;
+    enet_peer_disconnect_now(&peer, 0);
+  }
+  command.Peer->Connection = nullptr;
+
+  const ENetAddress address = ToEnetAddress(command.Address, static_cast<enet_uint16>(command.Port));
+  ENetPeer* peer = enet_host_connect(_host, &address, Channels, 0);
+  if (!peer) throw InvalidOperationError("Host connect call failed.");
+  enet_peer_timeout(peer, TimeoutLimit, static_cast<enet_uint32>(_options.MinTimeout),
+                    static_cast<enet_uint32>(_options.MaxTimeout));
+  if (command.StartRtt != 0) {
+    peer->roundTripTime = peer->lastRoundTripTime = peer->lowestRoundTripTime =
+        static_cast<enet_uint32>(command.StartRtt);
+  }
+  peer->data = command.Peer;
+}
+
+// False when there was none.
+bool EnetHost::TakeEvents() {
+  bool any = false;
+  ENetEvent event;
+  while (enet_host_check_events(_host, &event) > 0) {
+    any = true;
+    EnetPeer* owner = OwnerOf(*event.peer);
+    if (event.type == ENET_EVENT_TYPE_CONNECT) {
+      enet_peer_throttle_configure(event.peer, ThrottleInterval, ThrottleAcceleration, ThrottleDeceleration);
+      if (owner) {
+        owner->ReceiveConnected(_ts, event.peer);
+      } else {
+        enet_peer_disconnect_now(event.peer, 0);
+      }
+    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+      event.peer->data = nullptr;
+      if (owner) owner->ReceiveDisconnected(_ts, static_cast<std::int32_t>(event.data));
+    } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+      const bool isFlooded =
+          owner && !owner->ReceiveMessage(_ts, event.channelID, {event.packet->data, event.packet->dataLength});
+      enet_packet_destroy(event.packet);
+      if (isFlooded) Cut(*event.peer);
+    }
+  }
+  return any;
+}
+
+void EnetHost::Cut(ENetPeer& connection) {
+  EnetPeer* owner = OwnerOf(connection);
+  connection.data = nullptr;
+  enet_peer_disconnect_now(&connection, 0);
+  owner->ReceiveDisconnected(_ts, TimeoutReason);
+}
+
+bool EnetHost::HasPeers() const {
+  for (const ENetPeer& peer : PeersOf(*_host)) {
+    if (OwnerOf(peer)) return true;
+  }
+  return false;
+}
+
+void EnetHost::Wait(int milliseconds, int socket) {
+  _isAsleep.exchange(true);
+  if (_commands.IsEmpty()) {
+    pollfd sources[] = {{_wakeup, POLLIN, 0}, {socket, POLLIN, 0}};
+    poll(sources, 2, milliseconds);
+  }
+  eventfd_t count;
+  if (!_isAsleep.exchange(false)) eventfd_read(_wakeup, &count);
+}
+
+void EnetHost::End(HostPacket last) {
+  for (const ENetPeer& peer : PeersOf(*_host)) {
+    if (EnetPeer* owner = OwnerOf(peer)) owner->ReceiveDisconnected(_ts, HostStoppedReason);
+  }
+  enet_host_destroy(_host);
+  _host = nullptr;
+  while (_commands.TryPop()) {
+  }
+  _packets.Push(std::move(last));
+  _isRunning = false;
+}
+
+}  // namespace Framework

@@ -1,0 +1,179 @@
+#include "Orvane.Framework/Network.Client/EnetSockets.h"
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <mutex>
+#include <vector>
+
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace Framework {
+
+std::function<void(Datagram)> DatagramInterceptor;
+
+namespace {
+
+// The IPv6 addresses that the program has named. Their numbers lie in the network 0.0.0.0/8, which no host is part of.
+class AddressTable {
+ public:
+  std::uint32_t Add(const IpAddress& address) {
+    const std::lock_guard lock(_mutex);
+    if (const std::uint32_t number = Search(address)) return number;
+    if (_addresses.size() >= MaxAddresses) throw InvalidOperationError("Too many IPv6 addresses.");
+    _addresses.push_back(address);
+    return htonl(static_cast<std::uint32_t>(_addresses.size()));
+  }
+  // 0 for an address that nobody named.
+  std::uint32_t Find(const IpAddress& address) {
+    const std::lock_guard lock(_mutex);
+    return Search(address);
+  }
+  IpAddress At(std::uint32_t number) {
+    const std::lock_guard lock(_mutex);
+    return _addresses.at(ntohl(number) - 1);
+  }
+  static bool Holds(std::uint32_t number) { return number != ENET_HOST_ANY && ntohl(number) <= MaxAddresses; }
+
+ private:
+  static constexpr std::size_t MaxAddresses = 0xFFFFFF;
+
+  std::uint32_t Search(const IpAddress& address) const {
+    const auto found = std::find(_addresses.begin(), _addresses.end(), address);
+    return found == _addresses.end() ? 0 : htonl(static_cast<std::uint32_t>(found - _addresses.begin()) + 1);
+  }
+
+  std::mutex _mutex;
+  std::vector<IpAddress> _addresses;
+};
+
+AddressTable& Addresses() {
+  static AddressTable table;
+  return table;
+}
+
+thread_local AddressFamily NewSocketFamily = AddressFamily::IPv4;
+
+sockaddr_storage ToSocketAddress(const ENetAddress& address) {
+  if (AddressTable::Holds(address.host)) return Addresses().At(address.host).ToSocket(address.port);
+  sockaddr_storage result{};
+  auto& v4 = reinterpret_cast<sockaddr_in&>(result);
+  v4.sin_family = AF_INET;
+  v4.sin_port = htons(address.port);
+  v4.sin_addr.s_addr = address.host;
+  return result;
+}
+
+socklen_t SizeOf(const sockaddr_storage& address) {
+  return address.ss_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
+}
+
+// False for an address that no peer has: an IPv6 address that nobody named, or one that can't be a sender's.
+bool ToEnet(const sockaddr_storage& from, ENetAddress& to) {
+  if (from.ss_family == AF_INET6) {
+    to.port = ntohs(reinterpret_cast<const sockaddr_in6&>(from).sin6_port);
+    to.host = Addresses().Find(IpAddress::FromSocket(from));
+    return to.host != 0;
+  }
+  const auto& v4 = reinterpret_cast<const sockaddr_in&>(from);
+  to.port = ntohs(v4.sin_port);
+  to.host = v4.sin_addr.s_addr;
+  return !AddressTable::Holds(to.host);
+}
+
+int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::size_t count) {
+  sockaddr_storage to = ToSocketAddress(address);
+  msghdr message{};
+  message.msg_name = &to;
+  message.msg_namelen = SizeOf(to);
+  message.msg_iov = buffers;
+  message.msg_iovlen = count;
+  const auto sent = sendmsg(socket, &message, MSG_NOSIGNAL);
+  if (sent < 0) return errno == EWOULDBLOCK ? 0 : -1;
+  return static_cast<int>(sent);
+}
+
+}  // namespace
+
+ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
+  ENetAddress result{};
+  result.port = port;
+  if (address.Family == AddressFamily::IPv6) {
+    result.host = Addresses().Add(address);
+  } else {
+    std::copy_n(address.Octets.begin(), 4, reinterpret_cast<std::uint8_t*>(&result.host));
+  }
+  return result;
+}
+
+ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
+                         std::size_t channelLimit) {
+  static const bool initialized = enet_initialize() == 0;
+  NewSocketFamily = family;
+  ENetHost* host = initialized ? enet_host_create(address, peerLimit, channelLimit, 0, 0) : nullptr;
+  if (!host) throw InvalidOperationError("Host creation call failed.");
+  host->checksum = enet_crc32;
+  return host;
+}
+
+void Datagram::Send() const {
+  iovec buffer{const_cast<std::uint8_t*>(Data.data()), Data.size()};
+  Framework::Send(Socket, Address, &buffer, 1);
+}
+
+}  // namespace Framework
+
+using namespace Framework;
+
+extern "C" {
+
+ENetSocket enet_socket_create(ENetSocketType type) {
+  return socket(NewSocketFamily == AddressFamily::IPv6 ? AF_INET6 : AF_INET,
+                (type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM) | SOCK_CLOEXEC, 0);
+}
+
+int enet_socket_bind(ENetSocket socket, const ENetAddress* address) {
+  const sockaddr_storage to = ToSocketAddress(address ? *address : ENetAddress{});
+  return bind(socket, reinterpret_cast<const sockaddr*>(&to), SizeOf(to));
+}
+
+int enet_socket_get_address(ENetSocket socket, ENetAddress* address) {
+  sockaddr_storage from{};
+  socklen_t size = sizeof from;
+  if (getsockname(socket, reinterpret_cast<sockaddr*>(&from), &size) < 0) return -1;
+  return ToEnet(from, *address) ? 0 : -1;
+}
+
+int enet_socket_send(ENetSocket socket, const ENetAddress* address, const ENetBuffer* buffers, std::size_t count) {
+  static_assert(sizeof(ENetBuffer) == sizeof(iovec) && offsetof(ENetBuffer, dataLength) == offsetof(iovec, iov_len));
+  if (!DatagramInterceptor) {
+    return Send(socket, *address, reinterpret_cast<iovec*>(const_cast<ENetBuffer*>(buffers)), count);
+  }
+  Datagram datagram{socket, *address, {}};
+  for (std::size_t i = 0; i < count; ++i) {
+    const auto* data = static_cast<const std::uint8_t*>(buffers[i].data);
+    datagram.Data.insert(datagram.Data.end(), data, data + buffers[i].dataLength);
+  }
+  const auto size = static_cast<int>(datagram.Data.size());
+  DatagramInterceptor(std::move(datagram));
+  return size;
+}
+
+int enet_socket_receive(ENetSocket socket, ENetAddress* address, ENetBuffer* buffers, std::size_t count) {
+  while (true) {
+    sockaddr_storage from{};
+    msghdr message{};
+    message.msg_name = &from;
+    message.msg_namelen = sizeof from;
+    message.msg_iov = reinterpret_cast<iovec*>(buffers);
+    message.msg_iovlen = count;
+    const auto received = recvmsg(socket, &message, MSG_NOSIGNAL);
+    if (received < 0) return errno == EWOULDBLOCK ? 0 : -1;
+    // No one outside may stop the host with a datagram that it can't use.
+    if (received > 0 && !(message.msg_flags & MSG_TRUNC) && ToEnet(from, *address)) return static_cast<int>(received);
+  }
+}
+
+}  // extern "C"

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <enet/enet.h>
+
+#include <functional>
+
+#include "Orvane.Framework/Network.Client/IpAddress.h"
+#include "Orvane.Framework/Streams/BinaryWriteStream.h"
+
+// ENet over IPv4 and IPv6. The library itself knows IPv4 only, but calls its socket functions through the dynamic
+// linker, so that the ones defined here take their place.
+namespace Framework {
+
+// What ENet takes for the address. An IPv6 address stands behind a number that no IPv4 address has.
+ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
+
+// A host with packet checksums. With an address it listens there, and hears only addresses that this program has named
+// when that is an IPv6 one; without, it takes any free port. Throws when the system refuses.
+ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
+                         std::size_t channelLimit);
+
+// For tests: gets every datagram in place of the system, and sends it late, twice or never. Set while no host exists.
+struct Datagram {
+  ENetSocket Socket;
+  ENetAddress Address;
+  Bytes Data;
+
+  void Send() const;
+};
+extern std::function<void(Datagram)> DatagramInterceptor;
+
+}  // namespace Framework

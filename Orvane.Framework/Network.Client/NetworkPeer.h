@@ -1,0 +1,101 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <variant>
+
+#include "Orvane.Framework/Network.Client/NetworkProtocol.h"
+#include "Orvane.Framework/Network.Client/Transport.h"
+#include "Orvane.Framework/Promises/Awaiter.h"
+#include "Orvane.Framework/Results/Either.h"
+#include "Orvane.Framework/Results/Unit.h"
+#include "Orvane.Framework/Time/Now.h"
+#include "Orvane.Framework/Values/Value.h"
+
+namespace Framework {
+
+// Pushed by the server on the ordered channel 0, and on channel 1.
+struct ReceivedNetworkPeerPacket {
+  std::int64_t Ts;
+  Framework::Bytes Bytes;
+};
+struct UnreliableReceivedNetworkPeerPacket {
+  std::int64_t Ts;
+  Framework::Bytes Bytes;
+};
+// An established connection ended.
+struct DisconnectedNetworkPeerPacket {
+  std::int64_t Ts;
+  std::int32_t Reason;
+};
+using NetworkPeerPacket =
+    std::variant<ReceivedNetworkPeerPacket, UnreliableReceivedNetworkPeerPacket, DisconnectedNetworkPeerPacket>;
+
+// What the server answered: Right when it accepted. Left is its refusal, or the text "timeout" or "disconnect" for a
+// request that got no answer.
+using Reply = IEither<IValue, IValue>;
+
+class INetworkPeer {
+ public:
+  virtual ~INetworkPeer() = default;
+
+  // Left is the reason why it failed.
+  virtual Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port,
+                                                       std::int32_t startRtt) = 0;
+  virtual void Disconnect() = 0;
+  virtual void DisconnectNow() = 0;
+  virtual Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token) = 0;
+  virtual Awaiter<Reply> Request(std::span<const std::uint8_t> bytes) = 0;
+  // Does one frame's work when it is called until it returns nothing. Those who wait for a reply resume in here.
+  virtual std::optional<NetworkPeerPacket> Update() = 0;
+  // For a peer whose host goes: ends everything that still waits, as a disconnect does.
+  virtual void Dispose() = 0;
+};
+
+// Numbers its requests and matches the server's answers to them.
+class NetworkPeer final : public INetworkPeer {
+ public:
+  // A request without an answer ends after the timeout, in milliseconds.
+  NetworkPeer(ITransportPeer& transport, const INow& now, std::int32_t timeout)
+      : _transport(transport), _now(now), _timeout(timeout) {}
+
+  Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port,
+                                               std::int32_t startRtt) override;
+  void Disconnect() override { _transport.Disconnect(); }
+  void DisconnectNow() override { _transport.DisconnectNow(); }
+  Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token) override;
+  Awaiter<Reply> Request(std::span<const std::uint8_t> bytes) override;
+  std::optional<NetworkPeerPacket> Update() override;
+  void Dispose() override;
+
+ private:
+  struct Pending {
+    std::int64_t Deadline;
+    std::optional<Deferred<Reply>> Promise;  // nothing once it has ended
+  };
+
+  template <class Encode>
+  Awaiter<Reply> Send(Encode encode);
+  std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
+  std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
+  std::optional<NetworkPeerPacket> Handle(ReceivedTransportPeerPacket& packet);
+  void HandleReply(std::int32_t id, const Bytes& body, bool isAccepted);
+  void CompleteConnect(IEither<std::int32_t, Unit> result);
+  void FailAll();
+  void CheckDeadlines();
+  void FailFirst(std::string_view error);
+  std::int32_t FirstId() const { return _nextId - static_cast<std::int32_t>(_pending.size()); }
+
+  ITransportPeer& _transport;
+  const INow& _now;
+  const std::int32_t _timeout;
+  NetworkProtocol _protocol;
+  std::optional<Deferred<IEither<std::int32_t, Unit>>> _connect;
+  // The requests up to _nextId in the order of sending, which is that of their deadlines.
+  std::deque<Pending> _pending;
+  std::int32_t _nextId = 0;
+};
+
+}  // namespace Framework

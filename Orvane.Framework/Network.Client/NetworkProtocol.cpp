@@ -1,0 +1,96 @@
+#include "Orvane.Framework/Network.Client/NetworkProtocol.h"
+
+#include <limits>
+
+#include "Orvane.Framework/Streams/BinaryReadStream.h"
+
+namespace Framework {
+namespace {
+
+constexpr std::int32_t MaxId = std::numeric_limits<std::int32_t>::max();
+
+namespace Client {
+constexpr std::uint8_t Authorize = 0, Request = 1, Last = Request;
+}
+namespace Server {
+constexpr std::uint8_t Push = 0, Ack = 1, Fail = 2, Last = Fail;
+}
+
+}  // namespace
+
+void NetworkProtocol::WriteClientHeader(std::uint8_t type, std::int32_t id) {
+  _stream.Reset();
+  _stream.WriteByte(type, 0, Client::Last);
+  _stream.WriteInt(id, 0, MaxId);
+}
+
+Bytes NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
+                                       std::string_view token) {
+  WriteClientHeader(Client::Authorize, id);
+  _stream.WriteString(destination);
+  _stream.WriteString(peer);
+  _stream.WriteString(token);
+  return _stream.ToArray();
+}
+
+Bytes NetworkProtocol::EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes) {
+  WriteClientHeader(Client::Request, id);
+  _stream.WriteByteArray(bytes);
+  return _stream.ToArray();
+}
+
+std::optional<ClientPacket> NetworkProtocol::TryDecodeClientPacket(std::span<const std::uint8_t> bytes) {
+  BinaryReadStream stream(bytes);
+  std::uint8_t type;
+  std::int32_t id;
+  if (!stream.TryReadByte(type, 0, Client::Last) || !stream.TryReadInt(id, 0, MaxId)) return std::nullopt;
+  if (type == Client::Authorize) {
+    ClientAuthorizePacket packet{id, {}, {}, {}};
+    if (!stream.TryReadString(packet.Destination) || !stream.TryReadString(packet.Peer) ||
+        !stream.TryReadString(packet.Token)) {
+      return std::nullopt;
+    }
+    return packet;
+  }
+  ClientRequestPacket packet{id, {}};
+  if (!stream.TryReadByteArray(packet.Bytes)) return std::nullopt;
+  return packet;
+}
+
+Bytes NetworkProtocol::EncodePush(std::span<const std::uint8_t> bytes) {
+  _stream.Reset();
+  _stream.WriteByte(Server::Push, 0, Server::Last);
+  _stream.WriteByteArray(bytes);
+  return _stream.ToArray();
+}
+
+Bytes NetworkProtocol::EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes) {
+  _stream.Reset();
+  _stream.WriteByte(type, 0, Server::Last);
+  _stream.WriteInt(id, 0, MaxId);
+  _stream.WriteByteArray(bytes);
+  return _stream.ToArray();
+}
+
+Bytes NetworkProtocol::EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes) {
+  return EncodeReply(Server::Ack, id, bytes);
+}
+
+Bytes NetworkProtocol::EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes) {
+  return EncodeReply(Server::Fail, id, bytes);
+}
+
+std::optional<ProtocolPacket> NetworkProtocol::TryDecodePacket(std::span<const std::uint8_t> bytes) {
+  BinaryReadStream stream(bytes);
+  std::uint8_t type;
+  std::int32_t id = 0;
+  Bytes body;
+  if (!stream.TryReadByte(type, 0, Server::Last) || type > Server::Last) return std::nullopt;
+  if (type != Server::Push && !stream.TryReadInt(id, 0, MaxId)) return std::nullopt;
+  if (!stream.TryReadByteArray(body)) return std::nullopt;
+  if (type == Server::Push) return RequestProtocolPacket{std::move(body)};
+  if (type == Server::Ack) return AckProtocolPacket{id, std::move(body)};
+  return FailProtocolPacket{id, std::move(body)};
+}
+
+}  // namespace Framework

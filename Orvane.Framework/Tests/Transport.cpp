@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Network.Client/EnetHost.h"
+#include "Orvane.Framework/Network.Client/EnetSockets.h"
+
+using namespace Framework;
+
+namespace {
+
+// A server that the test serves by hand: it sends back what it gets, on the same channel.
+class EchoServer {
+ public:
+  explicit EchoServer(AddressFamily family) : Address(IpAddress::Loopback(family)) {
+    const ENetAddress address = ToEnetAddress(Address, 0);
+    _host = CreateEnetHost(family, &address, 8, 2);
+  }
+  ~EchoServer() { enet_host_destroy(_host); }
+
+  std::int32_t Port() const { return _host->address.port; }
+
+  void Serve() {
+    ENetEvent event;
+    while (enet_host_service(_host, &event, 0) > 0) {
+      if (event.type == ENET_EVENT_TYPE_CONNECT) Client = event.peer;
+      if (event.type == ENET_EVENT_TYPE_DISCONNECT && event.peer == Client) Client = nullptr;
+      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_peer_send(event.peer, event.channelID, event.packet);
+    }
+  }
+
+  const IpAddress Address;
+  ENetPeer* Client = nullptr;
+
+ private:
+  ENetHost* _host;
+};
+
+class Transport : public testing::TestWithParam<AddressFamily> {
+ protected:
+  // Serves the server until the peer has something to say.
+  std::optional<TransportPeerPacket> Next(ITransportPeer& peer) {
+    std::optional<TransportPeerPacket> packet;
+    Wait([&] { return (packet = peer.TryGetPacket()).has_value(); });
+    return packet;
+  }
+  std::optional<HostPacket> Next(IHost& host) {
+    std::optional<HostPacket> packet;
+    Wait([&] { return (packet = host.TryGetPacket()).has_value(); });
+    return packet;
+  }
+  void Wait(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!condition() && std::chrono::steady_clock::now() < end) {
+      _server.Serve();
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+  }
+  void Connect(ITransportPeer& peer) {
+    peer.Connect(_server.Address, _server.Port(), 0);
+    ASSERT_TRUE(Holds<ConnectedTransportPeerPacket>(Next(peer)));
+  }
+  template <class T, class Packet>
+  static bool Holds(const std::optional<Packet>& packet) {
+    return packet && std::holds_alternative<T>(*packet);
+  }
+  static std::optional<std::int32_t> ReasonOf(const std::optional<TransportPeerPacket>& packet) {
+    if (!Holds<DisconnectedTransportPeerPacket>(packet)) return std::nullopt;
+    return std::get<DisconnectedTransportPeerPacket>(*packet).Reason;
+  }
+
+  EchoServer _server{GetParam()};
+  RealNow _now;
+  EnetHost _host{EnetHostOptions{.MaxTimeout = 300}, _now};
+};
+
+INSTANTIATE_TEST_SUITE_P(Families, Transport, testing::Values(AddressFamily::IPv4, AddressFamily::IPv6),
+                         [](const auto& test) { return test.param == AddressFamily::IPv4 ? "IPv4" : "IPv6"; });
+
+TEST_P(Transport, CarriesPacketsOverOneConnectionAfterAnother) {
+  ITransportPeer& peer = _host.Create();
+  ASSERT_TRUE(_host.Start(GetParam()));
+  EXPECT_FALSE(_host.Start(GetParam()));
+  peer.Send(0, {9});  // there is no connection yet
+
+  const Bytes large(100'000, 7);
+  for (int round = 0; round < 3; ++round) {
+    Connect(peer);
+    peer.Send(0, {1, 2, 3});
+    peer.Send(1, large);
+    int received = 0;
+    for (int i = 0; i < 2; ++i) {
+      const auto packet = Next(peer);
+      ASSERT_TRUE(Holds<ReceivedTransportPeerPacket>(packet));
+      const auto& data = std::get<ReceivedTransportPeerPacket>(*packet);
+      EXPECT_EQ(data.Bytes, data.Channel == 0 ? Bytes({1, 2, 3}) : large);
+      received += 1 + data.Channel;
+    }
+    EXPECT_EQ(received, 3);
+
+    if (round == 0) {
+      peer.Disconnect();
+    } else if (round == 1) {
+      peer.DisconnectNow();
+    } else {
+      enet_peer_disconnect(_server.Client, 77);
+    }
+    EXPECT_EQ(ReasonOf(Next(peer)), round == 2 ? 77 : 0);
+  }
+}
+
+TEST_P(Transport, TellsWhyThereIsNoConnection) {
+  ITransportPeer& connected = _host.Create();
+  ITransportPeer& refused = _host.Create();
+  ASSERT_TRUE(_host.Start(GetParam()));
+  Connect(connected);
+  {
+    const EchoServer silent(GetParam());
+    refused.Connect(silent.Address, silent.Port(), 5);
+    EXPECT_EQ(ReasonOf(Next(refused)), TimeoutReason);
+  }
+  _host.Stop();
+  EXPECT_EQ(ReasonOf(Next(connected)), HostStoppedReason);
+  EXPECT_TRUE(Holds<StoppedHostPacket>(Next(_host)));
+  connected.Connect(_server.Address, _server.Port(), 0);
+  EXPECT_FALSE(_host.TryGetPacket() || connected.TryGetPacket() || refused.TryGetPacket());
+}
+
+TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
+  ITransportPeer& peer = _host.Create();
+  ASSERT_TRUE(_host.Start(GetParam()));
+  for (int i = 0; i < 10; ++i) Connect(peer);
+  EXPECT_FALSE(_host.TryGetPacket());
+}
+
+TEST_P(Transport, AnErrorEndsTheHostAndReachesTheMainThread) {
+  std::vector<ITransportPeer*> peers;
+  for (int i = 0; i < 4; ++i) peers.push_back(&_host.Create());
+  ASSERT_TRUE(_host.Start(GetParam()));
+  for (ITransportPeer* peer : peers) peer->Connect(_server.Address, _server.Port(), 0);
+  const auto packet = Next(_host);
+  ASSERT_TRUE(Holds<ExceptionHostPacket>(packet));
+  EXPECT_EQ(Describe(std::get<ExceptionHostPacket>(*packet).Exception), "Host connect call failed.");
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(ReasonOf(Next(*peers[static_cast<std::size_t>(i)])), HostStoppedReason);
+  EXPECT_FALSE(peers[3]->TryGetPacket());
+  EXPECT_TRUE(_host.Start(GetParam()));
+  Connect(*peers[0]);
+}
+
+}  // namespace

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Orvane.Framework/Network.Client/NetworkPeer.h"
+#include "Orvane.Local.Network/Commands/NetworkCommand.h"
+#include "Orvane.Local.Network/NetworkSource.h"
+
+// What is done to the host and the peers of the session.
+namespace Network {
+
+// Left is the reason why there is no connection.
+using PeerConnectResult = Framework::IEither<std::string, Framework::Unit>;
+
+struct PeerAuthorizeResult {
+  enum Case {
+    Success,
+    AlreadyConnected,
+    Disconnected,
+    InvalidToken,
+    AuthorizationError,
+    DestinationError,
+    OtherError,
+  };
+  Case Kind;
+  std::string Error;  // of the other errors: what the server said
+};
+
+namespace Commands {
+
+class StartHostCommand final : public NetworkCommand<bool> {
+ public:
+  explicit StartHostCommand(Framework::AddressFamily family) : _family(family) {}
+
+ private:
+  Tools::AwaitModelTask<> Run(NetworkContext&, NetworkModel&, NetworkComponent&) override;
+
+  Framework::AddressFamily _family;
+};
+
+class StopHostCommand final : public INetworkCommand {
+ public:
+  void Execute(NetworkContext&, NetworkModel&, NetworkComponent&) override;
+};
+
+class ConnectPeerCommand final : public NetworkCommand<PeerConnectResult> {
+ public:
+  ConnectPeerCommand(NetworkSource source, const Framework::IpAddress& address, std::int32_t port,
+                     std::int32_t startRtt)
+      : _source(source), _address(address), _port(port), _startRtt(startRtt) {}
+
+ private:
+  Tools::AwaitModelTask<> Run(NetworkContext&, NetworkModel&, NetworkComponent&) override;
+
+  NetworkSource _source;
+  Framework::IpAddress _address;
+  std::int32_t _port;
+  std::int32_t _startRtt;
+};
+
+class AuthorizePeerCommand final : public NetworkCommand<PeerAuthorizeResult> {
+ public:
+  AuthorizePeerCommand(NetworkSource source, std::string destination, std::string token)
+      : _source(source), _destination(std::move(destination)), _token(std::move(token)) {}
+
+ private:
+  Tools::AwaitModelTask<> Run(NetworkContext&, NetworkModel&, NetworkComponent&) override;
+
+  NetworkSource _source;
+  std::string _destination;
+  std::string _token;
+};
+
+class DisconnectPeerCommand final : public INetworkCommand {
+ public:
+  explicit DisconnectPeerCommand(NetworkSource source) : _source(source) {}
+  void Execute(NetworkContext&, NetworkModel&, NetworkComponent&) override;
+
+ private:
+  NetworkSource _source;
+};
+
+class DisconnectNowPeerCommand final : public INetworkCommand {
+ public:
+  explicit DisconnectNowPeerCommand(NetworkSource source) : _source(source) {}
+  void Execute(NetworkContext&, NetworkModel&, NetworkComponent&) override;
+
+ private:
+  NetworkSource _source;
+};
+
+}  // namespace Commands
+}  // namespace Network

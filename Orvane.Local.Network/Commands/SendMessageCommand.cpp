@@ -1,0 +1,31 @@
+#include "Orvane.Local.Network/Commands/SendMessageCommand.h"
+
+#include <fmt/format.h>
+
+namespace Network::Commands {
+
+Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext& context, NetworkComponent& component,
+                                                                 int tryCount) const {
+  const std::string_view type = _message.Type();
+  auto peer = component.TryGetPeer(_source);
+  if (!peer) {
+    context.Logger.Error("try to send message to not connected peer: " + ToString(_source));
+    co_return Framework::Left(Framework::StringValue("disconnect"));
+  }
+  context.Logger.Debug(fmt::format("[Request] {0} {1} {2}", type, tryCount, _message.WriteValue().ToString()));
+  auto request = peer->Request(context.MessageEncoder.Encode(_message));
+  peer.reset();  // or the wait would keep a host alive that is long forgotten
+
+  // The command may be gone when the reply comes.
+  const Framework::Reply reply = co_await std::move(request);
+  if (reply.IsRight()) {
+    context.Logger.Debug(fmt::format("[Response] {0}", type));
+  } else {
+    std::string error;
+    if (!reply.AsLeft().TryAsString(error)) error = reply.AsLeft().ToString();
+    context.Logger.Warning(fmt::format("request error. Message: {0}, error: {1}", type, error));
+  }
+  co_return reply;
+}
+
+}  // namespace Network::Commands

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "Orvane.Framework/Network.Client/NetworkPeer.h"
+#include "Orvane.Local.Network/NetworkLogger.h"
+#include "Orvane.Local.Network/NetworkSource.h"
+
+namespace Network {
+
+using HostFactory = std::function<std::unique_ptr<Framework::IHost>()>;
+
+// Owns the host and its one peer, that of the user.
+class NetworkComponent {
+ public:
+  NetworkComponent(HostFactory hostFactory, const Framework::INow& now, INetworkLogger& logger);
+  ~NetworkComponent();
+
+  // Called while no host is set. False when it did not start.
+  bool Start(Framework::AddressFamily family);
+  // Disconnects and stops the host. Requests that still wait end as disconnected.
+  void Dispose();
+
+  // Both are nothing while no host runs. Who calls an operation that others may answer by disposing this component
+  // holds the pointer for so long.
+  std::shared_ptr<Framework::IHost> Host() const;
+  std::shared_ptr<Framework::INetworkPeer> TryGetPeer(NetworkSource source) const;
+
+ private:
+  struct Running;
+
+  HostFactory _hostFactory;
+  const Framework::INow& _now;
+  INetworkLogger& _logger;
+  std::shared_ptr<Running> _running;
+};
+
+}  // namespace Network

@@ -1,0 +1,57 @@
+#include "Orvane.Local.Network/Session/NetworkModel.h"
+
+#include <fmt/format.h>
+
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace Network {
+
+std::unique_ptr<Commands::StartHostCommand> HostModel::Start(Framework::AddressFamily family) {
+  auto command = std::make_unique<Commands::StartHostCommand>(family);
+  Executing.Call(*command);
+  return command;
+}
+
+void HostModel::Stop() {
+  Commands::StopHostCommand command;
+  Executing.Call(command);
+  IsActive = false;
+}
+
+NetworkModel::NetworkModel(NetworkAuthModel& authModel, const NetworkOptions& requests, INetworkLogger& logger)
+    : AuthModel(authModel), UserPeer(NetworkSource::User, logger), RequestsModel(requests), _logger(logger) {
+  Log("Constructor");
+}
+
+const std::string& NetworkModel::Uid() const {
+  const std::optional<AuthData>& grant = AuthModel.AuthData().Value();
+  if (!grant) throw Framework::InvalidOperationError("There is no grant for the game server.");
+  return grant->Uid;
+}
+
+void NetworkModel::Start() {
+  _isEnabled = true;
+  UserPeer.Start();
+  Log("Start()");
+}
+
+void NetworkModel::Stop() {
+  if (UserPeer.IsActive()) UserPeer.Disconnect();
+  Host.Stop();
+  Log("Stop()");
+}
+
+void NetworkModel::Dispose() {
+  _isEnabled = false;
+  UserPeer.Dispose();
+  AuthModel.Dispose();
+  Host.Stop();
+  Log("Dispose()");
+}
+
+void NetworkModel::Log(const char* operation) const {
+  _logger.Debug(fmt::format("[NetworkModel] {0} | isEnabled={1} hostActive={2} userPeerActive={3}", operation,
+                            _isEnabled, Host.IsActive, UserPeer.IsActive()));
+}
+
+}  // namespace Network

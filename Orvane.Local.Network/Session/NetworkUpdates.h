@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Orvane.Local.Network/NetworkContext.h"
+#include "Orvane.Local.Network/Session/NetworkComponent.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
+#include "Orvane.Tools/Controllers/Systems.h"
+
+// What the network thread has to say reaches the session's models once a frame.
+namespace Network {
+
+// A host that fails is stopped; the state machine starts another.
+class NetworkHostUpdateSystem final : public Tools::SystemBase {
+ public:
+  NetworkHostUpdateSystem(NetworkContext& context, NetworkModel& model, NetworkComponent& component)
+      : _context(context), _model(model), _component(component) {}
+  void Update(float deltaTime) override;
+
+ private:
+  NetworkContext& _context;
+  NetworkModel& _model;
+  NetworkComponent& _component;
+};
+
+class NetworkPeerUpdateSystem final : public Tools::SystemBase {
+ public:
+  NetworkPeerUpdateSystem(NetworkPeerModel& model, NetworkComponent& component)
+      : _model(model), _component(component) {}
+  void Update(float deltaTime) override;
+
+ private:
+  void Handle(const Framework::ReceivedNetworkPeerPacket& packet) { _model.AddReliablePacket(packet); }
+  void Handle(const Framework::UnreliableReceivedNetworkPeerPacket& packet) { _model.AddUnreliablePacket(packet); }
+  void Handle(const Framework::DisconnectedNetworkPeerPacket& packet) { _model.ReceiveDisconnect(packet.Reason); }
+
+  NetworkPeerModel& _model;
+  NetworkComponent& _component;
+};
+
+}  // namespace Network

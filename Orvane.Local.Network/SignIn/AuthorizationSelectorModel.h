@@ -1,0 +1,38 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+
+#include "Orvane.Local.Network/SignIn/SocialService.h"
+
+namespace Network {
+
+// The player's choice of a way to sign in. While it is enabled, a dialog offers those that are available.
+class AuthorizationSelectorModel {
+ public:
+  explicit AuthorizationSelectorModel(const ISocialServiceModel& socialService) : _socialService(socialService) {}
+
+  const Tools::Property<bool>& IsEnabled() const { return _isEnabled; }
+  // Nothing until the player has chosen.
+  const Tools::Property<std::optional<SocialType>>& SelectedType() const { return _selectedType; }
+
+  void Enable() { SetEnabled(true); }
+  void Disable() { SetEnabled(false); }
+  void SetSelected(SocialType type) { _selectedType.SetValue(type); }
+  bool IsSocialAuthorizationAvailable(SocialType type) const {
+    const auto& available = _socialService.AvailableSocials();
+    return type == SocialType::Guest || std::ranges::find(available, type) != available.end();
+  }
+
+ private:
+  void SetEnabled(bool isEnabled) {
+    _selectedType.SetValue(std::nullopt);
+    _isEnabled.SetValue(isEnabled);
+  }
+
+  const ISocialServiceModel& _socialService;
+  Tools::Property<bool> _isEnabled;
+  Tools::Property<std::optional<SocialType>> _selectedType;
+};
+
+}  // namespace Network

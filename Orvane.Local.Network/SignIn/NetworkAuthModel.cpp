@@ -1,0 +1,121 @@
+#include "Orvane.Local.Network/SignIn/NetworkAuthModel.h"
+
+#include <fmt/format.h>
+
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace Network {
+
+using namespace Commands;
+
+NetworkAuthModel::NetworkAuthModel(std::string tokenKey, std::string deviceId, int attemptsMax, INetworkLogger& logger,
+                                   std::string deeplinkToken)
+    : _tokenKey(std::move(tokenKey)),
+      _deviceId(std::move(deviceId)),
+      _deeplinkToken(std::move(deeplinkToken)),
+      _attemptsMax(attemptsMax),
+      _logger(logger) {}
+
+void NetworkAuthModel::SetToken(ValidToken token) {
+  _selectedAuth.reset();
+  _logger.Debug("Auth token set");
+  _token.SetValue(std::move(token));
+}
+
+void NetworkAuthModel::SetAuthReceived(Network::AuthData data) {
+  _logger.Debug(fmt::format("Auth received: host = {}, port = {}, uid = {}", data.Host, data.Port, data.Uid));
+  _authData.SetValue(std::move(data));
+}
+
+Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
+  if (_loadRequest) {
+    _logger.Warning("Loading token already in progress");
+  } else {
+    _loadRequest.emplace();
+  }
+  return _loadRequest->GetAwaiter();
+}
+
+bool NetworkAuthModel::StartNewTokenRequest() {
+  if (_newTokenRequest) {
+    _logger.Warning("Receiving new token already in progress");
+    return false;
+  }
+  _newTokenRequest.emplace();
+  return true;
+}
+
+Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<SocialType> type) {
+  if (StartNewTokenRequest()) _selectedAuth = type;
+  return _newTokenRequest->GetAwaiter();
+}
+
+Framework::Awaiter<ValidToken> NetworkAuthModel::StartLoginWithDeeplink() {
+  if (StartNewTokenRequest()) _loginWithDeeplink = true;
+  return _newTokenRequest->GetAwaiter();
+}
+
+std::unique_ptr<LoadTokenCommand> NetworkAuthModel::LoadToken() {
+  return Execute(std::make_unique<LoadTokenCommand>(_tokenKey));
+}
+std::unique_ptr<SaveTokenCommand> NetworkAuthModel::SaveToken(ValidToken token) {
+  return Execute(std::make_unique<SaveTokenCommand>(_tokenKey, std::move(token)));
+}
+std::unique_ptr<DeleteTokenCommand> NetworkAuthModel::DeleteToken() {
+  return Execute(std::make_unique<DeleteTokenCommand>(_tokenKey));
+}
+std::unique_ptr<GuestCommand> NetworkAuthModel::Guest() {
+  return Execute(std::make_unique<GuestCommand>(_deviceId));
+}
+std::unique_ptr<RegisterCommand> NetworkAuthModel::Register(Framework::Http::AuthorizationInfo info,
+                                                            std::string metadata) {
+  return Execute(std::make_unique<RegisterCommand>(_deviceId, std::move(info), std::move(metadata)));
+}
+std::unique_ptr<LoginCommand> NetworkAuthModel::Login(Framework::Http::AuthorizationInfo info) {
+  return Execute(std::make_unique<LoginCommand>(std::move(info)));
+}
+std::unique_ptr<GetBindingsCommand> NetworkAuthModel::GetBindings(std::string token) {
+  return Execute(std::make_unique<GetBindingsCommand>(std::move(token)));
+}
+std::unique_ptr<GameCommand> NetworkAuthModel::Game() {
+  return Execute(std::make_unique<GameCommand>(Key()));
+}
+std::unique_ptr<BindCommand> NetworkAuthModel::Bind(Framework::Http::AuthorizationInfo info, std::string metadata) {
+  return Execute(std::make_unique<BindCommand>(Key(), std::move(info), std::move(metadata)));
+}
+
+const std::string& NetworkAuthModel::Key() const {
+  if (!_token.Value()) throw Framework::InvalidOperationError("The player is not signed in.");
+  return _token.Value()->Key;
+}
+
+void NetworkAuthModel::Dispose() {
+  _loginWithDeeplink = false;
+  _newTokenRequest.reset();
+  _loadRequest.reset();
+}
+
+void NetworkAuthModel::SetAuthRequest(SocialType type) {
+  _logger.Debug(fmt::format("Auth type selected: {}", IdOf(type)));
+  _authorizationError.reset();
+  _selectedAuth = type;
+}
+
+void NetworkAuthModel::AuthTokenReceiveError(Network::AuthorizationError error) {
+  _selectedAuth.reset();
+  _logger.Debug("Auth token receive error");
+  _authorizationError = std::move(error);
+}
+
+void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
+  _logger.Debug("Token load completed");
+  if (auto request = std::exchange(_loadRequest, std::nullopt)) request->Complete(std::move(token));
+}
+
+void NetworkAuthModel::CompleteNewTokenReceiving(ValidToken token) {
+  _logger.Debug("New token received");
+  _loginWithDeeplink = false;
+  if (auto request = std::exchange(_newTokenRequest, std::nullopt)) request->Complete(std::move(token));
+}
+
+}  // namespace Network

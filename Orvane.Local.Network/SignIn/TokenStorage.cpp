@@ -1,0 +1,58 @@
+#include "Orvane.Local.Network/SignIn/TokenStorage.h"
+
+#include <exception>
+
+namespace Network {
+namespace {
+
+using namespace Framework;
+
+std::string FileOf(const std::string& key) {
+  return "auth_" + key;
+}
+
+// The files' errors name the file, never what it holds.
+template <class T, class F>
+IEither<std::string, T> Try(const std::string& context, F work) {
+  try {
+    return Right<T>(work());
+  } catch (const std::exception& error) {
+    return Left(context + error.what());
+  }
+}
+
+}  // namespace
+
+FileSystemStorage::FileSystemStorage(const Engine::Files& persistentFiles)
+    : _files(persistentFiles.Folder() / "FileTokenStorage") {}
+
+IDataStorage::Answer<Unit> FileSystemStorage::Put(const std::string& key, const std::string& value) {
+  return ToAsync(Try<Unit>(FileOf(key) + ".dat write error ", [&] {
+    _files.Write(FileOf(key), value);
+    return Unit();
+  }));
+}
+
+IDataStorage::Answer<std::optional<std::string>> FileSystemStorage::Get(const std::string& key) {
+  return ToAsync(Try<std::optional<std::string>>("", [&] {
+    std::optional<std::string> value = _files.Read(FileOf(key));
+    if (value && value->empty()) value.reset();
+    return value;
+  }));
+}
+
+IDataStorage::Answer<Unit> FileSystemStorage::Delete(const std::string& key) {
+  return ToAsync(Try<Unit>("", [&] {
+    _files.Remove(FileOf(key));
+    return Unit();
+  }));
+}
+
+IEither<std::string, Unit> FileSystemStorage::DeleteAll() {
+  return Try<Unit>("", [&] {
+    _files.RemoveAll();
+    return Unit();
+  });
+}
+
+}  // namespace Network

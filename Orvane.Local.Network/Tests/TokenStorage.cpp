@@ -1,0 +1,58 @@
+#include "Orvane.Local.Network/SignIn/TokenStorage.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <fstream>
+
+namespace Network {
+namespace {
+
+class TokenStorage : public testing::Test {
+ protected:
+  TokenStorage() {
+    std::string name = (std::filesystem::temp_directory_path() / "zendrik-XXXXXX").string();
+    _folder = mkdtemp(name.data());
+  }
+  ~TokenStorage() override { std::filesystem::remove_all(_folder); }
+
+  static std::string Get(IDataStorage& storage, const std::string& key) {
+    const auto answer = storage.Get(key).GetResult();
+    return answer.IsLeft() ? "failed" : answer.AsRight().value_or("nothing");
+  }
+
+  std::filesystem::path _folder;
+};
+
+TEST_F(TokenStorage, KeepsTheLastTextOfAKeyUntilItIsDeleted) {
+  FileSystemStorage storage{Engine::Files(_folder)};
+  EXPECT_EQ(Get(storage, "auth_key"), "nothing");
+  for (const char* text : {"first", "second"}) EXPECT_TRUE(storage.Put("auth_key", text).GetResult().IsRight());
+  EXPECT_TRUE(storage.Put("device_id", "phone").GetResult().IsRight());
+  // A write that was cut off leaves the text alone.
+  std::ofstream(_folder / "FileTokenStorage/.auth_auth_key.new") << "thi";
+  FileSystemStorage restarted{Engine::Files(_folder)};
+  EXPECT_EQ(Get(restarted, "auth_key"), "second");
+
+  EXPECT_TRUE(restarted.Delete("auth_key").GetResult().IsRight());
+  EXPECT_TRUE(restarted.Delete("auth_key").GetResult().IsRight());
+  EXPECT_EQ(Get(restarted, "auth_key"), "nothing");
+  EXPECT_EQ(Get(restarted, "device_id"), "phone");
+  EXPECT_TRUE(restarted.DeleteAll().IsRight());
+  EXPECT_EQ(Get(restarted, "device_id"), "nothing");
+}
+
+TEST_F(TokenStorage, AnswersWhereItCannotKeepAnything) {
+  std::ofstream(_folder / "FileTokenStorage") << "in the way";
+  FileSystemStorage blocked{Engine::Files(_folder)};
+  const auto answer = blocked.Put("auth_key", "secret").GetResult();
+  EXPECT_TRUE(answer.AsLeft().starts_with("auth_auth_key.dat write error ")) << answer.AsLeft();
+  EXPECT_EQ(answer.AsLeft().find("secret"), std::string::npos);
+
+  FileSystemStorage storage{Engine::Files(_folder / "free")};
+  EXPECT_TRUE(storage.Put("/../../outside", "secret").GetResult().IsLeft());
+  EXPECT_FALSE(std::filesystem::exists(_folder / "outside"));
+}
+
+}  // namespace
+}  // namespace Network

@@ -1,0 +1,30 @@
+#include "Orvane.Local.Shared/Avatars/BotAvatars.h"
+
+#include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
+
+namespace Zendrik::Shared {
+namespace {
+
+// Not a member: it may go on when the provider that was asked has gone.
+Framework::Awaiter<> LoadBoth(IBotAvatarsProvider& first, IBotAvatarsProvider& second) {
+  co_await first.Load();
+  co_await second.Load();
+}
+
+}  // namespace
+
+std::set<std::string> BotDefaultAvatarsProvider::GetAll() const {
+  return {DefaultAvatars.begin(), DefaultAvatars.end()};
+}
+
+std::set<std::string> BotAllAvatarsProvider::GetAll() const {
+  std::set<std::string> all = _unique.GetAll();
+  all.merge(_defaults.GetAll());
+  return all;
+}
+
+Framework::Awaiter<> BotAllAvatarsProvider::Load() {
+  return LoadBoth(_unique, _defaults);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <string_view>
+
+#include "Orvane.Local.Shared/Replication/StaticItem.h"
+
+// What client and server know about clans without asking each other.
+namespace Zendrik::Shared {
+
+// Prices are amounts of the counter "supply".
+struct ClanDescription {
+  static constexpr int CreateClanPrice = 100;
+  static constexpr int MemberSlots = 30;
+  static constexpr int RequestSlots = 10;  // for players who ask to join
+  static constexpr int InviteSlots = 10;
+};
+
+struct ClanFieldRules {
+  std::int32_t MinLength;
+  std::int32_t MaxLength;
+  bool NeedCheckExpletive;
+  int ChangePrice = 0;
+  int FreeChangingCount = 0;
+};
+using ClanFieldDescription = StaticItem<struct ClanFields, ClanFieldRules>;
+struct ClanFields : Enum<ClanFieldDescription> {
+  ClanFieldDescription Name{"name", *this, {3, 15, true, 100, 1}};
+  ClanFieldDescription Tag{"tag", *this, {3, 3, true}};
+  ClanFieldDescription Description{"description", *this, {0, 150, true}};
+  ClanFieldDescription Icon{"icon", *this, {1, 255, false}};
+};
+
+struct ClanJoinRules {
+  bool AllowAddRequest;   // players may ask to join
+  bool AuthApplyRequest;  // and are let in at once
+  std::string_view LocalizationKey;
+};
+using ClanJoinDescription = StaticItem<struct ClanJoins, ClanJoinRules>;
+struct ClanJoins : Enum<ClanJoinDescription> {
+  ClanJoinDescription Public{"public", *this, {true, true, "ui_clan_type_open"}};
+  ClanJoinDescription Private{"private", *this, {true, false, "ui_clan_type_request"}};
+  ClanJoinDescription Closed{"closed", *this, {false, false, "ui_clan_type_closed"}};
+};
+
+struct ClanLanguageRules {
+  std::string_view LocalizationKey;
+};
+using ClanLanguageDescription = StaticItem<struct ClanLanguages, ClanLanguageRules>;
+struct ClanLanguages : Enum<ClanLanguageDescription> {
+  ClanLanguageDescription English{"en", *this, {"settings_language_title_eng"}};
+  ClanLanguageDescription Russian{"ru", *this, {"settings_language_title_ru"}};
+  ClanLanguageDescription French{"fr", *this, {"settings_language_title_french"}};
+  ClanLanguageDescription German{"de", *this, {"settings_language_title_german"}};
+  ClanLanguageDescription PortugueseEU{"pt-PT", *this, {"settings_language_title_portuguese_eu"}};
+  ClanLanguageDescription PortugueseBR{"pt-BR", *this, {"settings_language_title_portuguese_br"}};
+  ClanLanguageDescription Spanish{"es", *this, {"settings_language_title_spanish"}};
+  ClanLanguageDescription Vietnamese{"vi", *this, {"settings_language_title_vietnamese"}};
+  ClanLanguageDescription Indonesian{"id", *this, {"settings_language_title_indonesian"}};
+  ClanLanguageDescription Japanese{"ja", *this, {"settings_language_title_japanese"}};
+  ClanLanguageDescription Korean{"ko", *this, {"settings_language_title_korean"}};
+};
+
+struct ClanRankRules {
+  int MaxCount;
+  bool KickMembers = false;
+  bool ManageMembers = false;
+  bool ChangeFields = false;
+  bool ChangeRank = false;
+};
+using ClanRankDescription = StaticItem<struct ClanRanks, ClanRankRules>;
+struct ClanRanks : Enum<ClanRankDescription> {
+  ClanRankDescription Leader{"leader", *this, {1, true, true, true, true}};
+  ClanRankDescription Officer{"officer", *this, {ClanDescription::MemberSlots, true, true}};
+  ClanRankDescription Soldier{"soldier", *this, {ClanDescription::MemberSlots}};
+};
+
+using ClanCreationResult = StaticItem<struct ClanCreationResults>;
+struct ClanCreationResults : Enum<ClanCreationResult> {
+  ClanCreationResult Success{"success", *this};
+  ClanCreationResult ResisterFailed{"resister_failed", *this};
+  ClanCreationResult DuplicateName{"duplicate_name", *this};
+  ClanCreationResult InitFailed{"init_failed", *this};
+  ClanCreationResult ActivateFailed{"activate_failed", *this};
+};
+
+}  // namespace Zendrik::Shared

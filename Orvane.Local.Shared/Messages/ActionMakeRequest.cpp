@@ -1,0 +1,16 @@
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+
+#include "Orvane.Local.Shared/Replication/OrderedValue.h"
+
+namespace Zendrik::Shared {
+
+ActionMakeRequest::ActionMakeRequest(const Enum<Descriptions::ActionDescription>& actions,
+                                     const Descriptions::ActionDescription& action, std::int64_t time,
+                                     const IData* influencingData)
+    : ActionMakeRequest(actions) {
+  Action.SetValue(&action);
+  Time.SetValue(time);
+  if (influencingData) InfluencingData.SetValue(WriteOrderedValue(*influencingData).ToString());
+}
+
+}  // namespace Zendrik::Shared

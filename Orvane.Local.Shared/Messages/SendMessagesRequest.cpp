@@ -1,0 +1,16 @@
+#include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
+
+#include <fmt/format.h>
+
+namespace Zendrik::Shared {
+
+void SendMessagesRequest::Add(const Message& message, Framework::MessageEncoder& encoder) {
+  Framework::Bytes encoded = encoder.Encode(message);
+  Messages.Add().SetValue(std::move(encoded));
+}
+
+std::string SendMessagesRequest::ToString() const {
+  return fmt::format("count: {}", Messages.Count());
+}
+
+}  // namespace Zendrik::Shared

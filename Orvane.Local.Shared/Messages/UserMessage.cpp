@@ -1,0 +1,19 @@
+#include "Orvane.Local.Shared/Messages/UserMessage.h"
+
+#include <typeinfo>
+
+#include "Orvane.Local.Shared/Replication/OrderedValue.h"
+
+namespace Zendrik::Shared {
+
+bool UserMessage::operator==(const UserMessage& other) const {
+  if (this == &other) return true;
+  Framework::MessageEncoder encoder;
+  return typeid(*this) == typeid(other) && encoder.Encode(*this) == encoder.Encode(other);
+}
+
+std::string UserMessage::ToString() const {
+  return WriteOrderedValue(*this).ToString();
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Replication/SharedData.h"
+
+namespace Zendrik::Shared {
+
+// A purchase that the server has confirmed.
+struct ReceiptData : CompositeData {
+  StringData PaymentId{*this, "payment_id"};
+  LongData PurchaseTime{*this, "purchase_time", 0, MaxLong};
+  DoubleData Price{*this, "price"};
+  StringData Currency{*this, "currency", 511};
+  StringData OfferId{*this, "offer_id", 511};
+};
+
+struct ProductPurchasedEventData : CompositeData {
+  StringData ProductId{*this, "offer_id", 511};
+  Child<ReceiptData> Receipt{*this, "receipt"};
+};
+
+}  // namespace Zendrik::Shared

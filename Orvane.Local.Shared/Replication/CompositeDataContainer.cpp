@@ -1,0 +1,44 @@
+#include "Orvane.Local.Shared/Replication/CompositeDataContainer.h"
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Values/Value.h"
+
+namespace Zendrik::Shared {
+
+using namespace Framework;
+
+Replication::IData* BaseDataContainer::Lazy::Find() const {
+  const auto kind = static_cast<std::size_t>(_type.Value());
+  if (!_record && kind < _kinds.size()) _record = _kinds[kind]();
+  return _record.get();
+}
+
+Replication::IData& BaseDataContainer::Lazy::Get() const {
+  if (IData* record = Find()) return *record;
+  throw IndexError();
+}
+
+void BaseDataContainer::Lazy::WriteBinary(BinaryWriteStream& stream) const {
+  Get().WriteBinary(stream);
+}
+
+IValue BaseDataContainer::Lazy::WriteValue() const {
+  return Get().WriteValue();
+}
+
+bool BaseDataContainer::Lazy::TryReadBinary(BinaryReadStream& stream, Replication::BinaryForm form) {
+  IData* record = Find();
+  return record && record->TryReadBinary(stream, form);
+}
+
+bool BaseDataContainer::Lazy::TryReadValue(const IValue& value) {
+  IData* record = Find();
+  return record && record->TryReadValue(value);
+}
+
+void BaseDataContainer::Lazy::Observe(Replication::DataObserver& observer) {
+  // One that is still to be read has no kind yet.
+  if (_record) _record->Observe(observer);
+}
+
+}  // namespace Zendrik::Shared
