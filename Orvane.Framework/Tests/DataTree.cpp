@@ -256,6 +256,10 @@ TEST(DataTree, LetsHandlersRemoveWhatIsRead) {
   EXPECT_TRUE(ReadImage(store, Image(source)));
   EXPECT_EQ(store.Slots.Count(), 0);
   EXPECT_EQ(store.Trends.Count(), 0);
+
+  const Listener clearRest(source.Slots.Removed, [&](int) { source.Slots.Clear(); });
+  EXPECT_TRUE(ReadImage(source, Image(store)));
+  EXPECT_EQ(source.Slots.Count(), 0);
 }
 
 struct World : CompositeData {
