@@ -58,7 +58,7 @@ TEST(Controllers, CollectionIsNotClearedWhileItActivates) {
     collection.Activate();
     FAIL();
   } catch (const Framework::Error& error) {
-    EXPECT_STREQ(error.what(), "Call clear while activating type : NotingController");
+    EXPECT_STREQ(error.what(), "Call clear while activating type : Tools::(anonymous namespace)::NotingController");
   }
 }
 
