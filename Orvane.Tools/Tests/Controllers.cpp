@@ -162,5 +162,32 @@ TEST(ModelControllers, FollowAProperty) {
   EXPECT_EQ(controller.Notes, "+2-2+2-2+2-2");
 }
 
+TEST(ModelControllers, EndWithAChildThatChangesTheirProperty) {
+  struct Child : IController {
+    Property<int>& Value;
+    int& Active;
+    Child(Property<int>& value, int& active) : Value(value), Active(active) {}
+    void Activate() override { ++Active; }
+    void Deactivate() override {
+      --Active;
+      Value.SetValue(Value.Value() + 1);
+    }
+  };
+  struct Controller : FieldController<int> {
+    Property<int>& Value;
+    int Active = 0;
+    explicit Controller(Property<int>& value) : FieldController(value), Value(value) {}
+    std::unique_ptr<IController> CreateController(const int&) override {
+      return std::make_unique<Child>(Value, Active);
+    }
+    bool IsExpectedValue(const int&) const override { return true; }
+  };
+  Property<int> property;
+  Controller controller(property);
+  controller.Activate();
+  controller.Deactivate();
+  EXPECT_EQ(controller.Active, 0);
+}
+
 }  // namespace
 }  // namespace Tools
