@@ -21,7 +21,7 @@ struct NodeAllocator {
   NodeAllocator(const NodeAllocator<U>&) {}
 
   T* allocate(std::size_t count) {
-    static_assert(alignof(T) <= alignof(std::max_align_t));
+    static_assert(alignof(T) <= 8 && sizeof(T) <= 16 * 1024);
     return static_cast<T*>(AllocateNode(count * sizeof(T)));
   }
   void deallocate(T* node, std::size_t) noexcept { FreeNode(node); }
