@@ -4,13 +4,19 @@
 #include <string>
 #include <string_view>
 
-#include "Engine/Objects/Component.h"
+#include "Engine/Animation/Animation.h"
 
 namespace Engine {
 
 // Moves an object by states, which change with the parameters that code sets.
 class Animator : public Component {
  public:
+  struct State {
+    Ref<AnimationClip> Clip;
+    float NormalizedTime = 0;  // goes on past 1 while the clip repeats
+  };
+  std::vector<State> Layers;  // what each of them plays
+
   // False until it is set.
   bool GetBool(std::string_view name) const;
   void SetBool(std::string_view name, bool value);

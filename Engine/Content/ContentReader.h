@@ -23,9 +23,9 @@
 // An object has a name, active (true), layer ("Default"), position, rotation (in degrees) and scale; several components
 // of one class stand in a list. Within a template made from another, "parts" names what is below; a part or a component
 // that is null is left out. References name an object by "#" and its name, followed by the names of children where the
-// name alone is not unique: "#First/Title". Without
-// "#" they name other content, which is loaded along: "coin", or "Supply/Title" for an asset inside another. Fields
-// that the text leaves out keep the value that the constructor gave them.
+// name alone is not unique: "#First/Title". Without "#" they name other content, which is loaded along: "coin", or
+// "Supply/Title" for an asset inside another. Enumerations are given by the member's name. Fields that the text leaves
+// out keep the value that the constructor gave them.
 namespace Engine {
 
 // What one file holds.

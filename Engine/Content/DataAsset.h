@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "Engine/Classes/Class.h"
+#include "Engine/Classes/FieldTypes.h"
 #include "Engine/Objects/EntityCoroutine.h"
-#include "Orvane.Framework/Fields/Fields.h"
 
 namespace Engine {
 

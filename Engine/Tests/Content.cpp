@@ -27,10 +27,8 @@ struct Text : Component, ILabel {
   int Shows = 0;  // not stored
 
   std::string Shown() const override { return Value; }
-  static void DeclareFields(Framework::Fields<Text> fields) {
-    fields("Value", &Text::Value);
-    fields("Paint", &Text::Paint);
-  }
+  using Self = Text;
+  static constexpr Framework::Members<&Self::Value, &Self::Paint> DeclareFields;
 };
 
 // One of several classes, which may hold others.
@@ -58,20 +56,14 @@ struct Command : DataAsset {
 };
 struct Say : Command {
   std::string Term;
-  static void DeclareFields(Framework::Fields<Say> fields) {
-    Command::DeclareFields(fields);
-    fields("Term", &Say::Term);
-  }
+  static constexpr Framework::MembersAfter<Command, &Say::Term> DeclareFields;
 };
 struct Story : DataAsset {
   std::vector<Ref<Command>> Commands;
   Ref<Story> Next;
   Ref<Object> Scenery;
-  static void DeclareFields(Framework::Fields<Story> fields) {
-    fields("Commands", &Story::Commands);
-    fields("Next", &Story::Next);
-    fields("Scenery", &Story::Scenery);
-  }
+  using Self = Story;
+  static constexpr Framework::Members<&Self::Commands, &Self::Next, &Self::Scenery> DeclareFields;
 };
 
 struct Door : Component {
@@ -89,12 +81,8 @@ struct Door : Component {
   void Knock(int times) { Heard += std::to_string(times) + " knocks "; }
   void Tell(const Story* story) { Heard += story ? story->Name() : "no story"; }
 
-  static void DeclareFields(Framework::Fields<Door> fields) {
-    fields("Opened", &Door::Opened);
-    fields("Swing", &Door::Swing);
-    fields("Notes", &Door::Notes);
-    fields("Seen", &Door::Seen);
-  }
+  using Self = Door;
+  static constexpr Framework::Members<&Self::Opened, &Self::Swing, &Self::Notes, &Self::Seen> DeclareFields;
   static void DeclareMethods(Methods<Door> methods) {
     methods("Open", &Door::Open);
     methods("Play", &Door::Play);
@@ -110,13 +98,8 @@ struct Panel : Component {
   Ref<Story> Tale;
   std::unique_ptr<Condition> Open;
 
-  static void DeclareFields(Framework::Fields<Panel> fields) {
-    fields("Root", &Panel::Root);
-    fields("Title", &Panel::Title);
-    fields("Rows", &Panel::Rows);
-    fields("Tale", &Panel::Tale);
-    fields("Open", &Panel::Open);
-  }
+  using Self = Panel;
+  static constexpr Framework::Members<&Self::Root, &Self::Title, &Self::Rows, &Self::Tale, &Self::Open> DeclareFields;
 };
 
 const Register<Text, Level, Shown, All, Command, Say, Story, Panel, Door> classes;

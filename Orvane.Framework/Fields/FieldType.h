@@ -13,6 +13,7 @@
 #include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Fields/FunctionRef.h"
 #include "Orvane.Framework/Fields/Variants.h"
+#include "Orvane.Framework/Text/EnumName.h"
 
 // What code that walks fields knows of a member's type: its kind, and how to reach what is inside. A layer that stores
 // a type of its own specialises FieldTypeOf for it with the kind Custom and a struct derived from FieldType; that
@@ -45,6 +46,8 @@ struct FieldType {
   std::size_t Size;  // of one value: the step from one element of a list to the next
   // Null where a copy has to go through what is inside.
   void (*Assign)(void* to, const void* from) = nullptr;
+  // For enumerations: false when no member has that name.
+  bool (*FromName)(void* value, std::string_view name) = nullptr;
 };
 
 // Numbers and references are reached by their bytes, for the member may be an enumeration or a pointer to any class.
@@ -129,10 +132,20 @@ struct FieldTypeOf<std::optional<std::string>> : PlainFieldTypeOf<FieldKind::Opt
 template <>
 struct FieldTypeOf<Date> : PlainFieldTypeOf<FieldKind::Date, Date> {};
 
-// Enumerations are stored by number.
+// Enumerations are stored by number; authored text may name the member.
 template <class T>
   requires std::is_enum_v<T>
-struct FieldTypeOf<T> : PlainFieldTypeOf<FieldTypeOf<std::underlying_type_t<T>>::Type.Kind, T> {};
+struct FieldTypeOf<T> {
+  static constexpr FieldType Type = [] {
+    FieldType type = PlainFieldType<T>(FieldTypeOf<std::underlying_type_t<T>>::Type.Kind);
+    type.FromName = [](void* value, std::string_view name) {
+      const std::optional<T> member = EnumFromName<T>(name);
+      if (member) *static_cast<T*>(value) = *member;
+      return member.has_value();
+    };
+    return type;
+  }();
+};
 
 // T::Enum() is the registry.
 template <class T>
@@ -186,11 +199,12 @@ struct FieldTypeOf<Holder> {
                                    &ObjectFieldType<Holder>::Get, &ObjectFieldType<Holder>::Clear};
 };
 
-template <class T>
-struct FieldTypeOf<std::vector<T>> {
-  using List = std::vector<T>;
+// A vector, or a class derived from one that adds nothing but operations.
+template <class List>
+  requires std::is_base_of_v<std::vector<typename List::value_type>, List>
+struct FieldTypeOf<List> {
   static constexpr ListType Type{{FieldKind::List, sizeof(List)},
-                                 FieldTypeOf<T>::Type,
+                                 FieldTypeOf<typename List::value_type>::Type,
                                  [](const void* list) { return static_cast<const List*>(list)->size(); },
                                  [](const void* list) -> const void* { return static_cast<const List*>(list)->data(); },
                                  [](void* list, std::size_t count) -> void* {

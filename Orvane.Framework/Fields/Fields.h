@@ -3,9 +3,12 @@
 #include <bit>
 #include <cstddef>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <type_traits>
 #include <vector>
+
+#include "Orvane.Framework/Text/EnumName.h"
 
 // Every record with stored fields lists them once, and whatever walks fields (reading, writing, copying, comparing,
 // printing) walks that list:
@@ -21,8 +24,18 @@
 //     }
 //   };
 //
-// The body may stand in the .cpp. A member is anything that FieldType.h has a type for; that header is needed where
-// fields are declared. Authored text may leave out a field that has a default.
+// The body may stand in the .cpp. Authored text may leave out a field that has a default. Where fields are stored under
+// their members' own names ("Icon" for Icon and for _icon), naming them is enough:
+//
+//   struct Biome : DataAsset {
+//     std::string NameTerm;
+//     AssetReference<Sprite> Icon;
+//
+//     using Self = Biome;
+//     static constexpr Framework::Members<&Self::NameTerm, &Self::Icon> DeclareFields;
+//   };
+//
+// A member is anything that FieldType.h has a type for; that header is needed where the list is first used.
 namespace Framework {
 
 struct FieldType;
@@ -53,11 +66,11 @@ class Fields {
   // The name is a literal.
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member) const {
-    Add(name, member, nullptr);
+    Add<Member>(name, member, nullptr);
   }
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member, std::type_identity_t<Member> defaultValue) const {
-    Add(name, member, std::make_shared<const Member>(std::move(defaultValue)));
+    Add<Member>(name, member, std::make_shared<const Member>(std::move(defaultValue)));
   }
 
  private:
@@ -79,6 +92,34 @@ class Fields {
 
   FieldList* _list;
   std::size_t _base;
+};
+
+template <auto Member>
+std::string_view StoredName() {
+  static const std::string name = [] {
+    std::string text(Text::MemberName<Member>());
+    if (text.starts_with('_')) text.erase(0, 1);
+    if (text[0] >= 'a' && text[0] <= 'z') text[0] += 'A' - 'a';
+    return text;
+  }();
+  return name;
+}
+
+template <auto... Listed>
+struct Members {
+  template <class T>
+  void operator()(Fields<T> fields) const {
+    (fields(StoredName<Listed>(), Listed), ...);
+  }
+};
+// The same after the fields of a base type.
+template <class Base, auto... Listed>
+struct MembersAfter {
+  template <class T>
+  void operator()(Fields<T> fields) const {
+    Base::DeclareFields(fields);
+    Members<Listed...>()(fields);
+  }
 };
 
 // The fields of T, listed at the first call.

@@ -72,6 +72,9 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
     if (!read)
       Report(fmt::format("expected {}, not {}", expected, json.is_structured() ? json.type_name() : json.dump()));
   };
+  if (type.FromName && json.is_string()) {
+    return expect(type.FromName(value, json.get_ref<const std::string&>()), "a member of the enumeration");
+  }
   switch (type.Kind) {
     case FieldKind::Bool:
       return expect(TryStore<bool>(json, value), "true or false");

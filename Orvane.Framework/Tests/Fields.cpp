@@ -66,7 +66,7 @@ TEST(JsonFieldReader, FillsRecords) {
   Group house;
   house.Name = "house";
   reader.Read(nlohmann::ordered_json::parse(R"({
-    "paint": 1, "notes": {"7": "old", "2": "big"}, "parts": [{"group": {"name": "roof"}}, "shape", null]
+    "paint": "Red", "notes": {"7": "old", "2": "big"}, "parts": [{"group": {"name": "roof"}}, "shape", null]
   })"),
               house);
   EXPECT_THAT(reader.Problems(), testing::IsEmpty());
@@ -80,15 +80,16 @@ TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
   Group house;
   reader.Read(nlohmann::ordered_json::parse(R"({
     "paint": 3000000000, "colour": 1, "notes": {"seven": "old", "2": 2},
-    "parts": [{"group": {"name": "roof", "parts": {}, "notes": {}}}, "circle", {"group": {}, "shape": {}}, null, 5]
+    "parts": [{"group": {"name": "roof", "paint": "Blue", "parts": {}, "notes": {}}}, "circle", {"group": {}, "shape": {}}, null, 5]
   })"),
               house);
   EXPECT_THAT(
       reader.Problems(),
       testing::ElementsAre(  //
           "/: unknown field \"colour\"", "/paint: expected a whole number of 32 bits, not 3000000000",
-          "/: missing field \"name\"", "/parts/0/group/parts: expected a list, not object",
-          "/parts/1: \"circle\" is no kind of Shape", "/parts/2: expected one kind of Shape, as {\"kind\": {fields}}",
+          "/: missing field \"name\"", "/parts/0/group/paint: expected a member of the enumeration, not \"Blue\"",
+          "/parts/0/group/parts: expected a list, not object", "/parts/1: \"circle\" is no kind of Shape",
+          "/parts/2: expected one kind of Shape, as {\"kind\": {fields}}",
           "/parts/3: expected one kind of Shape, as {\"kind\": {fields}}",
           "/parts/4: expected one kind of Shape, as {\"kind\": {fields}}",
           "/notes/seven: expected a whole number of 32 bits, not \"seven\"", "/notes/2: expected a text, not 2"));

@@ -10,18 +10,6 @@ const Engine::Register<HapticClip> classes;
 
 }  // namespace
 
-void HapticPoint::DeclareFields(Framework::Fields<HapticPoint> fields) {
-  fields("Amplitude", &HapticPoint::Amplitude);
-  fields("Frequencies", &HapticPoint::Frequencies);
-  fields("Time", &HapticPoint::Time);
-  fields("SilenceTime", &HapticPoint::SilenceTime);
-  fields("IsEmphasis", &HapticPoint::IsEmphasis);
-}
-
-void HapticClip::DeclareFields(Framework::Fields<HapticClip> fields) {
-  fields("Points", &HapticClip::Points);
-}
-
 IHaptics* IHaptics::IfWanted() {
   const GameManager* game = GameManager::Instance();
   const GameSettings* settings = game ? game->GameSettings.Get() : nullptr;

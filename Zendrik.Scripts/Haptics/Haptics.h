@@ -26,7 +26,10 @@ struct HapticPoint {
   float SilenceTime = 0;
   bool IsEmphasis = false;
 
-  static void DeclareFields(Framework::Fields<HapticPoint> fields);
+  using Self = HapticPoint;
+  static constexpr Framework::Members<&Self::Amplitude, &Self::Frequencies, &Self::Time, &Self::SilenceTime,
+                                      &Self::IsEmphasis>
+      DeclareFields;
   bool operator==(const HapticPoint&) const = default;
 };
 
@@ -34,7 +37,7 @@ class HapticClip : public Engine::DataAsset {
  public:
   std::vector<HapticPoint> Points;
 
-  static void DeclareFields(Framework::Fields<HapticClip> fields);
+  static constexpr Framework::Members<&HapticClip::Points> DeclareFields;
 };
 
 // The vibration of the device.

@@ -15,24 +15,6 @@ const Engine::Register<GameSettings> classes;
 
 }  // namespace
 
-void AudioSettings::DeclareFields(Framework::Fields<AudioSettings> fields) {
-  fields("MusicVolume", &AudioSettings::MusicVolume);
-  fields("SoundVolume", &AudioSettings::SoundVolume);
-  fields("IsMuteMusic", &AudioSettings::IsMuteMusic);
-  fields("IsMuteSound", &AudioSettings::IsMuteSound);
-}
-
-void GameSettingsModel::DeclareFields(Framework::Fields<GameSettingsModel> fields) {
-  fields("Audio", &GameSettingsModel::Audio);
-  fields("ResolutionScreen", &GameSettingsModel::ResolutionScreen);
-  fields("LocalizationIndex", &GameSettingsModel::LocalizationIndex);
-  fields("ResolutionIndex", &GameSettingsModel::ResolutionIndex);
-  fields("FullScreen", &GameSettingsModel::FullScreen);
-  fields("SleepTimeout", &GameSettingsModel::SleepTimeout);
-  fields("Notify", &GameSettingsModel::Notify);
-  fields("Vibration", &GameSettingsModel::Vibration);
-}
-
 void GameSettings::DeclareFields(Framework::Fields<GameSettings> fields) {
   fields("DefaultSettings", &GameSettings::_defaultSettings);
 }

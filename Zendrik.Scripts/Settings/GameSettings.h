@@ -13,7 +13,9 @@ struct AudioSettings {
   bool IsMuteMusic = false;
   bool IsMuteSound = false;
 
-  static void DeclareFields(Framework::Fields<AudioSettings> fields);
+  using Self = AudioSettings;
+  static constexpr Framework::Members<&Self::MusicVolume, &Self::SoundVolume, &Self::IsMuteMusic, &Self::IsMuteSound>
+      DeclareFields;
   bool operator==(const AudioSettings&) const = default;
 };
 
@@ -27,7 +29,11 @@ struct GameSettingsModel {
   bool Notify = true;
   bool Vibration = false;
 
-  static void DeclareFields(Framework::Fields<GameSettingsModel> fields);
+  using Self = GameSettingsModel;
+  static constexpr Framework::Members<&Self::Audio, &Self::ResolutionScreen, &Self::LocalizationIndex,
+                                      &Self::ResolutionIndex, &Self::FullScreen, &Self::SleepTimeout, &Self::Notify,
+                                      &Self::Vibration>
+      DeclareFields;
   bool operator==(const GameSettingsModel&) const = default;
 };
 

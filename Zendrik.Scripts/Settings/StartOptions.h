@@ -14,7 +14,8 @@ class ConnectionInfo : public Engine::DataAsset {
   int Port = 0;
   bool IsOffline = false;
 
-  static void DeclareFields(Framework::Fields<ConnectionInfo> fields);
+  using Self = ConnectionInfo;
+  static constexpr Framework::Members<&Self::Address, &Self::Port, &Self::IsOffline> DeclareFields;
 };
 
 class StartOptions : public Engine::DataAsset {
@@ -23,13 +24,16 @@ class StartOptions : public Engine::DataAsset {
   int AfkReloadTimeoutSeconds = 60;
   bool RenderingDebuggerEnabled = false;
 
-  static void DeclareFields(Framework::Fields<StartOptions> fields);
+  using Self = StartOptions;
+  static constexpr Framework::Members<&Self::ConnectionInfo, &Self::AfkReloadTimeoutSeconds,
+                                      &Self::RenderingDebuggerEnabled>
+      DeclareFields;
 };
 
 struct SkipOptions {
   bool SkipTutorial = false;
 
-  static void DeclareFields(Framework::Fields<SkipOptions> fields);
+  static constexpr Framework::Members<&SkipOptions::SkipTutorial> DeclareFields;
 };
 
 class StartOptionsContainer : public Engine::Component {

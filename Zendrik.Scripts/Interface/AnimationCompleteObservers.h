@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Engine/Animation/Animator.h"
+#include "Orvane.Tools/Reactive/Property.h"
+
+// Components that tell when a clip of the interface has been played, for views that wait for their own animations.
+namespace Zendrik::Game {
+
+class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
+ public:
+  std::string AnimationClipName;
+
+  // Stays true from the first time on.
+  const Tools::Property<bool>& AnimationComplete() const { return _animationComplete; }
+
+ protected:
+  void CallComplete() { _animationComplete.SetValue(true); }
+
+ private:
+  Tools::Property<bool> _animationComplete;
+};
+
+// A clip that never starts counts as played once its length has passed.
+class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
+ public:
+  void OnCreated() override;
+  void Update() override;
+
+  static void DeclareFields(Framework::Fields<UIAnimationCompleteObserverComponent> fields);
+
+ private:
+  Engine::Ref<Engine::Animation> _animation;
+  Engine::Ref<Engine::AnimationClip> _clip;
+  bool _animationStarted = false;
+  float _stuckTimer = 0;  // in seconds
+};
+
+class UIAnimatorCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
+ public:
+  int AnimationClipLayerIndex = 0;
+
+  void Update() override;
+
+  static void DeclareFields(Framework::Fields<UIAnimatorCompleteObserverComponent> fields);
+
+ private:
+  Engine::Ref<Engine::Animator> _animator;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Engine/Interface/Image.h"
+
+namespace Zendrik::Game {
+
+// Takes the size of its sprite.
+class NativeSizeImage : public Engine::Image {
+ protected:
+  void SetAllDirty() override;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,17 @@
+#include "Zendrik.Scripts/Inventory/WeaponViewDescription.h"
+
+#include "Zendrik.Scripts/ViewDescriptions/ViewDescriptionManager.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<WeaponAudioDescriptionSo, ContainerWeaponSettings, WeaponViewDescription> classes;
+
+}  // namespace
+
+Framework::Awaiter<Engine::Sprite*> WeaponViewDescription::LoadIconWeaponAsync(std::string_view weaponId) {
+  auto* const weapon = co_await ViewDescriptionManager::GetViewDescription<WeaponViewDescription>(weaponId);
+  co_return weapon ? co_await weapon->_sprites.LoadAssetAsync(weapon->Icon) : nullptr;
+}
+
+}  // namespace Zendrik::Game
