@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Moves an object by states, which change with the parameters that code sets.
+// Holds what the movements of an object go by: the parameters that code sets, and what each layer plays.
 class Animator : public Component {
  public:
   struct State {

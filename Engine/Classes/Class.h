@@ -19,6 +19,7 @@
 namespace Engine {
 
 class Component;
+class Entity;
 struct Method;
 template <class T>
 class Methods;
@@ -86,7 +87,9 @@ class Class {
 
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
-    if constexpr (requires { &T::DeclareMethods; }) _methods = &Methods<T>::Declared;
+    if constexpr (std::is_base_of_v<Component, T>) {
+      if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
+    }
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
@@ -102,9 +105,11 @@ class Class {
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {
       Framework::FieldList all;
-      const Framework::Fields<T> fields(all);
-      if constexpr (requires { T::DeclareCommonFields(fields); }) T::DeclareCommonFields(fields);
-      if constexpr (requires { T::DeclareFields(fields); }) T::DeclareFields(fields);
+      if constexpr (std::is_base_of_v<Entity, T>) {
+        const Framework::Fields<T> fields(all);
+        T::DeclareCommonFields(fields);
+        T::DeclareFields(fields);
+      }
       return FieldLists(std::move(all));
     }();
     return lists;

@@ -21,6 +21,7 @@ class DataAsset : public Entity {
   virtual void OnLoaded() {}
 
   static void DeclareCommonFields(Framework::Fields<DataAsset> fields);
+  static constexpr Framework::Members<> DeclareFields;  // a class that has stored fields declares them in its place
 
  private:
   std::string _name;

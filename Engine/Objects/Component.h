@@ -72,6 +72,10 @@ class Component : public Entity {
 
   const Class& RuntimeClass() const { return *_class; }
   static void DeclareCommonFields(Framework::Fields<Component> fields);
+  // A class that has stored fields, or methods that content may call, declares them in place of these; see Fields.h and
+  // Methods.h.
+  static constexpr Framework::Members<> DeclareFields;
+  static void DeclareMethods();
 
  private:
   friend class Object;

@@ -6,14 +6,15 @@
 namespace Framework {
 namespace {
 
-enum class Color { Red = 1, Last = 63, Beyond = 64 };
+enum class Color { None = -1, Red = 1, Last = 63, Beyond = 64 };
 
 TEST(EnumName, IsTheMembersOrTheNumber) {
   EXPECT_EQ(EnumName(Color::Red), "Red");
   EXPECT_EQ(EnumName(Color::Last), "Last");
   EXPECT_EQ(EnumName(Color::Beyond), "64");
   EXPECT_EQ(EnumName(static_cast<Color>(7)), "7");
-  EXPECT_EQ(EnumName(static_cast<Color>(-1)), "-1");
+  EXPECT_EQ(EnumName(static_cast<Color>(-2)), "-2");
+  EXPECT_EQ(EnumFromName<Color>(EnumName(Color::None)), Color::None);
 }
 
 TEST(Utf8, CharactersAreTakenAndAppended) {

@@ -21,29 +21,28 @@ constexpr std::string_view MemberName() {
   return text.front() == '-' || (text.front() >= '0' && text.front() <= '9') ? std::string_view() : text;
 }
 
-template <class Enum, std::size_t... I>
-constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::index_sequence<I...>) {
-  return {MemberName<static_cast<Enum>(I)>()...};
+// Of the values from -1 on.
+template <class Enum, int... I>
+constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_sequence<int, I...>) {
+  return {MemberName<static_cast<Enum>(I - 1)>()...};
 }
 
 }  // namespace Text
 
 // The name of an enumeration's member as the source has it: "Red" for Color::Red. Numbers without a member, and members
-// outside 0 to 63, give their number.
+// outside -1 to 63, give their number.
 template <class Enum>
   requires std::is_enum_v<Enum>
 std::string EnumName(Enum value) {
-  static constexpr auto names = Text::MemberNames<Enum>(std::make_index_sequence<64>());
+  static constexpr auto names = Text::MemberNames<Enum>(std::make_integer_sequence<int, 65>());
   const auto number = static_cast<long long>(value);
-  if (number >= 0 && number < 64 && !names[static_cast<std::size_t>(number)].empty()) {
-    return std::string(names[static_cast<std::size_t>(number)]);
-  }
-  return std::to_string(number);
+  const std::string_view name = number >= -1 && number < 64 ? names[static_cast<std::size_t>(number + 1)] : "";
+  return name.empty() ? std::to_string(number) : std::string(name);
 }
-// The value from 0 to 63 that has this name, or nothing.
+// The value from -1 to 63 that has this name, or nothing.
 template <class Enum>
 std::optional<Enum> EnumFromName(std::string_view name) {
-  for (int i = 0; i < 64; ++i) {
+  for (int i = -1; i < 64; ++i) {
     if (EnumName(static_cast<Enum>(i)) == name) return static_cast<Enum>(i);
   }
   return std::nullopt;

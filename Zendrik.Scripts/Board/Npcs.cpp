@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Board/Npcs.h"
 
+#include <algorithm>
+
 namespace Zendrik::Game {
 namespace {
 
@@ -8,13 +10,17 @@ const Engine::Register<NpcsTypeConfiguration, NpcsPoolConfiguration, NpcsContain
 
 }  // namespace
 
-void NpcsContainer::GetAllNpc(std::set<const NpcViewConfiguration*>& result) const {
+std::vector<const NpcViewConfiguration*> NpcsContainer::GetAllNpc() const {
+  std::vector<const NpcViewConfiguration*> looks;
   for (const auto& pool : Pools) {
     if (!pool) continue;
     for (const NpcsStageGroup& group : pool->Stages) {
-      for (const NpcViewConfiguration& view : group.Views) result.insert(&view);
+      for (const NpcViewConfiguration& view : group.Views) {
+        if (std::ranges::find(looks, &view) == looks.end()) looks.push_back(&view);
+      }
     }
   }
+  return looks;
 }
 
 }  // namespace Zendrik::Game

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "Zendrik.Scripts/ViewDescriptions/AuthoredData.h"
 
 // The enemies and bosses of the board.
@@ -48,7 +46,8 @@ struct NpcsPoolConfiguration : DataAsset {
 struct NpcsContainer : DataAsset {
   std::vector<Ref<NpcsPoolConfiguration>> Pools;
 
-  void GetAllNpc(std::set<const NpcViewConfiguration*>& result) const;
+  // All looks in their order, each once.
+  std::vector<const NpcViewConfiguration*> GetAllNpc() const;
 
   static constexpr Members<&NpcsContainer::Pools> DeclareFields;
 };

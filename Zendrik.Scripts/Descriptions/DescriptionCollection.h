@@ -45,7 +45,9 @@ class DescriptionCollection {
   DescriptionCollection() = default;
   template <class Asset>
   explicit DescriptionCollection(const BaseGetAssetDescriptionCollection<Asset>& assets) {
-    for (const auto& asset : assets.Descriptions) Add(asset->Id(), asset->Description);
+    for (const auto& asset : assets.Descriptions) {
+      if (asset) Add(asset->Id(), asset->Description);
+    }
   }
 
   void Add(std::string id, T description) {

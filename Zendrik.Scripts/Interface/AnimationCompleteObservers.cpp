@@ -34,7 +34,7 @@ void UIAnimationCompleteObserverComponent::OnCreated() {
   }
 }
 
-void UIAnimationCompleteObserverComponent::Update() {
+void UIAnimationCompleteObserverComponent::Tick() {
   if (!_animation || !_clip) {
     Engine::Logger::LogError(fmt::format("[UIAnimationCompleteObserverComponent]: Animation clip - `{}` cannot be "
                                          "proceed! Check for fields in component!",
@@ -58,7 +58,7 @@ void UIAnimatorCompleteObserverComponent::DeclareFields(Framework::Fields<UIAnim
   Framework::Members<&Self::AnimationClipName, &Self::_animator, &Self::AnimationClipLayerIndex>()(fields);
 }
 
-void UIAnimatorCompleteObserverComponent::Update() {
+void UIAnimatorCompleteObserverComponent::Tick() {
   const auto layer = static_cast<std::size_t>(AnimationClipLayerIndex);
   if (!_animator || layer >= _animator->Layers.size()) return;
   const Engine::Animator::State& state = _animator->Layers[layer];

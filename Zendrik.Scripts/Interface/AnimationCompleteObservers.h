@@ -3,7 +3,11 @@
 #include "Engine/Animation/Animator.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// Components that tell when a clip of the interface has been played, for views that wait for their own animations.
+// Components that tell when a clip of the interface has been played. Whoever waits for that lets them look once in
+// every frame:
+//
+//   auto* observer = panel.FindInParents<UIBaseAnimationCompleteObserverComponent>();
+//   for (; !observer->AnimationComplete().Value(); observer->Tick()) co_await NextFrame();
 namespace Zendrik::Game {
 
 class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
@@ -12,6 +16,7 @@ class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
 
   // Stays true from the first time on.
   const Tools::Property<bool>& AnimationComplete() const { return _animationComplete; }
+  virtual void Tick() = 0;
 
  protected:
   void CallComplete() { _animationComplete.SetValue(true); }
@@ -20,11 +25,11 @@ class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
   Tools::Property<bool> _animationComplete;
 };
 
-// A clip that never starts counts as played once its length has passed.
+// A clip that does not start counts as played once somebody has waited for as long as it lasts.
 class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   void OnCreated() override;
-  void Update() override;
+  void Tick() override;
 
   static void DeclareFields(Framework::Fields<UIAnimationCompleteObserverComponent> fields);
 
@@ -39,7 +44,7 @@ class UIAnimatorCompleteObserverComponent : public UIBaseAnimationCompleteObserv
  public:
   int AnimationClipLayerIndex = 0;
 
-  void Update() override;
+  void Tick() override;
 
   static void DeclareFields(Framework::Fields<UIAnimatorCompleteObserverComponent> fields);
 

@@ -13,10 +13,10 @@ const Engine::Register<EquipmentViewDescription, EquipmentCollectionViewDescript
 
 }  // namespace
 
-Framework::Awaiter<Engine::Sprite*> EquipmentView::SetupIcon(Engine::Image& image,
+Framework::Awaiter<Engine::Sprite*> EquipmentView::SetupIcon(Ref<Engine::Image> image,
                                                              Framework::CancellationToken token) const {
   Engine::Sprite* const sprite = co_await _sprites->LoadAssetAsync(Icon);
-  if (!token.IsCancelled() && !image.IsDestroyed()) image.SetSprite(sprite);
+  if (!token.IsCancelled() && image) image->SetSprite(sprite);
   co_return sprite;
 }
 

@@ -34,8 +34,9 @@ struct EquipmentView {
   bool IsEmpty = false;  // stands for an empty slot
   std::vector<BodyPartResourcesData> CustomizeAssets = NoBodyParts();
 
-  // Gives the sprite in any case, and shows it in the image unless that is called off or the image has gone.
-  Framework::Awaiter<Engine::Sprite*> SetupIcon(Engine::Image& image, Framework::CancellationToken token = {}) const;
+  // Gives the sprite in any case, and shows it in the image, if there is one, unless that was called off.
+  Framework::Awaiter<Engine::Sprite*> SetupIcon(Ref<Engine::Image> image,
+                                                Framework::CancellationToken token = {}) const;
   void PreloadIcon() const { Framework::Forget(_sprites->PreloadAssetAsync(Icon)); }
 
   using Self = EquipmentView;

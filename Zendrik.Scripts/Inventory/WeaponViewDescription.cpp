@@ -10,7 +10,7 @@ const Engine::Register<WeaponAudioDescriptionSo, ContainerWeaponSettings, Weapon
 }  // namespace
 
 Framework::Awaiter<Engine::Sprite*> WeaponViewDescription::LoadIconWeaponAsync(std::string_view weaponId) {
-  auto* const weapon = co_await ViewDescriptionManager::GetViewDescription<WeaponViewDescription>(weaponId);
+  const auto weapon = co_await ViewDescriptionManager::GetViewDescription<WeaponViewDescription>(weaponId);
   co_return weapon ? co_await weapon->_sprites.LoadAssetAsync(weapon->Icon) : nullptr;
 }
 

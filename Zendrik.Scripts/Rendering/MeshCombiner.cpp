@@ -9,7 +9,9 @@ void MeshCombiner::Combine(std::span<Engine::MeshFilter* const> meshFilters, Eng
   Engine::Mesh& combined = meshRoot.MakeMesh();
   const Engine::Matrix toRoot = rootTransform.ToWorld().Inverse();
   for (Engine::MeshFilter* filter : meshFilters) {
-    if (filter->SharedMesh) combined.Append(*filter->SharedMesh, toRoot * filter->Owner().ToWorld());
+    if (filter->SharedMesh && filter != &meshRoot) {
+      combined.Append(*filter->SharedMesh, toRoot * filter->Owner().ToWorld());
+    }
     filter->Owner().SetActive(false);
   }
 }

@@ -31,10 +31,13 @@ struct AnimationCompleteObserversTest : Engine::ContentTest {
     Step();
     return *opening.GetResult();
   }
-  // Frames until it is complete, up to 20.
-  int FramesUntilComplete(const UIBaseAnimationCompleteObserverComponent& observer) {
+  // Waits until it is complete, up to 20 frames.
+  int FramesUntilComplete(UIBaseAnimationCompleteObserverComponent& observer) {
     int frames = 0;
-    for (; frames < 20 && !observer.AnimationComplete().Value(); ++frames) Step();
+    for (; frames < 20 && !observer.AnimationComplete().Value(); ++frames) {
+      Step();
+      observer.Tick();
+    }
     return frames;
   }
 };
@@ -43,9 +46,10 @@ TEST_F(AnimationCompleteObserversTest, TellWhenTheClipHasBeenPlayed) {
   const struct {
     const char* Plays;
     int Frames;
-  } cases[] = {{"Show", 6}, {"", 4}, {"Hide", 4}};
+  } cases[] = {{"Show", 5}, {"", 5}, {"Hide", 5}};
   for (const auto& [plays, frames] : cases) {
     Engine::Object& panel = Open("Panel");
+    for (int i = 0; i < 10; ++i) Step();  // nobody waits yet
     auto& animation = *panel.Find<Engine::Animation>();
     if (Engine::AnimationClip* clip = animation.Find(plays)) animation.Play(*clip);
     EXPECT_EQ(FramesUntilComplete(*panel.Find<UIAnimationCompleteObserverComponent>()), frames) << plays;
@@ -68,7 +72,9 @@ TEST_F(AnimationCompleteObserversTest, WhatCannotBePlayedIsCompleteAndLogged) {
   for (const auto& [key, error] : {std::pair("Empty", "Animation field is null!"), {"Other", "`Show` not found in"}}) {
     Logged.clear();
     Engine::Object& object = Open(key);
-    EXPECT_TRUE(object.Find<UIAnimationCompleteObserverComponent>()->AnimationComplete().Value());
+    auto& observer = *object.Find<UIAnimationCompleteObserverComponent>();
+    observer.Tick();
+    EXPECT_TRUE(observer.AnimationComplete().Value());
     EXPECT_THAT(Logged, ElementsAre(HasSubstr(error), HasSubstr("Animation clip - `Show` cannot be proceed!")));
     DestroyNow(object);
   }

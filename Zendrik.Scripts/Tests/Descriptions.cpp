@@ -19,7 +19,7 @@ struct DescriptionsTest : Engine::ContentTest {
   DescriptionsTest()
       : ContentTest({{"pistol.json", R"({ "SoundsAsset": { "Description": { "Shoot": "bang" } } })"},
                      {"bat.json", R"({ "SoundsAsset": { "Description": { "Shoot": "swish" } } })"},
-                     {"weapons.json", R"({ "SoundsAssets": { "Descriptions": ["pistol", "bat"] } })"},
+                     {"weapons.json", R"({ "SoundsAssets": { "Descriptions": ["pistol", "lost", "bat"] } })"},
                      {"twice.json", R"({ "SoundsAssets": { "Descriptions": ["bat", "bat"] } })"}}) {}
 
   Engine::LoadHandle<SoundsAssets> Load(std::string_view key) {
@@ -34,7 +34,7 @@ TEST_F(DescriptionsTest, AreFoundByTheNameOfTheirAsset) {
   const DescriptionCollection<Sounds> sounds(*weapons.Result());
   weapons.Release();
   Step();
-  EXPECT_EQ(sounds.Get("bat").Shoot, "swish");
+  EXPECT_EQ(sounds.Get("bat").Shoot, "swish") << "what is missing stops none of the others";
   EXPECT_EQ(sounds.TryGet("Bat"), nullptr);
   EXPECT_THROW(sounds.Get("Bat"), Framework::KeyNotFoundError);
   EXPECT_EQ(sounds.begin()->first, "pistol") << "they keep their order";

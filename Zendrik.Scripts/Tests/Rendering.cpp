@@ -70,8 +70,8 @@ TEST_F(RenderingTest, CombinedMeshesStayWhereTheyWere) {
     filter.SharedMesh = triangle;
     return &filter;
   };
-  MeshFilter* const parts[] = {add({{10, 5, 0}, {}, {1, 1, 1}}), add({{10, 0, 0}, {}, {-2, 1, 1}})};
   auto& combined = root.Add<MeshFilter>();
+  MeshFilter* const parts[] = {add({{10, 5, 0}, {}, {1, 1, 1}}), &combined, add({{10, 0, 0}, {}, {-2, 1, 1}})};
   MeshCombiner::Combine(parts, combined, root);
   EXPECT_THAT(combined.SharedMesh->Vertices,
               ElementsAre(Engine::Vector3(0, 5, 0), Engine::Vector3(1, 5, 0), Engine::Vector3(0, 6, 0),

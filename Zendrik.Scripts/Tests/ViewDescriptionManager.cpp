@@ -30,7 +30,6 @@ struct ViewDescriptionManagerTest : Engine::ContentTest, Engine::ICrashReporter 
     Engine::Logger::EnableCrashReports = true;
   }
   ~ViewDescriptionManagerTest() override {
-    Manager::ReleaseAll();
     Engine::Logger::CrashReporter = nullptr;
     Engine::Logger::EnableCrashReports = false;
   }
@@ -40,8 +39,8 @@ struct ViewDescriptionManagerTest : Engine::ContentTest, Engine::ICrashReporter 
 
   // Loaded at once or in the next frame.
   template <class T>
-  T* Load(std::string_view id) {
-    const Awaiter<T*> load = Manager::GetViewDescription<T>(id);
+  Ref<T> Load(std::string_view id) {
+    const Awaiter<Ref<T>> load = Manager::GetViewDescription<T>(id);
     if (!load.IsCompleted()) Step();
     return load.GetResult();
   }
@@ -50,22 +49,35 @@ struct ViewDescriptionManagerTest : Engine::ContentTest, Engine::ICrashReporter 
 };
 
 TEST_F(ViewDescriptionManagerTest, KeepsWhatItLoadedUntilTheRelease) {
-  const Awaiter<CounterViewDescription*> load = Manager::GetViewDescription<CounterViewDescription>("supply");
-  EXPECT_EQ(Manager::TryGetLoadedViewDescription<CounterViewDescription>("supply"), std::nullopt);
+  const Awaiter<Ref<CounterViewDescription>> load = Manager::GetViewDescription<CounterViewDescription>("supply");
+  EXPECT_EQ(Manager::TryGetLoadedViewDescription<CounterViewDescription>("supply"), nullptr);
   Step();
-  CounterViewDescription* const supply = load.GetResult();
+  const Ref<CounterViewDescription> supply = load.GetResult();
   EXPECT_EQ(supply->LocaleId, "wood");
   EXPECT_EQ(supply->Id(), "supply");
   EXPECT_EQ(Manager::TryGetLoadedViewDescription<CounterViewDescription>("supply"), supply);
   EXPECT_EQ(Manager::GetViewDescription<CounterViewDescription>("supply").GetResult(), supply);
 
-  const Ref<CounterViewDescription> reference = supply;
   Manager::Release(supply);
   Step();
-  EXPECT_FALSE(reference);
+  EXPECT_TRUE(supply) << "the other one still shows it";
+  Manager::Release(supply);
+  Step();
+  EXPECT_FALSE(supply);
   EXPECT_FALSE(Manager::GetViewDescription<CounterViewDescription>("supply").IsCompleted());
   Step();
   EXPECT_THAT(Warnings, IsEmpty());
+}
+
+TEST_F(ViewDescriptionManagerTest, AReleaseTakesNothingFromThoseWhoStillWait) {
+  const auto show = [](bool isCalledOff) -> Awaiter<std::string> {
+    const auto supply = co_await Manager::GetViewDescription<CounterViewDescription>("supply");
+    if (isCalledOff) Manager::Release(supply);
+    co_return isCalledOff ? "" : supply->LocaleId;
+  };
+  const Awaiter<std::string> first = show(true), second = show(false);
+  Step();
+  EXPECT_EQ(second.GetResult(), "wood");
 }
 
 TEST_F(ViewDescriptionManagerTest, LoadsSeveralAtOnce) {
@@ -101,12 +113,12 @@ TEST_F(ViewDescriptionManagerTest, TheIconOfAWeaponStaysWithItsDescription) {
 }
 
 TEST_F(ViewDescriptionManagerTest, WarnsOfReleasesThatReleaseNothing) {
-  auto* const supply = Load<CounterViewDescription>("supply");
+  const auto supply = Load<CounterViewDescription>("supply");
   Manager::Release<CounterViewDescription>(nullptr);
   Manager::Release<ViewDescription>(supply);
   CounterViewDescription copy;
   copy.SetName("CounterViewDescription_copy");
-  Manager::Release(&copy);
+  Manager::Release<CounterViewDescription>(copy);
   EXPECT_THAT(
       Warnings,
       ElementsAre(EndsWith("[client] Trying to release null ViewDescription!"),

@@ -99,7 +99,7 @@ struct PlaceLooksTest : ViewDescriptionsTest {
                                  "Fork": {
                                    "Icon": { "IsEnabled": true, "AnimationPreset": { "ToColor": "Shifted" } },
                                    "TileVFXPrefabs": { "Stand": { "AssetReference": "Dust", "DisableAtState": "Dead" },
-                                                       "Complete": { "AssetReference": "Smoke" },
+                                                       "Complete": { "AssetReference": "Smoke", "DisableAtState": "None" },
                                                        "Idle": { "DisableAtState": "Dead" } } },
                                  "AnimationPresets": { "pulse": { "Loop": true } } } })"},
              {"Base.json", R"({ "BuilderViewDescription": { "BuildingViews": [
@@ -112,9 +112,10 @@ TEST_F(PlaceLooksTest, AnAreaHasLooksOverTheDayAndNpcs) {
   const auto& forest = Load<PathAreaViewDescription>("Forest");
   EXPECT_EQ(forest.GetCustomizationChunkData(LandingZoneDayCycleType::Night), &Load<CustomizationChunkData>("Dark"));
   EXPECT_EQ(forest.GetCustomizationChunkData(LandingZoneDayCycleType::Morning), nullptr);
-  std::set<const NpcViewConfiguration*> looks;
-  forest.NpcsContainer->GetAllNpc(looks);
-  EXPECT_EQ(looks.size(), 4u) << "a pool that is listed twice counts once";
+  const auto looks = forest.NpcsContainer->GetAllNpc();
+  ASSERT_EQ(looks.size(), 4u) << "a pool that is listed twice counts once";
+  EXPECT_EQ(looks[0]->Avatar.Key, "king");
+  EXPECT_EQ(looks[1]->Template.Key, "Walker");
   EXPECT_EQ(forest.NpcsContainer->Pools[2]->Stages[0].Views[0].Weight, 3);
   EXPECT_THAT(Logged, IsEmpty());
 }
@@ -181,7 +182,7 @@ TEST_F(CharacterLooksTest, AnImageTakesThePictureAndSizeOfAPieceOfEquipment) {
   NativeSizeImage &shown = makeImage(), &calledOff = makeImage(), &destroyed = makeImage();
   Framework::CancellationSource source;
   const auto first = hat.SetupIcon(shown), second = hat.SetupIcon(calledOff, source.Token()),
-             third = hat.SetupIcon(destroyed);
+             third = hat.SetupIcon(destroyed), fourth = hat.SetupIcon(nullptr);
   source.Cancel();
   DestroyNow(destroyed.Owner());
   Step();
@@ -192,6 +193,7 @@ TEST_F(CharacterLooksTest, AnImageTakesThePictureAndSizeOfAPieceOfEquipment) {
   EXPECT_EQ(calledOff.Sprite(), nullptr);
   EXPECT_EQ(second.GetResult(), first.GetResult());
   EXPECT_EQ(third.GetResult(), first.GetResult());
+  EXPECT_EQ(fourth.GetResult(), first.GetResult());
   EXPECT_THAT(Logged, IsEmpty());
 }
 

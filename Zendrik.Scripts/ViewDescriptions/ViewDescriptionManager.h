@@ -9,10 +9,14 @@
 
 // Loads looks by class and id, and keeps them until they are released:
 //
-//   auto* coins = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>("coins");
-//   if (coins) title.SetTerm(coins->LocaleId);
+//   Ref<CounterViewDescription> _coins;
+//   _coins = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>("coins");
+//   if (_coins) title.SetTerm(_coins->LocaleId);
+//   ...
+//   ViewDescriptionManager::Release(_coins);
 //
-// Everybody gets the same object. What there is no look for gives null, until all are released.
+// Everybody gets the same object, which stays until each of them has released it, or until all are released as the
+// client is loaded anew. What there is no look for is absent.
 namespace Zendrik::Game {
 
 class ViewDescriptionManager {
@@ -22,41 +26,40 @@ class ViewDescriptionManager {
 
   // Fails when the asset under the address is of another class.
   template <class T>
-  static Framework::Awaiter<T*> GetViewDescription(std::string_view id) {
+  static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
   // All are loaded at the same time.
   template <class T>
-  static Framework::Awaiter<OrderedMap<std::string, T*>> GetViewDescriptions(std::vector<std::string> ids) {
-    OrderedMap<std::string, Framework::Awaiter<T*>> loads;
+  static Framework::Awaiter<OrderedMap<std::string, Ref<T>>> GetViewDescriptions(std::vector<std::string> ids) {
+    OrderedMap<std::string, Framework::Awaiter<Ref<T>>> loads;
     for (const std::string& id : ids) loads.Set(id, GetViewDescription<T>(id));
-    OrderedMap<std::string, T*> loaded;
+    OrderedMap<std::string, Ref<T>> loaded;
     for (const auto& [id, load] : loads) loaded.Set(id, co_await load);
     co_return loaded;
   }
-  // Nothing for what is not loaded.
+  // Null for what is not loaded. It needs no release.
   template <class T>
-  static std::optional<T*> TryGetLoadedViewDescription(std::string_view id) {
-    const std::optional<ViewDescription*> found = Find(typeid(T), id);
-    return found ? std::optional(Cast<T>(*found)) : std::nullopt;
+  static T* TryGetLoadedViewDescription(std::string_view id) {
+    return Cast<T>(Find(typeid(T), id));
   }
 
   // The class has to be the one that it was loaded as.
   template <class T>
-  static void Release(const T* viewDescription) {
-    Release(typeid(T), viewDescription);
+  static void Release(const Ref<T>& viewDescription) {
+    Release(typeid(T), viewDescription.Get());
   }
   static void ReleaseAll();
 
  private:
   template <class T>
-  static T* Cast(ViewDescription* found) {
-    T* const description = dynamic_cast<T*>(found);
+  static T* Cast(const Ref<ViewDescription>& found) {
+    T* const description = dynamic_cast<T*>(found.Get());
     if (found && !description) throw Framework::InvalidCastError();
     return description;
   }
-  static Framework::Awaiter<ViewDescription*> Load(const std::type_info& type, std::string_view id);
-  static std::optional<ViewDescription*> Find(const std::type_info& type, std::string_view id);
+  static Framework::Awaiter<Ref<ViewDescription>> Load(const std::type_info& type, std::string_view id);
+  static Ref<ViewDescription> Find(const std::type_info& type, std::string_view id);
   static void Release(const std::type_info& type, const ViewDescription* viewDescription);
 };
 
