@@ -3,8 +3,6 @@
 #include <atomic>
 #include <cstdint>
 
-#include "Orvane.Framework/Memory/Pooling.h"
-
 namespace Framework {
 namespace {
 
@@ -51,7 +49,6 @@ thread_local Cursor cursor;
 }  // namespace
 
 void* AllocateNode(std::size_t size) {
-  if (!Pooling) return ::operator new(size);
   size = (size + Alignment - 1) & ~(Alignment - 1);
   if (size > cursor.Left) cursor.Open();
   void* node = cursor.Next;
@@ -62,7 +59,6 @@ void* AllocateNode(std::size_t size) {
 }
 
 void FreeNode(void* node) noexcept {
-  if (!Pooling) return ::operator delete(node);
   Drop(reinterpret_cast<Block*>(reinterpret_cast<std::uintptr_t>(node) & ~(BlockSize - 1)), 1);
 }
 

@@ -3,6 +3,8 @@
 #include <cstddef>
 #include <new>
 
+#include "Orvane.Framework/Memory/Pooling.h"
+
 namespace Framework {
 
 // Memory for the small objects that a configuration consists of: made in one go, many, and all of them long-lived. They
@@ -22,9 +24,10 @@ struct NodeAllocator {
 
   T* allocate(std::size_t count) {
     static_assert(alignof(T) <= 8 && sizeof(T) <= 16 * 1024);
-    return static_cast<T*>(AllocateNode(count * sizeof(T)));
+    const std::size_t size = count * sizeof(T);
+    return static_cast<T*>(Pooling ? AllocateNode(size) : ::operator new(size));
   }
-  void deallocate(T* node, std::size_t) noexcept { FreeNode(node); }
+  void deallocate(T* node, std::size_t) noexcept { Pooling ? FreeNode(node) : ::operator delete(node); }
   bool operator==(const NodeAllocator&) const = default;
 };
 
