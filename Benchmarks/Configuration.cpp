@@ -1,6 +1,7 @@
 // Reading a 20 MB configuration into objects, against inflating its compressed file.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <memory>
 #include <random>
@@ -70,6 +71,10 @@ struct Requirement {
 using RequirementPointer = std::shared_ptr<const Requirement>;
 
 struct TrueRequirement : Requirement {
+  static std::shared_ptr<const TrueRequirement> Instance() {
+    static const auto instance = std::make_shared<const TrueRequirement>();
+    return instance;
+  }
   static void DeclareFields(Fields<TrueRequirement>) {}
 };
 struct AmountRequirement : Requirement {
@@ -186,22 +191,28 @@ struct Configuration {
   }
 };
 
-// Writes what a game designer would: long ids from a common vocabulary, round numbers, nested rewards.
+// Writes what a game designer would: nested rewards, round numbers, ids from a common vocabulary, and series of ten
+// (levels, grades) that differ in their numbers only.
 class Author {
  public:
-  std::string Id(std::string_view kind) {
+  // "energy", "tavern_album", "winter_chest_12"
+  std::string Id() {
     static constexpr std::string_view Words[] = {"energy", "wood",  "dice",   "album", "builder", "season",
                                                  "pirate", "chest", "winter", "boss",  "tavern",  "harbour"};
-    return fmt::format("{}_{}_{}_{}", kind, Words[Pick(12)], Words[Pick(12)], Pick(40));
+    std::string id(Words[Pick(12)]);
+    const int kind = Pick(3);
+    if (kind > 0) id.append("_").append(Words[Pick(12)]);
+    if (kind > 1) id.append("_").append(std::to_string(Pick(40)));
+    return id;
   }
   AmountPointer MakeAmount(int depth = 0) {
     const int kind = Pick(depth < 3 ? 10 : 6);
-    if (kind < 4) return Make<LongAmount>([&](auto& made) { made.Value = 5 * (1 + Pick(400)); });
-    if (kind < 5) return Make<DoubleAmount>([&](auto& made) { made.Value = 0.05 * Pick(60); });
-    if (kind < 7) return Make<CounterAmount>([&](auto& made) { made.Counter = Id("counter"); });
+    if (kind < 4) return Make<LongAmount>([&](auto& made) { made.Value = 5 * (1 + Vary(400)); });
+    if (kind < 5) return Make<DoubleAmount>([&](auto& made) { made.Value = 0.05 * Vary(60); });
+    if (kind < 7) return Make<CounterAmount>([&](auto& made) { made.Counter = Id(); });
     if (kind < 8) {
       return Make<RangeAmount>([&](auto& made) {
-        made.Random = Id("random");
+        made.Random = Id();
         made.Min = MakeAmount(3);
         made.Max = MakeAmount(3);
       });
@@ -215,7 +226,7 @@ class Author {
   }
   RequirementPointer MakeRequirement(int depth = 0) {
     const int kind = Pick(depth < 2 ? 10 : 8);
-    if (kind < 4) return Make<TrueRequirement>([](auto&) {});
+    if (kind < 4) return TrueRequirement::Instance();
     if (kind < 8) {
       return Make<AmountRequirement>([&](auto& made) {
         made.Comparison = Pick(5);
@@ -228,10 +239,10 @@ class Author {
     });
   }
   RewardPointer MakeReward(int depth = 0) {
-    const int kind = Pick(depth < 2 ? 10 : 6);
+    const int kind = Pick(depth < 3 ? 10 : 6);
     if (kind < 6) {
       return Make<CounterReward>([&](auto& made) {
-        made.Counter = Id("counter");
+        made.Counter = Id();
         made.Value = MakeAmount(1);
       });
     }
@@ -241,7 +252,7 @@ class Author {
       });
     }
     return Make<WeightReward>([&](auto& made) {
-      made.Random = Id("random");
+      made.Random = Id();
       for (int i = 2 + Pick(5); i > 0; --i) {
         made.Rewards.push_back({10 * (1 + Pick(10)), MakeReward(depth + 1), MakeRequirement(2)});
       }
@@ -249,22 +260,24 @@ class Author {
   }
   void Fill(Configuration& configuration, int count) {
     for (int i = 0; i < count; ++i) {
-      auto& action = configuration.Actions.Add<Action>(fmt::format("{}_{}", Id("action"), i));
-      for (int j = Pick(3); j > 0; --j) action.Prices.push_back({Id("counter"), MakeAmount(2)});
+      _series.seed(static_cast<unsigned>(i / 10));
+      auto& action = configuration.Actions.Add<Action>(fmt::format("{}_{}", Id(), i));
+      for (int j = Pick(3); j > 0; --j) action.Prices.push_back({Id(), MakeAmount(2)});
       action.Condition = MakeRequirement();
       action.Result = MakeReward();
-      if (Pick(2)) action.View = Id("view");
-      auto& quest = configuration.Quests.Add<Quest>(fmt::format("{}_{}", Id("quest"), i));
+      if (Pick(2)) action.View = Id();
+      auto& quest = configuration.Quests.Add<Quest>(fmt::format("{}_{}", Id(), i));
       quest.Condition = MakeRequirement();
       quest.Result = MakeReward();
-      quest.ClaimAction = Id("action");
-      quest.Duration = 60000 * Pick(1440);
-      for (int j = Pick(6); j > 0; --j) quest.Steps.push_back(Pick(100));
+      quest.ClaimAction = Id();
+      quest.Duration = 60000 * Vary(1440);
+      for (int j = Pick(6); j > 0; --j) quest.Steps.push_back(Vary(100));
     }
   }
 
  private:
-  int Pick(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
+  int Pick(int count) { return static_cast<int>(_series() % static_cast<unsigned>(count)); }
+  int Vary(int count) { return static_cast<int>(_numbers() % static_cast<unsigned>(count)); }
   template <class T, class Fill>
   static std::shared_ptr<const T> Make(Fill fill) {
     auto made = std::make_shared<T>();
@@ -272,13 +285,14 @@ class Author {
     return made;
   }
 
-  std::mt19937 _random{1};
+  std::mt19937 _series;
+  std::mt19937 _numbers;
 };
 
 const Bytes& Body() {
   static const Bytes body = [] {
-    Configuration configuration;
-    Author().Fill(configuration, 26500);
+    static Configuration configuration;
+    Author().Fill(configuration, 23000);
     BinaryWriteStream stream;
     Zendrik::Shared::Serialization::Serialize(stream, configuration);
     return stream.ToArray();
@@ -308,6 +322,10 @@ void Inflate(benchmark::State& state) {
   state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * content.size()));
   state.counters["compressed"] = static_cast<double>(compressed.size());
 }
+
+// Memory stays with the process between the runs: how long the system takes to hand
+// out fresh pages is no matter of ours, nor of zlib's.
+const bool memoryStays = mallopt(M_MMAP_THRESHOLD, 1 << 30) && mallopt(M_TRIM_THRESHOLD, 1 << 30);
 
 BENCHMARK(Read)->Name("ReadConfiguration/ours")->Unit(benchmark::kMillisecond);
 BENCHMARK(Inflate)->Name("ReadConfiguration/other")->Unit(benchmark::kMillisecond);

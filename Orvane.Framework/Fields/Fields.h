@@ -54,6 +54,14 @@ struct Field {
 
 using FieldList = std::vector<Field>;
 
+void AddField(FieldList& list, std::string_view name, std::size_t offset, const FieldType& type,
+              std::shared_ptr<const void> defaultValue = nullptr);
+
+template <class Member>
+std::shared_ptr<const void> FieldDefault(Member value) {
+  return std::make_shared<const Member>(std::move(value));
+}
+
 // Declares the fields of T. Made from the Fields of a derived type, it puts T's fields where they lie in that type.
 template <class T>
 class Fields {
@@ -66,11 +74,12 @@ class Fields {
   // The name is a literal.
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member) const {
-    Add<Member>(name, member, nullptr);
+    AddField(*_list, name, OffsetOf<Member>(member), FieldTypeOf<Member>::Type);
   }
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member, std::type_identity_t<Member> defaultValue) const {
-    Add<Member>(name, member, std::make_shared<const Member>(std::move(defaultValue)));
+    AddField(*_list, name, OffsetOf<Member>(member), FieldTypeOf<Member>::Type,
+             FieldDefault<Member>(std::move(defaultValue)));
   }
 
  private:
@@ -78,11 +87,10 @@ class Fields {
   friend class Fields;
 
   template <class Member>
-  void Add(std::string_view name, Member T::* member, std::shared_ptr<const void> defaultValue) const {
+  std::size_t OffsetOf(Member T::* member) const {
     // A pointer to a member is the member's offset.
     static_assert(sizeof member == sizeof(std::size_t));
-    _list->push_back(
-        {name, _base + std::bit_cast<std::size_t>(member), &FieldTypeOf<Member>::Type, std::move(defaultValue)});
+    return _base + std::bit_cast<std::size_t>(member);
   }
   template <class Derived>
   static std::size_t BaseOffset() {
@@ -122,14 +130,13 @@ struct MembersAfter {
   }
 };
 
+// The list that the call fills; it is there until the end of the program.
+const FieldList& KeepFields(void (*declare)(FieldList& fields));
+
 // The fields of T, listed at the first call.
 template <class T>
 const FieldList& FieldsOf() {
-  static const FieldList list = [] {
-    FieldList fields;
-    T::DeclareFields(Fields<T>(fields));
-    return fields;
-  }();
+  static const FieldList& list = KeepFields([](FieldList& fields) { T::DeclareFields(Fields<T>(fields)); });
   return list;
 }
 

@@ -14,7 +14,7 @@ struct ListType;
 struct MapType;
 struct ObjectType;
 
-// Comments are allowed. Throws a FormatError that names line and column.
+// Comments are allowed, repeated keys are not. Throws a FormatError that names the place.
 nlohmann::ordered_json ParseJson(std::string_view text);
 
 // Fills records from authored JSON: {"icon": "dice", "limit": {"add": {"first": ..., "second": ...}}}. An owned record
@@ -28,8 +28,9 @@ class JsonFieldReader {
  public:
   using Json = nlohmann::ordered_json;
 
-  // What a field means that the text leaves out and that has no default: it keeps its value, or it is a mistake. In
-  // text of another version of the program, which is read with Ignore, fields that are unknown are no mistake either.
+  // What a field means that the text leaves out and that has no default: it keeps its value, or it is a mistake (not
+  // for lists and maps, which are then empty). In text of another version of the program, which is read with Ignore,
+  // fields that are unknown are no mistake either.
   enum class Gaps { Keep, Report, Ignore };
 
   explicit JsonFieldReader(Gaps gaps) : _gaps(gaps) {}

@@ -16,14 +16,28 @@
 //     variants.Add<AddAmount>("add");
 //   }
 //
-// Binary data stores the position in the list, authored text the tag.
+// Binary data stores the position in the list, authored text the tag. A class without fields can have one object that
+// serves everywhere: T::Instance() gives the pointer to it.
 namespace Framework {
 
 struct Variant {
+  // Called like the function that it is made of, and quicker once the variants are listed.
+  class FieldsCall {
+   public:
+    FieldsCall(const FieldList& (*call)() = nullptr) : _call(call) {}
+    const FieldList& operator()() const { return _list ? *_list : _call(); }
+    void Keep() { _list = &_call(); }
+
+   private:
+    const FieldList& (*_call)();
+    const FieldList* _list = nullptr;
+  };
+
   std::string_view Tag;
   const std::type_info* Type;
-  const FieldList& (*Fields)();
-  // Puts a new object into its holder and gives the object as its own class sees it.
+  FieldsCall Fields;
+  // Puts a new object into its holder and gives the object as its own class sees it, or null when there is nothing to
+  // fill in.
   void* (*Make)(void* holder);
 };
 
@@ -44,7 +58,10 @@ template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
-    if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
+    if constexpr (requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; }) {
+      pointer = T::Instance();
+      return nullptr;
+    } else if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
       auto made = std::allocate_shared<T>(NodeAllocator<T>());
       void* object = made.get();
       pointer = std::move(made);
@@ -97,6 +114,7 @@ const VariantList& VariantsOf() {
     } else {
       Variants<Holder>(variants).template Add<T>("");
     }
+    for (Variant& variant : variants.Items) variant.Fields.Keep();
     return variants;
   }();
   return list;

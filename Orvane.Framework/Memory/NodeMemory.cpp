@@ -1,56 +1,59 @@
 #include "Orvane.Framework/Memory/NodeMemory.h"
 
+#include <sanitizer/asan_interface.h>
+
 #include <atomic>
 #include <cstdint>
+#include <new>
 
 namespace Framework {
 namespace {
 
 constexpr std::size_t BlockSize = 256 * 1024;
-constexpr std::size_t Alignment = 8;
-// Counts for the thread that still fills the block.
+// What the thread that fills a block adds to its count, so that making a node touches no shared number.
 constexpr std::int64_t Filling = std::int64_t{1} << 40;
 
-// Aligned to its size, so that a node's address gives its block.
-struct alignas(64) Block {
+// Lies at a multiple of its size, so that a node's address leads to its block.
+struct Block {
   std::atomic<std::int64_t> Nodes = Filling;
 };
 
-void Drop(Block* block, std::int64_t nodes) {
+void Leave(Block* block, std::int64_t nodes) {
   if (block->Nodes.fetch_sub(nodes, std::memory_order_acq_rel) == nodes) {
-    block->~Block();
     ::operator delete(block, std::align_val_t(BlockSize));
   }
 }
 
+// Where a thread puts its next node.
 struct Cursor {
-  ~Cursor() { Close(); }
-
-  void Close() {
-    if (Current) Drop(Current, Filling - Made);
-    Current = nullptr;
-  }
-  void Open() {
-    Close();
-    Current = new (::operator new(BlockSize, std::align_val_t(BlockSize))) Block;
-    Next = reinterpret_cast<std::byte*>(Current + 1);
-    Left = BlockSize - sizeof(Block);
-    Made = 0;
-  }
-
-  std::byte* Next = nullptr;
-  std::size_t Left = 0;
-  std::int64_t Made = 0;
-  Block* Current = nullptr;
+  Block* Filled;
+  std::byte* Next;
+  std::size_t Left;
+  std::int64_t Made;
 };
+constinit thread_local Cursor cursor{};
 
-thread_local Cursor cursor;
+void Close() {
+  if (cursor.Filled) Leave(cursor.Filled, Filling - cursor.Made);
+  cursor = {};
+}
+
+void Open() {
+  // Apart from the cursor, which is quicker to reach without anything to do at the thread's end.
+  struct Closer {
+    ~Closer() { Close(); }
+  };
+  thread_local const Closer closer;
+  Close();
+  auto* block = new (::operator new(BlockSize, std::align_val_t(BlockSize))) Block;
+  cursor = {block, reinterpret_cast<std::byte*>(block + 1), BlockSize - sizeof(Block), 0};
+}
 
 }  // namespace
 
 void* AllocateNode(std::size_t size) {
-  size = (size + Alignment - 1) & ~(Alignment - 1);
-  if (size > cursor.Left) cursor.Open();
+  size = (size + 7) & ~std::size_t{7};
+  if (size > cursor.Left) Open();
   void* node = cursor.Next;
   cursor.Next += size;
   cursor.Left -= size;
@@ -58,8 +61,9 @@ void* AllocateNode(std::size_t size) {
   return node;
 }
 
-void FreeNode(void* node) noexcept {
-  Drop(reinterpret_cast<Block*>(reinterpret_cast<std::uintptr_t>(node) & ~(BlockSize - 1)), 1);
+void FreeNode(void* node, [[maybe_unused]] std::size_t size) noexcept {
+  ASAN_POISON_MEMORY_REGION(node, size);
+  Leave(reinterpret_cast<Block*>(reinterpret_cast<std::uintptr_t>(node) & ~(BlockSize - 1)), 1);
 }
 
 }  // namespace Framework

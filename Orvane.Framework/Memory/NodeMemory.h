@@ -1,19 +1,16 @@
 #pragma once
 
 #include <cstddef>
-#include <new>
-
-#include "Orvane.Framework/Memory/Pooling.h"
 
 namespace Framework {
 
-// Memory for the small objects that a configuration consists of: made in one go, many, and all of them long-lived. They
-// lie next to each other in blocks, and a block goes when the last of its objects has gone. An object may be freed on
-// another thread than it was made on.
+// Memory for the small objects of a configuration: very many, made in one go and gone in one go. They lie next to each
+// other in blocks, which makes them fast to make, to read and to free; a block goes with the last of its objects. An
+// object may be freed on another thread than it was made on.
 void* AllocateNode(std::size_t size);
-void FreeNode(void* node) noexcept;
+void FreeNode(void* node, std::size_t size) noexcept;
 
-// Makes std::allocate_shared use it.
+// For std::allocate_shared.
 template <class T>
 struct NodeAllocator {
   using value_type = T;
@@ -22,12 +19,11 @@ struct NodeAllocator {
   template <class U>
   NodeAllocator(const NodeAllocator<U>&) {}
 
-  T* allocate(std::size_t count) {
-    static_assert(alignof(T) <= 8 && sizeof(T) <= 16 * 1024);
-    const std::size_t size = count * sizeof(T);
-    return static_cast<T*>(Pooling ? AllocateNode(size) : ::operator new(size));
+  T* allocate(std::size_t) {
+    static_assert(sizeof(T) <= 4096 && alignof(T) <= 8, "nodes are small");
+    return static_cast<T*>(AllocateNode(sizeof(T)));
   }
-  void deallocate(T* node, std::size_t) noexcept { Pooling ? FreeNode(node) : ::operator delete(node); }
+  void deallocate(T* node, std::size_t) noexcept { FreeNode(node, sizeof(T)); }
   bool operator==(const NodeAllocator&) const = default;
 };
 

@@ -3,10 +3,14 @@
 #include <new>
 #include <utility>
 
-#include "Orvane.Framework/Memory/Pooling.h"
-
 namespace Framework::Promises {
 namespace {
+
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+constexpr bool Pooling = false;  // a reused block would hide a use after its end
+#else
+constexpr bool Pooling = true;
+#endif
 
 constexpr std::size_t Step = 64;
 constexpr std::size_t Sizes = 16;

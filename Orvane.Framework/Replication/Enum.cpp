@@ -2,24 +2,54 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <functional>
+#include <utility>
+
 #include "Orvane.Framework/Errors/Errors.h"
 
 namespace Framework::Replication {
+namespace {
+
+std::uint32_t HashOf(std::string_view id) {
+  return static_cast<std::uint32_t>(std::hash<std::string_view>()(id));
+}
+
+}  // namespace
 
 EnumItem::EnumItem(std::string id, EnumRegistry& registry) : _id(std::move(id)), _index(registry.Count()) {
   registry.Add(*this);
 }
 
+// The id's place in the table, or the free one where it belongs.
+std::size_t EnumRegistry::PlaceOf(std::string_view id, std::uint32_t hash) const {
+  const std::size_t mask = _ids.size() - 1;
+  std::size_t place = hash & mask;
+  const auto differs = [&](const Slot& slot) {
+    return slot.Index >= 0 && (slot.Hash != hash || _items[static_cast<std::size_t>(slot.Index)]->Id() != id);
+  };
+  while (differs(_ids[place])) place = (place + 1) & mask;
+  return place;
+}
+
 void EnumRegistry::Add(const EnumItem& item) {
-  if (!_ids.emplace(item.Id(), &item).second) {
+  if (2 * _items.size() >= _ids.size()) {
+    const auto old = std::exchange(_ids, std::vector<Slot>(std::max<std::size_t>(8, 2 * _ids.size())));
+    for (const Slot& slot : old) {
+      if (slot.Index >= 0) _ids[PlaceOf(_items[static_cast<std::size_t>(slot.Index)]->Id(), slot.Hash)] = slot;
+    }
+  }
+  const std::uint32_t hash = HashOf(item.Id());
+  Slot& slot = _ids[PlaceOf(item.Id(), hash)];
+  if (slot.Index >= 0) {
     throw DuplicateKeyError(fmt::format("An item with the same key has already been added. Key: {0}", item.Id()));
   }
+  slot = {hash, Count()};
   _items.push_back(&item);
 }
 
 const EnumItem* EnumRegistry::TryFromId(std::string_view id) const {
-  const auto found = _ids.find(id);
-  return found == _ids.end() ? nullptr : found->second;
+  return _ids.empty() ? nullptr : TryFromIndex(_ids[PlaceOf(id, HashOf(id))].Index);
 }
 
 const EnumItem& EnumRegistry::At(int index) const {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -61,7 +61,14 @@ class EnumRegistry {
   friend EnumItem;
   void Add(const EnumItem& item);
 
-  std::unordered_map<std::string_view, const EnumItem*> _ids;
+  // A hash table of the ids, never more than half full: a whole configuration enters it while the player waits.
+  struct Slot {
+    std::uint32_t Hash = 0;
+    int Index = -1;
+  };
+  std::size_t PlaceOf(std::string_view id, std::uint32_t hash) const;
+
+  std::vector<Slot> _ids;
 };
 
 template <class T>

@@ -40,6 +40,16 @@ bool BinaryReadStream::Refill() {
 }
 
 bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
+  if (_end - _next >= 8) {
+    std::memcpy(&slot, _next, 8);
+    _next += 8;
+    bits = 64;
+    return true;
+  }
+  return TryLoadLastSlot(slot, bits);
+}
+
+bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   while (_end - _next < 8 && Refill()) {
   }
   const auto size = std::min<std::size_t>(8, static_cast<std::size_t>(_end - _next));
@@ -52,15 +62,15 @@ bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
 }
 
 bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
-  const int held = std::max(_slotBits, 0);
+  const int held = _slotBits;
   std::uint64_t slot;
   int bits;
-  if (_slotBits < 0 || !TryLoadSlot(slot, bits)) {
+  if (held < 0 || !TryLoadSlot(slot, bits)) {
     value = 0;
     return false;
   }
   const int missing = count - held;
-  value = ((held > 0 ? _slot : 0) | slot << held) & (~std::uint64_t{0} >> (64 - count));
+  value = (_slot | slot << held) & (~std::uint64_t{0} >> (64 - count));
   _slot = missing < 64 ? slot >> missing : 0;
   _slotBits = bits - missing;
   return true;

@@ -32,6 +32,10 @@ class BinaryReadStream {
   BinaryReadStream(const BinaryReadStream&) = delete;
   BinaryReadStream& operator=(const BinaryReadStream&) = delete;
 
+  // The last slot gives zeros for the bits that it lacks, once. Tells whether a read has taken such bits: the data was
+  // cut off.
+  bool HasOverrun() const { return _slotBits < 0; }
+
   bool TryReadBool(bool& value) {
     std::uint64_t bits;
     const bool read = TryReadBits(bits, 1);
@@ -120,6 +124,7 @@ class BinaryReadStream {
   bool TrySkipZerosAcross(std::size_t& count, std::size_t limit);
   bool TryReadAcross(std::uint64_t& value, int count);
   bool TryLoadSlot(std::uint64_t& slot, int& bits);
+  [[gnu::noinline]] bool TryLoadLastSlot(std::uint64_t& slot, int& bits);
   bool TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size);
   bool Refill();
 

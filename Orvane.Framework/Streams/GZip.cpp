@@ -41,19 +41,19 @@ std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   const uInt size = Portion(buffer.size());
   stream.next_out = buffer.data();
   stream.avail_out = size;
-  while (stream.avail_out > 0 && !_inflater->Ended) {
+  // Until nothing more is to be had: with the buffer full, that still is the checksum behind the content.
+  while (!_inflater->Ended) {
     if (stream.avail_in == 0) {
-      const uInt portion = Portion(_inflater->Left.size());
-      if (portion == 0) break;
       stream.next_in = const_cast<Bytef*>(_inflater->Left.data());
-      stream.avail_in = portion;
-      _inflater->Left = _inflater->Left.subspan(portion);
+      stream.avail_in = Portion(_inflater->Left.size());
+      _inflater->Left = _inflater->Left.subspan(stream.avail_in);
     }
     const int result = inflate(&stream, Z_NO_FLUSH);
-    _inflater->Ended = result == Z_STREAM_END;
+    if (result == Z_BUF_ERROR) break;
     if (result != Z_OK && result != Z_STREAM_END) {
       throw FormatError(fmt::format("The data is no GZip file: {}", stream.msg ? stream.msg : "broken"));
     }
+    _inflater->Ended = result == Z_STREAM_END;
   }
   return size - stream.avail_out;
 }

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <deque>
+
 #include "Orvane.Framework/Errors/Errors.h"
 
 namespace Framework::Replication {
@@ -39,6 +41,14 @@ TEST(Enum, RefusesARepeatedId) {
   EXPECT_EQ(ranks.Count(), 2);
   EXPECT_EQ(&ranks["leader"], &leader);
   EXPECT_EQ(elder.Index(), 1);
+}
+
+TEST(Enum, FindsEveryIdOfALargeRegistry) {
+  Enum<Rank> ranks;
+  std::deque<Rank> items;
+  for (int i = 0; i < 1000; ++i) items.emplace_back(std::to_string(i), ranks);
+  for (int i = 0; i < 1000; ++i) EXPECT_EQ(ranks[std::to_string(i)].Index(), i);
+  EXPECT_EQ(ranks.TryFromId("1000"), nullptr);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
+#include "Orvane.Framework/Streams/GZip.h"
 
 namespace Framework {
 namespace {
@@ -190,6 +191,31 @@ TEST(BitPackedStream, EndsWithoutAnError) {
   const Bytes broken{0x2, 0, 0, 0, 0, 0, 0, 0, 'a', 0xC3};
   EXPECT_TRUE(BinaryReadStream(broken).TryReadString(text, 1));
   EXPECT_EQ(text, "a\xEF\xBF\xBD");
+}
+
+TEST(GZip, GivesTheContentWhileItIsDecompressed) {
+  Bytes content(300'000);
+  for (std::size_t i = 0; i < content.size(); ++i) content[i] = static_cast<std::uint8_t>(i * i >> 7);
+  Bytes file = CompressGZip(content);
+  EXPECT_LT(file.size(), content.size());
+  const auto read = [](std::span<const std::uint8_t> compressed, std::size_t step) {
+    GZipSource source(compressed);
+    Bytes read, part(step);
+    while (const std::size_t size = source.Read(part)) {
+      read.insert(read.end(), part.begin(), part.begin() + static_cast<std::ptrdiff_t>(size));
+    }
+    return read;
+  };
+  EXPECT_EQ(read(file, 1000), content);
+  const Bytes cut = read(std::span(file).first(file.size() / 2), 1000);
+  EXPECT_GT(cut.size(), 1000u);
+  EXPECT_TRUE(std::equal(cut.begin(), cut.end(), content.begin()));
+  EXPECT_THROW(read(content, 1000), FormatError);
+
+  // The checksum fails even when nobody asks for more than the content.
+  file[file.size() - 6] ^= 1;
+  Bytes all(content.size());
+  EXPECT_THROW(GZipSource(file).Read(all), FormatError);
 }
 
 }  // namespace

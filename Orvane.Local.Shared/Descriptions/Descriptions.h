@@ -2,6 +2,8 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "Orvane.Framework/Fields/FieldType.h"
@@ -22,11 +24,18 @@ struct Description : Framework::Replication::EnumItem {
   Description(std::string id, Framework::Replication::EnumRegistry& registry) : EnumItem(std::move(id), registry) {}
 };
 
+[[noreturn]] void ThrowMissing(const std::type_info& type, std::string_view id);
+
 // Owns the descriptions of one collection, in the order of the configuration.
 template <class T>
 class Descriptions {
  public:
   const Enum<T>& Enum() const { return _registry; }
+  // For an id that the configuration must have; for others, ask the registry.
+  const T& Get(std::string_view id) const {
+    if (const T* description = _registry.TryFromId(id)) return *description;
+    ThrowMissing(typeid(T), id);
+  }
 
   template <class Kind>
   Kind& Add(std::string id) {
@@ -70,7 +79,7 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions::Descriptions<T>> {
   using Entry = Zendrik::Shared::Descriptions::DescriptionEntry<T>;
 
   static constexpr ObjectType EntryType{
-      {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, nullptr};
+      {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, [](void*) {}};
   static constexpr MapType Type{
       {FieldKind::Map, sizeof(Collection)},
       FieldTypeOf<std::string>::Type,
@@ -82,7 +91,7 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions::Descriptions<T>> {
           call(&description.Id(), &entry);
         }
       },
-      [](void*) {},  // descriptions are never taken away
+      [](void*) {},  // what a registry holds stays
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

@@ -46,22 +46,21 @@ class Reader {
         return ReadPlain<float, &BinaryReadStream::TryReadFloat>(value);
       case FieldKind::Double:
         return ReadPlain<double, &BinaryReadStream::TryReadDouble>(value);
+      default:
+        return ReadOther(type, value);
+    }
+  }
+
+ private:
+  // Apart from Read, so that the many numbers are read without the cost of a large function.
+  [[gnu::noinline]] bool ReadOther(const FieldType& type, void* value) {
+    switch (type.Kind) {
       case FieldKind::Date:
         return ReadDate(*static_cast<Date*>(value));
-      case FieldKind::Text: {
-        auto& text = *static_cast<std::string*>(value);
-        bool present;
-        if (!_stream.TryReadBool(present)) return false;
-        if (present) return _stream.TryReadString(text);
-        text.clear();
-        return true;
-      }
-      case FieldKind::OptionalText: {
-        auto& text = *static_cast<std::optional<std::string>*>(value);
-        text.reset();
-        bool present;
-        return _stream.TryReadBool(present) && (!present || _stream.TryReadString(text.emplace()));
-      }
+      case FieldKind::Text:
+        return ReadText(*static_cast<std::string*>(value));
+      case FieldKind::OptionalText:
+        return ReadText(*static_cast<std::optional<std::string>*>(value));
       case FieldKind::Item:
         return ReadItem(static_cast<const ItemType&>(type), value);
       case FieldKind::Record:
@@ -72,18 +71,29 @@ class Reader {
         return ReadList(static_cast<const ListType&>(type), value);
       case FieldKind::Map:
         return ReadMap(static_cast<const MapType&>(type), value);
-      case FieldKind::Custom:
-        break;
+      default:
+        throw NotSupportedError();
     }
-    throw NotSupportedError();
   }
 
- private:
   template <class T, bool (BinaryReadStream::*TryRead)(T&)>
   bool ReadPlain(void* value) {
     T plain;
     if (!(_stream.*TryRead)(plain)) return false;
     StoreValue(value, plain);
+    return true;
+  }
+
+  template <class Text>
+  bool ReadText(Text& text) {
+    bool present;
+    std::string_view read;
+    if (!_stream.TryReadBool(present) || (present && !_stream.TryReadString(read))) return false;
+    if (present) {
+      text = read;
+    } else {
+      text = Text();
+    }
     return true;
   }
 
@@ -191,7 +201,7 @@ class Reader {
 }  // namespace
 
 bool TryDeserialize(BinaryReadStream& stream, const FieldType& type, void* element) {
-  return Reader(stream).Read(type, element);
+  return Reader(stream).Read(type, element) && !stream.HasOverrun();
 }
 
 }  // namespace Zendrik::Shared::Serialization

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
+
+namespace Zendrik::Shared::Descriptions {
+
+// Names one of the player's random streams, whose state is the player's.
+struct RandomDescription : Description {
+  using Description::Description;
+
+  static void DeclareFields(Framework::Fields<RandomDescription>) {}
+};
+
+}  // namespace Zendrik::Shared::Descriptions
