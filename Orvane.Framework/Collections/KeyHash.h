@@ -21,7 +21,8 @@ class KeyHash {
     for (; bytes.size() > 8; bytes.remove_prefix(8)) hash = Mix(hash ^ LoadWord(bytes));
     return Mix(hash ^ LoadWord(bytes));
   }
-  std::uint64_t operator()(std::uint64_t number) const { return Mix(_start ^ number); }
+  // Mixed twice, for numbers that follow each other would often meet after the first time.
+  std::uint64_t operator()(std::uint64_t number) const { return Mix(_start ^ Mix(_start ^ number)); }
   std::uint64_t operator()(const void* object) const { return (*this)(reinterpret_cast<std::uintptr_t>(object)); }
 
  private:
