@@ -35,7 +35,7 @@ class StateBase : public Pooled, public Coroutine::Result {
     if (--_references == 0) delete this;
   }
   // Whether anybody but the caller may still read the result.
-  bool IsShared() const { return _references > 1 + _holds; }
+  bool IsShared() const { return _references > 1u + _holds; }
 
   // Keeps a state alive while its waiters are told.
   class Hold {
@@ -81,8 +81,8 @@ class StateBase : public Pooled, public Coroutine::Result {
   WaiterList _waiters;
   std::exception_ptr _exception;
   std::uint32_t _references = 0;
-  std::uint32_t _holds = 0;
   bool _isCompleted = false;
+  std::uint8_t _holds = 0;
 };
 
 template <class T>
