@@ -346,8 +346,8 @@ TEST(DataTree, AddsNoMoreThanTheDataCanHold) {
   EXPECT_EQ(list.Count() + dictionary.Count(), 0);
 }
 
-// Whoever knows how a table is laid out can choose keys that all come to lie in one place, where each costs more than the
-// one before.
+// Whoever knows how a table is laid out can choose keys that all come to lie in one place, where each costs more than
+// the one before.
 TEST(DataTree, IsNotSlowedDownByChosenKeys) {
   const auto read = [](std::uint64_t step) {
     BinaryWriteStream stream;
