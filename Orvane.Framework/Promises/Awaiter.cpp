@@ -56,6 +56,11 @@ void StateBase::Complete() {
 }
 
 void StateBase::Finish() {
+  if (_waiters.IsEmpty() && !_exception) {  // most calls end before anybody waits for them
+    _isCompleted = true;
+    Release();
+    return;
+  }
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
