@@ -1,11 +1,14 @@
 #include "Engine/Web/WebRequests.h"
 
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -16,6 +19,23 @@
 
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Web/EngineHttpTransport.h"
+
+namespace {
+
+// While it is set, the lookup of "slow.test" doesn't end.
+std::atomic<bool> isResolverStuck = false;
+
+}  // namespace
+
+// Takes the place of the system's.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result) {
+  if (name && std::string_view(name) == "slow.test") {
+    isResolverStuck.wait(true);
+    return EAI_AGAIN;
+  }
+  static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return system(name, service, hints, result);
+}
 
 namespace Engine {
 namespace {
@@ -171,6 +191,22 @@ TEST_F(Web, EndWithTheirOwnerWhileTheyRun) {
   answered.get_future().wait();
   _web.reset();
   EXPECT_TRUE(ended);
+}
+
+TEST_F(Web, DontWaitForALookupThatTakesTooLong) {
+  struct StuckResolver {
+    StuckResolver() { isResolverStuck = true; }
+    ~StuckResolver() {
+      isResolverStuck = false;
+      isResolverStuck.notify_all();
+    }
+  };
+  const StuckResolver stuck;
+  const WebRequest request{.Url = "http://slow.test/", .TimeoutSeconds = 1};
+  EXPECT_THAT(Wait(_web->Send(request)).Error, HasSubstr("timed out"));
+  Framework::Forget(_web->Send(request));
+  std::this_thread::sleep_for(10ms);
+  _web.reset();
 }
 
 TEST_F(Web, TransportTellsAnswersFromFailures) {

@@ -33,6 +33,7 @@ struct WebRequests::Transfer {
     Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // or the end of a request would wait for its name's lookup, however long that takes
     Set(CURLOPT_ERRORBUFFER, Error);
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_WRITEDATA, this);
