@@ -137,6 +137,22 @@ TEST_P(Session, StartsItsHostAgainUntilItRuns) {
   EXPECT_FALSE(client->Errors.Remove(NetworkSource::Host));
 }
 
+TEST_P(Session, GetsANewTokenThoughTheHostStopsMeanwhile) {
+  const auto client = Start("phone");
+  const ValidToken old = GetToken(*client);
+  _http.AnswerWith = {400, "database_not_found"};
+  client->Model.Start();
+  RunUntil(*client, [&] { return client->SignIn.State() == NetworkAuthState::GuestAuthorizing; });
+  client->Params.MaxConnections = 0;
+  client->Model.Stop();
+  RunUntil(*client, [&] { return client->Peer.State() == NetworkPeerState::Disabled; });
+  client->Params.MaxConnections = 3;
+  RunUntil(*client, [&] { return client->Peer.State() == NetworkPeerState::ReceiveConnectionData; });
+  _http.AnswerWith.reset();
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  EXPECT_NE(client->Auth.Token().Value(), old);
+}
+
 TEST_P(Session, MayBeStoppedByWhoeverHearsFromTheServer) {
   const auto client = Connect();
   const auto stop = [&](const ReceivedNetworkPeerPacket&) { client->Model.Stop(); };

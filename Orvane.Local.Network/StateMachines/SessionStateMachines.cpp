@@ -58,6 +58,11 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     NetworkAuthModel& auth = network.AuthModel;
     while (true) {
+      if (!auth.Token().Value()) {
+        const ValidToken token = co_await Tools::CreateFromAwaiter(waiter, auth.RequestNewToken());
+        co_await waiter.Create(auth.SaveToken(token));
+        auth.SetToken(token);
+      }
       GameRequestResult result = co_await waiter.Create(auth.Game());
       if (result.Kind == GameRequestResult::Success) {
         context.Errors.Remove(model.Source());
@@ -71,9 +76,6 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
         context.Logger.Warning("Game request received database_not_found. Token was removed and received new");
         auth.ClearToken();
         co_await waiter.Create(auth.DeleteToken());
-        const ValidToken token = co_await Tools::CreateFromAwaiter(waiter, auth.RequestNewToken());
-        co_await waiter.Create(auth.SaveToken(token));
-        auth.SetToken(token);
       } else {
         context.Errors.Add(result.Kind == GameRequestResult::InvalidData
                                ? NetworkError::Peer::GameInvalidData(model.Source())
