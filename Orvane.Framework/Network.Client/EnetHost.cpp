@@ -112,7 +112,10 @@ ITransportPeer& EnetHost::Create() {
 
 bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
-  if (_thread.joinable()) _thread.join();
+  if (_thread.joinable()) {
+    _thread.join();
+    while (_commands.TryPop()) continue;  // was for the run that has ended
+  }
   if (_options.MaxConnections < 1 || _options.MaxConnections >= static_cast<int>(PeerLimit)) {
     throw ArgumentRangeError("MaxConnections");
   }
@@ -262,8 +265,6 @@ void EnetHost::End(HostPacket last) {
   }
   enet_host_destroy(_host);
   _host = nullptr;
-  while (_commands.TryPop()) {
-  }
   _packets.Push(std::move(last));
   _isRunning = false;
 }

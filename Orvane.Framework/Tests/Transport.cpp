@@ -147,6 +147,7 @@ TEST_P(Transport, AnErrorEndsTheHostAndReachesTheMainThread) {
   EXPECT_EQ(Describe(std::get<ExceptionHostPacket>(*packet).Exception), "Host connect call failed.");
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ReasonOf(Next(*peers[static_cast<std::size_t>(i)])), HostStoppedReason);
   EXPECT_FALSE(peers[3]->TryGetPacket());
+  _host.Stop();  // too late for this run, and not meant for the next
   EXPECT_TRUE(_host.Start(GetParam()));
   Connect(*peers[0]);
 }
