@@ -2,7 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "Orvane.Framework/Errors/Errors.h"
+#include <exception>
+
 #include "Orvane.Framework/Network.Client/EnetHost.h"
 
 namespace Network {
@@ -36,7 +37,7 @@ bool NetworkComponent::Start(Framework::AddressFamily family) {
   bool hasStarted = false;
   try {
     hasStarted = host->Start(family);
-  } catch (const Framework::Error& error) {
+  } catch (const std::exception& error) {
     _logger.Error(error.what());
   }
   if (hasStarted) {
