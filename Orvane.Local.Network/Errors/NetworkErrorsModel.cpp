@@ -7,6 +7,9 @@
 namespace Network {
 namespace {
 
+// A service may put something new into every answer: then the oldest are forgotten.
+constexpr std::size_t MaxErrors = 100;
+
 // The one error that stays for good: a host that fails again and again is told of once.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
@@ -20,6 +23,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
     _logger.Warning(fmt::format("Duplicate network error received: {0}", error.ToString()));
     return false;
   }
+  if (_errors.size() == MaxErrors) _errors.erase(_errors.begin());
   _errors.push_back(error);
   const std::string text = fmt::format("Network error received: {0}", error.ToString());
   if (IsLasting(error)) {

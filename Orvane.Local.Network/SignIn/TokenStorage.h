@@ -24,7 +24,7 @@ class IDataStorage {
   virtual Answer<Framework::Unit> Delete(const std::string& key) = 0;
 };
 
-// One file for each key, in a folder of its own that only the player can read.
+// One file for each key, in a folder of their own. Only the player can read them.
 class FileSystemStorage final : public IDataStorage {
  public:
   explicit FileSystemStorage(const Engine::Files& persistentFiles);

@@ -30,6 +30,12 @@ TEST(NetworkErrors, HoldsEachErrorOnceUntilItsSourceSucceeds) {
   EXPECT_TRUE(errors.Remove(NetworkSource::Host));
   EXPECT_FALSE(errors.Remove(NetworkSource::Host));
   EXPECT_FALSE(errors.Add(NetworkError::Host::ErrorPacket()));
+
+  // One text after the other doesn't fill the memory.
+  for (int i = 0; i < 1000; ++i) errors.Add(Peer::GameError(NetworkSource::User, std::to_string(i)));
+  log.Lines.clear();
+  errors.Remove(NetworkSource::User);
+  EXPECT_LE(log.Lines.size(), 100u);
 }
 
 }  // namespace
