@@ -10,6 +10,7 @@
 
 #include "Engine/Web/EngineHttpTransport.h"
 #include "Orvane.Local.Network/Commands/NetworkCommandController.h"
+#include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkUpdates.h"
 #include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
 #include "Orvane.Local.Network/StateMachines/StateLogControllers.h"

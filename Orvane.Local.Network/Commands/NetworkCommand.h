@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <utility>
+
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Orvane.Tools/Awaiting/AwaitModel.h"
 #include "Orvane.Tools/Awaiting/AwaitModelTask.h"
@@ -41,6 +44,15 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
 
 }  // namespace Commands
 
-using ExecutingTrigger = Tools::Trigger1<Commands::INetworkCommand&>;
+class ExecutingTrigger : public Tools::Trigger1<Commands::INetworkCommand&> {
+ public:
+  // Makes a command, runs it up to its first wait and gives it to whoever asked for it.
+  template <class Command, class... Arguments>
+  std::unique_ptr<Command> Run(Arguments&&... arguments) {
+    auto command = std::make_unique<Command>(std::forward<Arguments>(arguments)...);
+    Call(*command);
+    return command;
+  }
+};
 
 }  // namespace Network

@@ -7,14 +7,11 @@
 namespace Network {
 
 std::unique_ptr<Commands::StartHostCommand> HostModel::Start(Framework::AddressFamily family) {
-  auto command = std::make_unique<Commands::StartHostCommand>(family);
-  Executing.Call(*command);
-  return command;
+  return Executing.Run<Commands::StartHostCommand>(family);
 }
 
 void HostModel::Stop() {
-  Commands::StopHostCommand command;
-  Executing.Call(command);
+  Executing.Run<Commands::StopHostCommand>();
   IsActive = false;
 }
 

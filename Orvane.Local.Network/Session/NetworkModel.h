@@ -4,11 +4,12 @@
 
 #include "Orvane.Local.Network/Commands/PeerCommands.h"
 #include "Orvane.Local.Network/NetworkLogger.h"
-#include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkPeerModel.h"
 #include "Orvane.Local.Network/SignIn/NetworkAuthModel.h"
 
 namespace Network {
+
+class NetworkOptions;
 
 class HostModel {
  public:

@@ -13,14 +13,14 @@ std::unique_ptr<Commands::ConnectPeerCommand> NetworkPeerModel::Connect() {
   const PeerConnectionData& data = ConnectionData.value();
   _logger.Debug(fmt::format("[NetworkPeerModel] Connect() | HasConnectionData=true Address={0} port={1} rtt={2}",
                             data.Address.ToString(), data.Port, data.StartRtt));
-  return Execute(std::make_unique<Commands::ConnectPeerCommand>(_source, data.Address, data.Port, data.StartRtt));
+  return Executing.Run<Commands::ConnectPeerCommand>(_source, data.Address, data.Port, data.StartRtt);
 }
 
 std::unique_ptr<Commands::AuthorizePeerCommand> NetworkPeerModel::Authorize() {
   const PeerConnectionData& data = ConnectionData.value();
   _logger.Debug(
       fmt::format("[NetworkPeerModel] Authorize() | HasConnectionData=true Destination={0}", data.Destination));
-  return Execute(std::make_unique<Commands::AuthorizePeerCommand>(_source, data.Destination, data.Token));
+  return Executing.Run<Commands::AuthorizePeerCommand>(_source, data.Destination, data.Token);
 }
 
 void NetworkPeerModel::SetAuthorized() {
@@ -31,7 +31,7 @@ void NetworkPeerModel::SetAuthorized() {
 void NetworkPeerModel::Disconnect() {
   _logger.Debug(fmt::format("[NetworkPeerModel] Disconnect() | HasConnection={0}, IsAuthorized={1}", HasConnection,
                             _isAuthorized.Value()));
-  Execute(std::make_unique<Commands::DisconnectPeerCommand>(_source));
+  Executing.Run<Commands::DisconnectPeerCommand>(_source);
   HasConnection = false;
   _isAuthorized.SetValue(false);
 }
@@ -45,7 +45,7 @@ void NetworkPeerModel::Dispose() {
   }
   ConnectionData.reset();
   _isActive = false;
-  if (std::exchange(HasConnection, false)) Execute(std::make_unique<Commands::DisconnectNowPeerCommand>(_source));
+  if (std::exchange(HasConnection, false)) Executing.Run<Commands::DisconnectNowPeerCommand>(_source);
   _isAuthorized.SetValue(false);
 }
 

@@ -55,13 +55,6 @@ class NetworkPeerModel {
   void AddUnreliablePacket(const Framework::UnreliableReceivedNetworkPeerPacket& packet);
 
  private:
-  // Runs the command up to its first wait.
-  template <class Command>
-  Command Execute(Command command) {
-    Executing.Call(*command);
-    return command;
-  }
-
   const NetworkSource _source;
   INetworkLogger& _logger;
   bool _isActive = false;

@@ -56,32 +56,32 @@ Framework::Awaiter<ValidToken> NetworkAuthModel::StartLoginWithDeeplink() {
 }
 
 std::unique_ptr<LoadTokenCommand> NetworkAuthModel::LoadToken() {
-  return Execute(std::make_unique<LoadTokenCommand>(_tokenKey));
+  return Executing.Run<LoadTokenCommand>(_tokenKey);
 }
 std::unique_ptr<SaveTokenCommand> NetworkAuthModel::SaveToken(ValidToken token) {
-  return Execute(std::make_unique<SaveTokenCommand>(_tokenKey, std::move(token)));
+  return Executing.Run<SaveTokenCommand>(_tokenKey, std::move(token));
 }
 std::unique_ptr<DeleteTokenCommand> NetworkAuthModel::DeleteToken() {
-  return Execute(std::make_unique<DeleteTokenCommand>(_tokenKey));
+  return Executing.Run<DeleteTokenCommand>(_tokenKey);
 }
 std::unique_ptr<GuestCommand> NetworkAuthModel::Guest() {
-  return Execute(std::make_unique<GuestCommand>(_deviceId));
+  return Executing.Run<GuestCommand>(_deviceId);
 }
 std::unique_ptr<RegisterCommand> NetworkAuthModel::Register(Framework::Http::AuthorizationInfo info,
                                                             std::string metadata) {
-  return Execute(std::make_unique<RegisterCommand>(_deviceId, std::move(info), std::move(metadata)));
+  return Executing.Run<RegisterCommand>(_deviceId, std::move(info), std::move(metadata));
 }
 std::unique_ptr<LoginCommand> NetworkAuthModel::Login(Framework::Http::AuthorizationInfo info) {
-  return Execute(std::make_unique<LoginCommand>(std::move(info)));
+  return Executing.Run<LoginCommand>(std::move(info));
 }
 std::unique_ptr<GetBindingsCommand> NetworkAuthModel::GetBindings(std::string token) {
-  return Execute(std::make_unique<GetBindingsCommand>(std::move(token)));
+  return Executing.Run<GetBindingsCommand>(std::move(token));
 }
 std::unique_ptr<GameCommand> NetworkAuthModel::Game() {
-  return Execute(std::make_unique<GameCommand>(Key()));
+  return Executing.Run<GameCommand>(Key());
 }
 std::unique_ptr<BindCommand> NetworkAuthModel::Bind(Framework::Http::AuthorizationInfo info, std::string metadata) {
-  return Execute(std::make_unique<BindCommand>(Key(), std::move(info), std::move(metadata)));
+  return Executing.Run<BindCommand>(Key(), std::move(info), std::move(metadata));
 }
 
 const std::string& NetworkAuthModel::Key() const {

@@ -83,11 +83,6 @@ class NetworkAuthModel {
   bool AttemptsExpired() const { return _attempts >= _attemptsMax; }
 
  private:
-  template <class Command>
-  Command Execute(Command command) {
-    Executing.Call(*command);
-    return command;
-  }
   // False when there is a request already.
   bool StartNewTokenRequest();
   const std::string& Key() const;
