@@ -5,12 +5,14 @@
 namespace Framework {
 
 std::string WithoutSecret(std::string text, std::string_view secret) {
-  constexpr std::string_view mark = "...";
   if (secret.size() < 8) return text;
   for (const std::string& form : {std::string(secret), EscapeForm(secret)}) {
-    for (std::size_t at = 0; (at = text.find(form, at)) != text.npos; at += mark.size()) {
-      text.replace(at, form.size(), mark);
+    std::string rest;
+    std::size_t end = 0;
+    for (std::size_t at; (at = text.find(form, end)) != text.npos; end = at + form.size()) {
+      rest.append(text, end, at - end).append("...");
     }
+    text = rest.append(text, end);
   }
   return text;
 }
