@@ -39,7 +39,7 @@ std::string ErrorOf(const HttpResponse& response) {
 
 // The secrets are what was sent; a service may repeat them in its errors.
 template <class T>
-HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, std::vector<std::string> secrets = {}) {
+HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, std::vector<std::string> secrets) {
   const auto reply = co_await std::move(sent);
   if (reply.IsLeft()) co_return Left(reply.AsLeft());
   const HttpResponse& response = reply.AsRight();
@@ -58,7 +58,8 @@ HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, s
 }  // namespace
 
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Guest(const std::string& url, const std::string& deviceId) {
-  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "guest", "device_id", deviceId)));
+  // A guest is known by the device alone, so its id is as good as a token.
+  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "guest", "device_id", deviceId)), {deviceId});
 }
 
 HttpProtocol::Reply<GameResponse> HttpProtocol::Game(const std::string& url, const std::string& authToken) {
@@ -67,9 +68,11 @@ HttpProtocol::Reply<GameResponse> HttpProtocol::Game(const std::string& url, con
 
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url, const std::string& deviceId,
                                                           const AuthorizationInfo& info, const std::string& metadata) {
+  std::vector<std::string> secrets = SecretsOf(info);
+  secrets.push_back(deviceId);
   return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "register", "device_id", deviceId), JsonContent,
                                               WriteMessage(FullAuthorizationInfo{info, metadata})),
-                              SecretsOf(info));
+                              std::move(secrets));
 }
 
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Login(const std::string& url, const AuthorizationInfo& info) {
