@@ -60,7 +60,7 @@ Json ParseJson(std::string_view text) {
   };
   try {
     return Json::parse(text, refuseRepeats, true, true);
-  } catch (const Json::parse_error& error) {
+  } catch (const Json::exception& error) {       // broken text, or a number beyond all bounds
     const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
     throw FormatError(std::string(what.substr(what.find(']') + 2)));
   }

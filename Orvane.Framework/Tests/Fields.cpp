@@ -138,7 +138,7 @@ TEST(Fields, JsonTextOfAnotherVersionIsRead) {
   EXPECT_EQ(FromJson<Score>(R"({"points": 3, "rank": {"name": "new"}})"), (Score{"nobody", 3}));
   EXPECT_EQ(FromJson<Score>("null"), std::nullopt);
   for (const std::string_view broken :
-       {"", "{", "[1, 2, 3]", R"({"points": "3"})", R"({"player": null})", "\"\xff\""}) {
+       {"", "{", "1e400", "[1, 2, 3]", R"({"points": "3"})", R"({"player": null})", "\"\xff\""}) {
     EXPECT_THROW(FromJson<Score>(broken), FormatError) << broken;
   }
 }
