@@ -17,6 +17,9 @@ namespace {
 
 using Json = JsonFieldReader::Json;
 
+// Nobody authors text nested deeper; whoever follows it to its end would run out of stack.
+constexpr int MaxDepth = 500;
+
 // False unless the text holds a T.
 template <class T>
 bool TryStore(const Json& json, void* value) {
@@ -47,7 +50,8 @@ Json ParseJson(std::string_view text) {
     std::string_view Last;
   };
   std::vector<Object> around;
-  const auto refuseRepeats = [&around](int, Json::parse_event_t event, Json& parsed) {
+  const auto check = [&around](int depth, Json::parse_event_t event, Json& parsed) {
+    if (depth > MaxDepth) throw FormatError("Nested too deep");
     if (event == Json::parse_event_t::object_start) around.emplace_back();
     if (event == Json::parse_event_t::object_end) around.pop_back();
     if (event != Json::parse_event_t::key) return true;
@@ -59,7 +63,7 @@ Json ParseJson(std::string_view text) {
     throw FormatError(place + ": the key stands here twice");
   };
   try {
-    return Json::parse(text, refuseRepeats, true, true);
+    return Json::parse(text, check, true, true);
   } catch (const Json::exception& error) {       // broken text, or a number beyond all bounds
     const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
     throw FormatError(std::string(what.substr(what.find(']') + 2)));
@@ -177,7 +181,8 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   const std::string tag = tagAlone ? json.get<std::string>() : json.begin().key();
   const Variant* variant = variants.Find(tag);
   if (!variant) return Report(fmt::format("\"{}\" is no kind of {}", tag, TypeName(*variants.Base)));
-  At(tag, [&] { ReadFields(tagAlone ? Json::object() : *json.begin(), variant->Fields(), variant->Make(value)); });
+  static const Json none = Json::object();
+  At(tag, [&] { ReadFields(tagAlone ? none : *json.begin(), variant->Fields(), variant->Make(value)); });
 }
 
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
