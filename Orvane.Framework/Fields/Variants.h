@@ -21,21 +21,9 @@
 namespace Framework {
 
 struct Variant {
-  // Called like the function that it is made of, and quicker once the variants are listed.
-  class FieldsCall {
-   public:
-    FieldsCall(const FieldList& (*call)() = nullptr) : _call(call) {}
-    const FieldList& operator()() const { return _list ? *_list : _call(); }
-    void Keep() { _list = &_call(); }
-
-   private:
-    const FieldList& (*_call)();
-    const FieldList* _list = nullptr;
-  };
-
   std::string_view Tag;
   const std::type_info* Type;
-  FieldsCall Fields;
+  const FieldList& (*Fields)();
   // Puts a new object into its holder and gives the object as its own class sees it, or null when there is nothing to
   // fill in.
   void* (*Make)(void* holder);
@@ -114,7 +102,6 @@ const VariantList& VariantsOf() {
     } else {
       Variants<Holder>(variants).template Add<T>("");
     }
-    for (Variant& variant : variants.Items) variant.Fields.Keep();
     return variants;
   }();
   return list;
