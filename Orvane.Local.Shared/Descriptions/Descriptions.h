@@ -39,15 +39,14 @@ class Descriptions {
 
   template <class Kind>
   Kind& Add(std::string id) {
-    auto made = std::make_unique<Kind>(std::move(id), _registry);
-    Kind& description = *made;
-    _owned.push_back(std::move(made));
-    return description;
+    auto* description = new Kind(std::move(id), _registry);
+    _owned.push_back(std::unique_ptr<const Description>(description));
+    return *description;
   }
 
  private:
   Framework::Replication::Enum<T> _registry;
-  std::vector<std::unique_ptr<const T>> _owned;
+  std::vector<std::unique_ptr<const Description>> _owned;
 };
 
 // The place of one description in its collection, as the code that walks fields sees it.
