@@ -70,13 +70,7 @@ struct Requirement {
 };
 using RequirementPointer = std::shared_ptr<const Requirement>;
 
-struct TrueRequirement : Requirement {
-  static std::shared_ptr<const TrueRequirement> Instance() {
-    static const auto instance = std::make_shared<const TrueRequirement>();
-    return instance;
-  }
-  static void DeclareFields(Fields<TrueRequirement>) {}
-};
+struct TrueRequirement : Singleton<TrueRequirement, Requirement> {};
 struct AmountRequirement : Requirement {
   std::int32_t Comparison = 0;
   AmountPointer First;

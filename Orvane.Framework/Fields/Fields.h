@@ -59,6 +59,10 @@ void AddField(FieldList& list, std::string_view name, std::size_t offset, const 
 
 template <class Member>
 std::shared_ptr<const void> FieldDefault(Member value) {
+  // A record that isn't there is no default for one that has to be.
+  if constexpr (requires { typename Member::element_type; }) {
+    if (!value) return nullptr;
+  }
   return std::make_shared<const Member>(std::move(value));
 }
 

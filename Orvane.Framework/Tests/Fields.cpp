@@ -95,6 +95,20 @@ TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
           "/notes/seven: expected a whole number of 32 bits, not \"seven\"", "/notes/2: expected a text, not 2"));
 }
 
+struct Door {
+  virtual ~Door() = default;
+  static void DeclareFields(Fields<Door>) {}
+  static void DeclareVariants(Variants<std::unique_ptr<Door>> variants) {
+    variants.Add<Door>("door");
+    variants.Add<Door>("door");
+  }
+};
+
+TEST(Fields, RefuseKindsThatTextCannotTellApart) {
+  std::unique_ptr<Door> door;
+  EXPECT_THROW(JsonFieldReader(JsonFieldReader::Gaps::Keep).Read("door", door), ArgumentError);
+}
+
 struct Score {
   std::string Player = "nobody";
   std::int64_t Points = 7;

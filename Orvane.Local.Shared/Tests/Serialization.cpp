@@ -36,13 +36,7 @@ struct AddAmount : Amount {
     fields("second", &AddAmount::Second);
   }
 };
-struct NowAmount : Amount {
-  static std::shared_ptr<const NowAmount> Instance() {
-    static const auto instance = std::make_shared<const NowAmount>();
-    return instance;
-  }
-  static void DeclareFields(Fields<NowAmount>) {}
-};
+struct NowAmount : Singleton<NowAmount, Amount> {};
 void Amount::DeclareVariants(Variants<AmountPointer> variants) {
   variants.Add<AddAmount>("add");
   variants.Add<LongAmount>("long");
@@ -52,7 +46,7 @@ void Amount::DeclareVariants(Variants<AmountPointer> variants) {
 struct Counter : Description {
   using Description::Description;
   AmountPointer Limit;
-  static void DeclareFields(Fields<Counter> fields) { fields("limit", &Counter::Limit); }
+  static void DeclareFields(Fields<Counter> fields) { fields("limit", &Counter::Limit, nullptr); }
   static void DeclareVariants(Variants<DescriptionEntry<Counter>> variants);
 };
 struct RecoveryCounter : Counter {
