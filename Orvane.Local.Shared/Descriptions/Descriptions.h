@@ -12,12 +12,28 @@
 // The collections of the configuration. A description is made from its id and its collection's registry, which it
 // enters before its fields are read:
 //
-//   struct CounterDescription : Description {
+//   struct SkinDescription : Description {
 //     using Description::Description;
 //
-// The classes that one collection mixes are declared for DescriptionEntry<CounterDescription>.
+//     std::string EquipAction;  // an id: metadata.Actions.Get(skin.EquipAction)
+//     AmountPointer Cost;
+//
+//     static void DeclareFields(Fields<SkinDescription> fields);
+//   };
+//
+// Where a collection mixes several classes, their base type declares them for its entries:
+//
+//   void CounterDescription::DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants) {
+//     variants.Add<RecoveryCounterDescription>("recovery");
+//     variants.Add<CounterDescription>("default");
+//   }
+//
+// Metadata lists the collections.
 namespace Zendrik::Shared::Descriptions {
 
+using Framework::Fields;
+using Framework::OrderedMap;
+using Framework::Variants;
 using Framework::Replication::Enum;
 
 struct Description : Framework::Replication::EnumItem {

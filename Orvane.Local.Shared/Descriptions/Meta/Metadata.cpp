@@ -5,7 +5,7 @@
 namespace Zendrik::Shared::Descriptions {
 
 // In the order of the file.
-void Metadata::DeclareFields(Framework::Fields<Metadata> fields) {
+void Metadata::DeclareFields(Fields<Metadata> fields) {
   fields("randoms", &Metadata::Randoms);
 }
 

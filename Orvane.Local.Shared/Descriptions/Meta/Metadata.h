@@ -16,7 +16,7 @@ struct Metadata {
 
   Descriptions<RandomDescription> Randoms;
 
-  static void DeclareFields(Framework::Fields<Metadata> fields);
+  static void DeclareFields(Fields<Metadata> fields);
 };
 
 }  // namespace Zendrik::Shared::Descriptions
