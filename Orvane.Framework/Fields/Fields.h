@@ -98,6 +98,7 @@ class Fields {
   }
   template <class Derived>
   static std::size_t BaseOffset() {
+    static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");
     auto* derived = reinterpret_cast<Derived*>(alignof(Derived));
     return reinterpret_cast<std::size_t>(static_cast<T*>(derived)) - alignof(Derived);
   }
