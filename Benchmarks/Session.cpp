@@ -5,9 +5,11 @@
 #include <atomic>
 #include <thread>
 
+#include "Engine/Frames/FrameLoop.h"
 #include "LocalServer/GameServer.h"
-#include "Orvane.Framework/Network.Client/EnetHost.h"
-#include "Orvane.Local.Network/Session/NetworkComponent.h"
+#include "LocalServer/Tests/Client.h"
+#include "Orvane.Framework/Replication/PrimitiveData.h"
+#include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 
 namespace {
 
@@ -16,13 +18,6 @@ using namespace Framework;
 constexpr int Requests = 100'000;
 constexpr int UnderWay = 100;
 constexpr AddressFamily Family = AddressFamily::IPv4;
-
-const Bytes Message = [] {
-  BinaryWriteStream stream;
-  stream.WriteString("get_user_data_request", 64);
-  stream.WriteLong(5, 0, std::numeric_limits<std::int64_t>::max());
-  return stream.ToArray();
-}();
 
 // Serves in a thread of its own.
 class Thread {
@@ -42,16 +37,17 @@ class Thread {
   std::thread _thread;
 };
 
-class NoLog final : public Network::INetworkLogger {
-  void Debug(const std::string&) override {}
-  void Warning(const std::string&) override {}
-  void Error(const std::string&) override {}
+struct UserRequest final : Message {
+  std::string_view Type() const override { return "get_user_data_request"; }
+  Replication::LongData Index{*this, "message_index", 0, std::numeric_limits<std::int64_t>::max()};
 };
 
-Awaiter<> Send(INetworkPeer& peer, int& left, int& done) {
+Awaiter<> Send(LocalServer::Client& client, int& left, int& done) {
+  const UserRequest message;
+  const Network::Commands::SendMessageCommand command(Network::NetworkSource::User, message);
   while (left > 0) {
     --left;
-    const Reply reply = co_await peer.Request(Message);
+    const Reply reply = co_await command.Execute(client.Context, client.Component);
     if (reply.IsLeft()) std::abort();
     ++done;
   }
@@ -64,27 +60,20 @@ void RoundTripOurs(benchmark::State& state) {
   server.Grant("user", "token");
   const Thread thread([&] { server.Serve(1); });
 
-  const RealNow now;
-  NoLog log;
-  Network::NetworkComponent component([&] { return std::make_unique<EnetHost>(EnetHostOptions(), now); }, now, log);
-  component.Start(Family);
-  const auto peer = component.PeerOf(Network::NetworkSource::User);
-  const auto wait = [&](auto condition) {
-    while (!condition()) {
-      while (peer->Update()) {
-      }
-    }
-  };
-  const auto connected = peer->Connect(IpAddress::Loopback(Family), server.Port(), 0);
-  wait([&] { return connected.IsCompleted(); });
-  const auto authorized = peer->Authorize("user", "user", "token");
-  wait([&] { return authorized.IsCompleted(); });
+  const Engine::FrameLoop loop;
+  Engine::WebRequests web;
+  LocalServer::Client client(std::filesystem::temp_directory_path() / "zendrik-benchmark", "http://localhost", web);
+  client.Log.IsKeeping = false;
+  client.Auth.SetAuthReceived({"user", "localhost", server.Port(), "token"});
+  client.Model.UserPeer.ConnectionData = {"user", "token", IpAddress::Loopback(Family), "localhost", server.Port(), 0};
+  client.Model.Start();
+  while (!client.IsConnected()) client.Frame();
   for (auto _ : state) {
     int left = Requests;
     int done = 0;
     Tasks tasks;
-    for (int i = 0; i < UnderWay; ++i) tasks.Start(Send(*peer, left, done));
-    wait([&] { return done == Requests; });
+    for (int i = 0; i < UnderWay; ++i) tasks.Start(Send(client, left, done));
+    for (; done < Requests; std::this_thread::yield()) client.Frame();
   }
 }
 
@@ -96,18 +85,24 @@ void RoundTripOther(benchmark::State& state) {
     }
   };
   ENetAddress address = ToEnetAddress(IpAddress::Loopback(Family), 0);
-  ENetHost* server = CreateEnetHost(Family, &address, 64, 2);
+  const auto create = [](const ENetAddress* listensAt, std::size_t peers) {
+    ENetHost* host = enet_host_create(listensAt, peers, 2, 0, 0);
+    host->checksum = enet_crc32;
+    return host;
+  };
+  ENetHost* server = create(&address, 64);
   address.port = server->address.port;
   {
     const Thread thread([&] {
       serve(server, [](const ENetEvent& event) { enet_peer_send(event.peer, event.channelID, event.packet); });
     });
-    ENetHost* client = CreateEnetHost(Family, nullptr, 3, 2);
+    ENetHost* client = create(nullptr, 3);
     ENetPeer* peer = enet_host_connect(client, &address, 2, 0);
     NetworkProtocol protocol;
-    const Bytes packet = protocol.EncodeRequest(1, Message);
+    const PacketData packet = protocol.EncodeRequest(1, MessageEncoder().Encode(UserRequest()));
     const auto send = [&] {
-      enet_peer_send(peer, 0, enet_packet_create(packet.data(), packet.size(), ENET_PACKET_FLAG_RELIABLE));
+      enet_peer_send(peer, 0,
+                     enet_packet_create(packet.Bytes().data(), packet.Bytes().size(), ENET_PACKET_FLAG_RELIABLE));
     };
     while (peer->state != ENET_PEER_STATE_CONNECTED) serve(client, [](const ENetEvent&) {});
     for (auto _ : state) {

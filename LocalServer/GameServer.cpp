@@ -94,7 +94,7 @@ void GameServer::SendDueAnswers() {
   const auto now = std::chrono::steady_clock::now();
   while (!_answers.empty() && _answers.front().Due <= now) {
     const Answer& answer = _answers.front();
-    if (answer.Connection->connectID == answer.ConnectId) Send(*answer.Connection, answer.Packet);
+    if (answer.Connection->connectID == answer.ConnectId) SendReliable(*answer.Connection, 0, answer.Packet.Bytes());
     _answers.pop_front();
   }
 }
@@ -102,7 +102,7 @@ void GameServer::SendDueAnswers() {
 bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t channel) {
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
-  Send(*player->second.Connection, channel == 0 ? _protocol.EncodePush(payload) : payload, channel);
+  SendReliable(*player->second.Connection, channel, channel == 0 ? _protocol.EncodePush(payload).Bytes() : payload);
   return true;
 }
 
@@ -123,11 +123,6 @@ void GameServer::Restart() {
 void GameServer::Forget(ENetPeer& connection) {
   auto* player = static_cast<Players::value_type*>(std::exchange(connection.data, nullptr));
   if (player && player->second.Connection == &connection) player->second.Connection = nullptr;
-}
-
-void GameServer::Send(ENetPeer& connection, const Bytes& packet, std::uint8_t channel) {
-  ENetPacket* sent = enet_packet_create(packet.data(), packet.size(), ENET_PACKET_FLAG_RELIABLE);
-  if (enet_peer_send(&connection, channel, sent) < 0) enet_packet_destroy(sent);
 }
 
 }  // namespace LocalServer

@@ -52,7 +52,7 @@ class GameServer {
     std::chrono::steady_clock::time_point Due;
     ENetPeer* Connection;
     std::uint32_t ConnectId;
-    Framework::Bytes Packet;
+    Framework::PacketData Packet;
   };
 
   void Open();
@@ -61,7 +61,6 @@ class GameServer {
   Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
   void SendDueAnswers();
   static void Forget(ENetPeer& connection);
-  static void Send(ENetPeer& connection, const Framework::Bytes& packet, std::uint8_t channel = 0);
 
   const Handler _handler;
   const Framework::AddressFamily _family;

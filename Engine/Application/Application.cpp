@@ -23,6 +23,8 @@ Application::Application(const ApplicationOptions& options)
 
 Application::~Application() {
   End();
+  _world.Close();  // with all that its objects use still there
+  Guard([this] { _preferences.Save(); });
   CurrentApplication = nullptr;
 }
 

@@ -9,6 +9,7 @@
 
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Classes/Methods.h"
+#include "Engine/Log/Log.h"
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/Records.h"
@@ -52,7 +53,8 @@ bool Upcast(const std::type_info& from, const std::type_info& to, void*& object)
 
 void Class::Add(const Class& added) {
   Registry& registry = Registered();
-  registry.ByFullName[added.FullName()] = &added;
+  const Class& first = *registry.ByFullName.emplace(added.FullName(), &added).first->second;
+  if (&first != &added) Log::Error("Two classes are called " + added.FullName() + "; content finds one of them.");
   registry.ByType[added.Type()] = &added;
   const auto keepFirst = [&](auto& map, std::string name) {
     const Class*& entry = map[std::move(name)];

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json_fwd.hpp>
 
+#include "Engine/Classes/Class.h"
 #include "Engine/Geometry/Curve.h"
 #include "Engine/Geometry/Placement.h"
 #include "Engine/Objects/Entity.h"
@@ -9,7 +10,7 @@
 #include "Orvane.Framework/Fields/FieldType.h"
 
 // What authored fields of the engine may hold beyond the framework's own types. Include it where such fields are
-// declared.
+// declared and their classes registered.
 //
 //   fields("Target", &Walker::Target);   // Ref<Object>, Ref<Spline>...: {"Target": "#Door"}
 //   fields("Look", &Walker::Look);       // Ref<Sprite>: {"Look": "coin"}

@@ -51,12 +51,20 @@ void Fill(Content& content, Parsed parsed, std::string name, ContentSource find)
     content.Assets.push_back(std::move(asset));
     return;
   }
-  // Even an error that is thrown leaves what was read before it.
-  Guard([&] {
-    for (const std::string& problem : ReadContent(parsed.Json, std::move(name), content, find)) {
-      Log::Error(parsed.Place + problem);
-    }
-  });
+  ReadContent(std::move(parsed.Json), std::move(parsed.Place), std::move(name), content, std::move(find));
+}
+
+bool HasCoroutines(const Content& content) {
+  const auto has = [](const auto& entity) { return entity->HasCoroutines(); };
+  return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
+}
+
+// For the one who is to end the load. Once all copies of it are gone nobody will, and those who wait go as well: they
+// would keep the load, which keeps them.
+std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
+  return {operation.get(), [operation](LoadOperation*) {
+            if (!operation->Done.IsCompleted()) operation->Done = {};
+          }};
 }
 
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
@@ -87,11 +95,7 @@ struct Assets::File {
   Entity* Find(std::string_view key) const {
     return key == Address ? Loaded.Main() : Loaded.FindInside(key.substr(Address.size() + 1));
   }
-  bool IsHeld() const {
-    const auto isUsed = [](const auto& entity) { return entity->HasCoroutines(); };
-    return Hold.use_count() > 1 || !Waiting.empty() || std::ranges::any_of(Loaded.Assets, isUsed) ||
-           std::ranges::any_of(Loaded.Objects, isUsed);
-  }
+  bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
@@ -121,8 +125,8 @@ Assets& Assets::Current() {
 }
 
 std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted) {
-  Request request{std::string(key), wanted, std::make_shared<LoadOperation>()};
-  std::shared_ptr<LoadOperation> operation = request.Operation;
+  auto operation = std::make_shared<LoadOperation>();
+  Request request{std::string(key), wanted, ToEnd(operation)};
   const std::string_view address = AddressOf(key);
   if (!_index.Find(address)) {
     Fail(*operation, fmt::format("There is no asset \"{}\".", key));
@@ -144,7 +148,8 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([path = *_index.Find(file.Address)] { return Parse(path); });
     if (!std::exchange(file.IsRead, true)) {
-      Fill(file.Loaded, std::move(parsed), file.Address, [&](std::string_view key) { return LoadNow(key, file.Uses); });
+      Fill(file.Loaded, std::move(parsed), file.Address,
+           [this, &file](std::string_view key) { return LoadNow(key, file.Uses); });
     }
   } catch (...) {
     error = std::current_exception();
@@ -168,7 +173,8 @@ Entity* Assets::LoadNow(std::string_view key, std::vector<File*>& uses) {
   if (!std::exchange(file.IsRead, true)) {
     file.Address = address;
     try {
-      Fill(file.Loaded, Parse(*path), address, [&](std::string_view other) { return LoadNow(other, file.Uses); });
+      Fill(file.Loaded, Parse(*path), address,
+           [this, &file](std::string_view other) { return LoadNow(other, file.Uses); });
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
@@ -196,7 +202,7 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
 LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation) {
   auto operation = std::make_shared<LoadOperation>();
   if (_index.Find(key)) {
-    _tasks.Start(OpenLater(std::string(key), activation, operation));
+    _tasks.Start(OpenLater(std::string(key), activation, ToEnd(operation)));
   } else {
     Fail(*operation, fmt::format("There is no scene \"{}\".", key));
   }
@@ -211,7 +217,8 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is no scene");
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
-    Fill(scene.Loaded, std::move(parsed), address, [&](std::string_view key) { return LoadNow(key, scene.Uses); });
+    Fill(scene.Loaded, std::move(parsed), address,
+         [this, &scene](std::string_view key) { return LoadNow(key, scene.Uses); });
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);
@@ -240,8 +247,9 @@ Awaiter<> Assets::CloseLater(Ref<Scene> scene) {
 }
 
 void Assets::FreeUnused() {
-  const std::size_t closed =
-      std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) { return !scene->Opened; });
+  const std::size_t closed = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
+    return !scene->Opened && !HasCoroutines(scene->Loaded);
+  });
   if (std::exchange(_releases, LoadOperation::Releases) == LoadOperation::Releases && closed == 0) return;
 
   std::vector<File*> used;

@@ -16,11 +16,15 @@ ContentIndex::ContentIndex(const fs::path& folder) {
     return;
   }
   std::vector<fs::path> files;
-  for (auto entry = fs::recursive_directory_iterator(folder); entry != fs::recursive_directory_iterator(); ++entry) {
+  fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
+  for (; entry != fs::recursive_directory_iterator(); ++entry) {
+    std::error_code error;
     if (entry->path().filename().native().front() == '.') {
       entry.disable_recursion_pending();
-    } else if (entry->is_regular_file()) {
+    } else if (entry->is_regular_file(error)) {
       files.push_back(entry->path().lexically_relative(folder));
+    } else if (error) {
+      Log::Error(fmt::format("{}: {}", entry->path().string(), error.message()));
     }
   }
   std::ranges::sort(files);  // the order of a folder's entries differs between machines

@@ -3,10 +3,14 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <deque>
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/References.h"
+#include "Engine/Log/Log.h"
+#include "Engine/Objects/Cloner.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
@@ -20,20 +24,34 @@ using Json = nlohmann::ordered_json;
 
 class Reader : public Framework::JsonFieldReader {
  public:
-  Reader(Content& content, ContentSource find) : JsonFieldReader(Gaps::Keep), _content(content), _find(find) {}
+  Reader(Json json, std::string place, Content& content, ContentSource find)
+      : JsonFieldReader(Gaps::Keep),
+        _json(std::move(json)),
+        _file(std::move(place)),
+        _content(content),
+        _find(std::move(find)) {}
 
-  void ReadFile(const Json& json, std::string name) {
-    if (json.is_array()) {
-      ForList(json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
-    } else if (const Class* assetClass = ClassUnder<DataAsset>(json)) {
-      MakeAsset(*assetClass, json, std::move(name));
+  // Reads everything but the fields of components.
+  void Describe(std::string name) {
+    if (_json.is_array()) {
+      ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
+    } else if (const Class* assetClass = ClassUnder<DataAsset>(_json)) {
+      MakeAsset(*assetClass, _json, std::move(name));
     } else {
-      _content.Objects.push_back(MakeObject(json, std::move(name)));
+      _content.Objects.push_back(MakeObject(_json, std::move(name)));
     }
+  }
+
+  void Fill() {
+    for (Cloner& cloner : _cloners) cloner.CopyFields();
     for (const Body& body : _bodies) {
       if (!body.Of) continue;  // another part of the text has taken it out again
       At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), body.Of.Get()); });
     }
+  }
+
+  void LogProblems() const {
+    for (const std::string& problem : Problems()) Log::Error(_file + problem);
   }
 
  private:
@@ -54,7 +72,7 @@ class Reader : public Framework::JsonFieldReader {
     std::unique_ptr<Object> object;
     if (const auto key = json.find("template"); key != json.end()) {
       const auto* source = key->is_string() ? dynamic_cast<Object*>(_find(key->get<std::string>())) : nullptr;
-      if (source) object = source->Clone();
+      if (source) object = _cloners.emplace_back().Clone(*source);
       if (!source) Report("there is no template " + key->dump());
     }
     if (!object) object = std::make_unique<Object>(std::move(name));
@@ -186,10 +204,18 @@ class Reader : public Framework::JsonFieldReader {
     return nullptr;
   }
 
+  const Json _json;
+  const std::string _file;
   Content& _content;
-  ContentSource _find;
+  const ContentSource _find;
+  std::vector<Cloner> _cloners;
   std::vector<Body> _bodies;
 };
+
+// Files ask for each other while they are read. Components get their fields once every file that was asked for has been
+// described, each file after the templates that it is made of: a template may refer to one that it is part of.
+std::deque<std::unique_ptr<Reader>> described;
+bool isReading = false;
 
 }  // namespace
 
@@ -203,10 +229,17 @@ DataAsset* Content::FindInside(std::string_view name) const {
   return found == Assets.end() ? nullptr : found->get();
 }
 
-std::vector<std::string> ReadContent(const Json& json, std::string name, Content& content, ContentSource find) {
-  Reader reader(content, find);
-  reader.ReadFile(json, std::move(name));
-  return reader.Problems();
+void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
+  const bool isFirst = !std::exchange(isReading, true);
+  auto reader = std::make_unique<Reader>(std::move(json), std::move(place), content, std::move(find));
+  Guard([&] { reader->Describe(std::move(name)); });
+  described.push_back(std::move(reader));
+  if (!isFirst) return;
+  for (; !described.empty(); described.pop_front()) {
+    Guard([] { described.front()->Fill(); });
+    described.front()->LogProblems();
+  }
+  isReading = false;
 }
 
 }  // namespace Engine

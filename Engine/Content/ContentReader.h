@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
@@ -8,7 +9,6 @@
 
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Object.h"
-#include "Orvane.Framework/Fields/FunctionRef.h"
 
 // Authored content is text made for people:
 //
@@ -39,12 +39,15 @@ struct Content {
   DataAsset* FindInside(std::string_view name) const;
 };
 
-// Gives the content of a key, loaded when it has to be; null when there is none.
-using ContentSource = Framework::FunctionRef<Entity*(std::string_view key)>;
+// Gives the content of a key, read when it has to be; null when there is none.
+using ContentSource = std::function<Entity*(std::string_view key)>;
 
-// Fills in the content. Everything the file describes is there before the first other content is asked for, so that
-// two files may refer to each other. Gives all mistakes with their places; what is wrong is left out.
-std::vector<std::string> ReadContent(const nlohmann::ordered_json& json, std::string name, Content& content,
-                                     ContentSource find);
+// Fills in the content of a file that lies at the place. Everything that the file describes is there before the first
+// other content is asked for, so that two files may refer to each other. Mistakes are logged with their places, and
+// what is wrong is left out.
+//
+// For a file that another one asked for, the fields of components follow when that one is read.
+void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
+                 ContentSource find);
 
 }  // namespace Engine

@@ -28,7 +28,7 @@ void LoadOperation::Fail(std::exception_ptr error) {
 void LoadOperation::End(LoadStatus status) {
   Status = status;
   Completed.Raise();
-  if (!IsReleased) Done.Complete();
+  if (!IsReleased) Guard([this] { Done.Complete(); });
 }
 
 LoadOperation& AnyLoadHandle::Read() const {
@@ -42,7 +42,7 @@ void AnyLoadHandle::Release() const {
   operation.Hold.reset();
   ++LoadOperation::Releases;
   const std::shared_ptr<LoadOperation> alive = _operation;
-  alive->Done.ThrowException(Released());
+  Guard([&] { alive->Done.ThrowException(Released()); });
 }
 
 void AnyLoadHandle::ReleaseWhenDone() const {

@@ -39,8 +39,8 @@ struct LoadOperation {
 //   Sprite* coin = co_await handle;   // throws the error of a failed load
 //   handle.Release();
 //
-// What was loaded stays in memory until the handle is released, which is up to its holder. All copies are one handle:
-// reading a released one throws, and so does every wait on it.
+// What was loaded stays in memory until its holder releases the handle, or drops the last copy. All copies are one
+// handle: reading a released one throws, and so does every wait on it.
 class AnyLoadHandle {
  public:
   AnyLoadHandle() = default;

@@ -14,7 +14,7 @@
 // Ref<T> refers without owning. Once its target is destroyed it reads as absent, which is normal and no error:
 //
 //   Ref<Button> _close;
-//   co_await world.NextFrame();
+//   co_await NextFrame();
 //   if (_close) _close->SetInteractable(true);
 //
 // What is destroyed at the end of the frame is absent from that call on. "->" still reaches it for as long as it is in

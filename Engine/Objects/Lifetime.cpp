@@ -12,8 +12,10 @@ struct Lifetime : Component {
 }  // namespace
 
 Framework::CancellationToken UntilDestroyed(Object& object) {
-  Lifetime* lifetime = object.Find<Lifetime>();
-  return (lifetime ? *lifetime : object.Add<Lifetime>()).Source.Token();
+  if (const Lifetime* lifetime = object.Find<Lifetime>()) return lifetime->Source.Token();
+  auto& lifetime = object.Add<Lifetime>();
+  if (lifetime.IsDestroyed()) lifetime.Source.Cancel();  // it came too late for its hook
+  return lifetime.Source.Token();
 }
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Log/Log.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FieldType.h"
@@ -83,7 +84,11 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   Object& child = *tree;
   child._parent = this;
   _children.push_back(std::move(tree));
-  if (Object* const added = &child; _scene) _scene->InWorld().Settle({&added, 1}, *_scene);
+  if (Object* const added = &child; _scene) {
+    _scene->InWorld().Settle({&added, 1}, *_scene);
+  } else if (_isEnding) {
+    World::MarkTreeDestroyed(child);
+  }
   return child;
 }
 
@@ -107,11 +112,14 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
-Routine Component::StartRoutine(Framework::Awaiter<> routine) {
+Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
-  _routines->Start(routine);
-  if (!_owner->_isActiveInScene) StopAllRoutines();
-  return Routine(std::move(routine));
+  const Framework::Awaiter<> routine = _routines->Own(std::move(started));
+  const auto report = [self = Ref<Component>(this), routine] { Guard([&] { routine.GetResult(); }, self.Get()); };
+  routine.IsCompleted() ? report() : routine.OnCompleted(report);
+  const bool isOver = IsDestroyed() && !_isCreated;
+  if (!_owner->_isActiveInScene || isOver) StopAllRoutines();
+  return Routine(routine);
 }
 
 Component& Object::Add(const Class& componentClass) {
@@ -127,6 +135,7 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
   added._owner = this;
   added._class = &componentClass;
   _components.push_back(std::move(component));
+  if (_isEnding) added.MarkDestroyed();
   if (Component* const one = &added; _scene) _scene->InWorld().Settle({&one, 1});
   return added;
 }

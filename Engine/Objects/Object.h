@@ -60,7 +60,7 @@ class Object final : public Entity {
   void SetSiblingIndex(std::size_t index);
 
   Object& AddChild(std::string name) { return AddChild(std::make_unique<Object>(std::move(name))); }
-  // The tree comes to life with its new parent. Placement is local to it.
+  // The tree comes to life with its new parent, or goes with one that is being destroyed. Placement is local to it.
   Object& AddChild(std::unique_ptr<Object> tree);
   // A tree like this one, not yet in any scene. Stored fields carry over, everything else starts anew; references to
   // what is in this tree point into the new one.
@@ -149,6 +149,7 @@ class Object final : public Entity {
   std::vector<std::unique_ptr<Object>>& Siblings() const;
   std::unique_ptr<Object> TakeOut();
   void KeepPlaceUnder(const Object* parent);
+  bool ShouldBeActive() const { return _isActive && !_isEnding && (!_parent || _parent->_isActiveInScene); }
 
   std::string _name;
   Engine::Scene* _scene = nullptr;
@@ -159,6 +160,7 @@ class Object final : public Entity {
   int _layer = 0;
   bool _isActive = true;
   bool _isActiveInScene = false;
+  bool _isEnding = false;  // being removed: its components get their last hooks
 };
 
 }  // namespace Engine

@@ -56,7 +56,6 @@ Object& Scene::Add(std::unique_ptr<Object> tree) {
 }
 
 void Scene::Add(std::vector<std::unique_ptr<Object>> trees) {
-  if (IsDestroyed()) throw Framework::InvalidOperationError("The scene \"" + _name + "\" is closed.");
   std::vector<Object*> added;
   for (auto& tree : trees) {
     added.push_back(tree.get());
@@ -70,6 +69,12 @@ World::World() : _activeScene(&OpenScene("")), _previous(current) {
 }
 
 World::~World() {
+  Close();
+  if (current == this) current = _previous;
+}
+
+void World::Close() {
+  for (const auto& scene : _scenes) scene->MarkDestroyed();
   Remove(AllRoots());
   EndFrame();
   for (const auto& entity : _destroyed) {
@@ -77,7 +82,6 @@ World::~World() {
       if (each.HasCoroutines()) each.Coroutines().Abandon();
     });
   }
-  if (current == this) current = _previous;
 }
 
 World& World::Current() {
@@ -205,21 +209,23 @@ void World::Quit() {
 
 // Brings trees that have come to a place in a scene to the state that they should be in there.
 void World::Settle(std::span<Object* const> trees, Scene& scene) {
+  bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
+    isEnding |= tree->_parent && tree->_parent->_isEnding;
     tree->ForTree([&](Object& object) {
       object._scene = &scene;
-      object._isActiveInScene = object._isActive && (!object._parent || object._parent->_isActiveInScene);
+      object._isActiveInScene = object.ShouldBeActive();
     });
   }
+  if (isEnding) return Remove(trees);
   Settle(ComponentsOf(trees));
 }
 
 void World::RefreshTree(Object& tree) {
   std::vector<Component*> concerned;
   const auto refresh = [&](Object& object, const auto& self) -> void {
-    const bool isActive = object._isActive && (!object._parent || object._parent->_isActiveInScene);
-    if (isActive == object._isActiveInScene) return;
-    object._isActiveInScene = isActive;
+    if (object.ShouldBeActive() == object._isActiveInScene) return;
+    object._isActiveInScene = !object._isActiveInScene;
     for (const auto& component : object._components) concerned.push_back(component.get());
     for (const auto& child : object._children) self(*child, self);
   };
@@ -255,11 +261,14 @@ void World::Refresh(Component& component) {
   Call(component, [](Component& c) { c.OnEnabled(); });
 }
 
-// Every hook runs while all of it is still in its place; what one of them adds goes as well.
+// Every hook runs while all of it is still in its place; what one of them adds is removed at once.
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);
-    tree->ForTree([](Object& object) { object._isActiveInScene = false; });
+    tree->ForTree([](Object& object) {
+      object._isEnding = true;
+      object._isActiveInScene = false;
+    });
   }
   for (Component* component : ComponentsOf(trees)) Refresh(*component);
   for (Component* component : ComponentsOf(trees)) End(*component);

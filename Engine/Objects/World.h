@@ -19,7 +19,7 @@ class Scene final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Roots() const { return _roots; }
   Object& Add(std::string name) { return Add(std::make_unique<Object>(std::move(name))); }
   Object& Add(std::unique_ptr<Object> tree);
-  // The trees come to life together, once all of them are in the scene.
+  // The trees come to life together, once all of them are in the scene. In one that is being closed they go with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
   // The first hit over the roots in order, each searched alone or with its children.
@@ -70,7 +70,9 @@ class World {
   void CloseScene(Scene& scene);
   // Where new objects without a parent go.
   Scene& ActiveScene() const { return *_activeScene; }
-  void SetActiveScene(Scene& scene) { _activeScene = &scene; }
+  void SetActiveScene(Scene& scene) {
+    if (!scene.IsDestroyed()) _activeScene = &scene;
+  }
 
   // A component of the class or interface in any scene, on an active object or not.
   template <class T>
@@ -88,6 +90,8 @@ class World {
   void EndFrame();
   void Pause(bool isPaused);
   void Quit();
+  // Destroys everything for good, as the destructor does.
+  void Close();
 
  private:
   friend class Component;

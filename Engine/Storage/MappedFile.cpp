@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/mman.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -10,10 +11,11 @@
 namespace Engine {
 
 MappedFile::MappedFile(const std::filesystem::path& path) {
-  const std::size_t size = std::filesystem::file_size(path);
-  if (size == 0) return;
   const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  void* const first = file < 0 ? MAP_FAILED : ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+  struct stat status{};  // of the file that is open, for another may have taken its name
+  void* first = file < 0 || ::fstat(file, &status) != 0 ? MAP_FAILED : nullptr;
+  const auto size = static_cast<std::size_t>(status.st_size);
+  if (size > 0) first = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
   const int error = errno;
   if (file >= 0) ::close(file);
   if (first == MAP_FAILED) throw std::system_error(error, std::generic_category(), path.string());

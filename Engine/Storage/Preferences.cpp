@@ -2,6 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
+
 namespace Engine {
 namespace {
 
@@ -10,11 +13,11 @@ constexpr std::string_view FileName = "Preferences.json";
 }  // namespace
 
 Preferences::Preferences(const Files& files) : _files(files) {
-  const std::optional<std::string> content = files.Read(FileName);
-  if (!content) return;
+  if (!files.Has(FileName)) return;
   try {
-    const auto stored = nlohmann::json::parse(*content).get<nlohmann::json::object_t>();
-    for (const auto& [key, value] : stored) {
+    const nlohmann::ordered_json stored = Framework::ParseJson(files.Read(FileName).value());
+    if (!stored.is_object()) throw Framework::FormatError("expected keys in braces");
+    for (const auto& [key, value] : stored.items()) {
       if (value.is_number_integer()) {
         _values.emplace(key, value.get<int>());
       } else if (value.is_number()) {
@@ -23,8 +26,7 @@ Preferences::Preferences(const Files& files) : _files(files) {
         _values.emplace(key, value.get<std::string>());
       }
     }
-  } catch (const nlohmann::json::exception& error) {
-    _values.clear();
+  } catch (const std::exception& error) {
     files.PutAside(FileName, error.what());
   }
 }

@@ -7,6 +7,7 @@
 #include "Engine/Content/TextAsset.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Tests/ContentTest.h"
+#include "Orvane.Tools/Awaiting/AwaitModelTask.h"
 
 namespace Engine {
 namespace {
@@ -21,6 +22,11 @@ struct Look : DataAsset {
   int Size = 0;
   Ref<Look> Part;
   AssetReference<Object> Popup;
+
+  Awaiter<int> Measure() {
+    for (int i = 0; i < 3; ++i) co_await NextFrame();
+    co_return Size;
+  }
   static void DeclareFields(Framework::Fields<Look> fields) {
     fields("Size", &Look::Size);
     fields("Part", &Look::Part);
@@ -42,7 +48,8 @@ struct AssetsTest : ContentTest {
              {"Looks/flawed.json", R"({ "Look": { "Size": "wide", "Part": "nothing" } })"},
              {"names.txt", "Ann\nBen\n"},
              {"Lantern.json", R"({ "Lamp": { "Style": "gate" } })"},
-             {"Street.json", R"([{ "template": "Lantern" }, { "name": "Second", "Lamp": { "Style": "castle" } }])"}}) {}
+             {"Street.json", R"([{ "template": "Lantern" }, { "name": "Second", "Lamp": { "Style": "castle" } }])"},
+             {"Hall.json", R"([{ "Lamp": { "Style": { "Look": { "Size": 4 } } } }])"}}) {}
 
   template <class T>
   LoadHandle<T> Load(std::string_view key) {
@@ -132,6 +139,29 @@ TEST_F(AssetsTest, ReleasingEndsTheWaitsForALoad) {
   EXPECT_THAT(Logged, IsEmpty());
 }
 
+TEST_F(AssetsTest, WaitsForALoadEndWithTheApplication) {
+  const auto local = std::make_shared<int>();
+  const auto wait = [](auto handle, std::shared_ptr<int>) -> Awaiter<> { co_await handle; };
+  const Awaiter<> ofAsset = wait(Application->Assets().Load<Look>("castle"), local);
+  const Awaiter<> ofScene = wait(Application->Assets().OpenScene("Street"), local);
+  EXPECT_EQ(local.use_count(), 3);
+  Application.reset();
+  EXPECT_EQ(local.use_count(), 1);
+}
+
+TEST_F(AssetsTest, AnErrorOfOneWhoWaitedKeepsNoOtherWaiting) {
+  const LoadHandle<Look> first = Application->Assets().Load<Look>("castle");
+  const LoadHandle<Look> second = Application->Assets().Load<Look>("castle");
+  const auto wait = [&]() -> Tools::AwaitModelTask<> {
+    co_await first;
+    throw Framework::Error("a failing task");
+  };
+  const auto failing = wait();
+  Step();
+  EXPECT_TRUE(second.IsDone());
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("a failing task")));
+}
+
 TEST_F(AssetsTest, FilesAreFoundByAddressAndFolder) {
   Assets& assets = Application->Assets();
   EXPECT_THAT(assets.Labelled("Looks"), ElementsAre("castle", "broken", "flawed", "gate"));
@@ -140,9 +170,10 @@ TEST_F(AssetsTest, FilesAreFoundByAddressAndFolder) {
   EXPECT_EQ(Load<TextAsset>("names").Result()->Bytes, "Ann\nBen\n");
 
   Write("Other/gate.json", "{}");
+  std::filesystem::create_symlink("endless", Folder / "content" / "endless");
   const ContentIndex index(Folder / "content");
   EXPECT_EQ(index.Find("gate")->parent_path().filename(), "Looks");
-  EXPECT_THAT(Logged, ElementsAre(HasSubstr("has the same address")));
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("endless: "), HasSubstr("has the same address")));
 }
 
 TEST_F(AssetsTest, ACopyHoldsItsTemplate) {
@@ -160,6 +191,19 @@ TEST_F(AssetsTest, ACopyHoldsItsTemplate) {
   Destroy(*copy);
   Step();
   EXPECT_FALSE(style);
+}
+
+TEST_F(AssetsTest, AnAssetStaysWhileItsCoroutineRuns) {
+  const LoadHandle<Look> gate = Load<Look>("gate");
+  const Awaiter<int> ofFile = gate.Result()->Measure();
+  gate.Release();
+  const LoadHandle<Scene> hall = Application->Assets().OpenScene("Hall");
+  Step();
+  const Awaiter<int> ofScene = hall.Result()->Roots()[0]->Find<Lamp>()->Style->Measure();
+  Forget(Application->Assets().Close(*hall.Result()));
+  for (int i = 0; i < 4; ++i) Step();
+  EXPECT_EQ(ofFile.GetResult(), 2);
+  EXPECT_EQ(ofScene.GetResult(), 4);
 }
 
 TEST_F(AssetsTest, OneContentIsOpenAsSeveralScenes) {

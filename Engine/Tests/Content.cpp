@@ -112,10 +112,8 @@ class ContentTest : public testing::Test {
     if (!Files.contains(name)) return nullptr;
     const auto [loaded, isNew] = Loaded.try_emplace(name);
     if (isNew) {
-      for (const std::string& problem : ReadContent(Framework::ParseJson(Files[name]), name, loaded->second,
-                                                    [&](std::string_view other) { return Load(other); })) {
-        Problems.push_back(name + problem);
-      }
+      ReadContent(Framework::ParseJson(Files[name]), name, name, loaded->second,
+                  [this](std::string_view other) { return Load(other); });
     }
     return name == key ? loaded->second.Main() : loaded->second.FindInside(key.substr(name.size() + 1));
   }
@@ -127,6 +125,8 @@ class ContentTest : public testing::Test {
   std::map<std::string, std::string> Files;
   std::map<std::string, Content> Loaded;
   std::vector<std::string> Problems;
+  Framework::Listener<std::function<void(const LogEntry&)>> Entries{
+      Log::Written(), [this](const LogEntry& entry) { Problems.push_back(entry.Text); }};
 };
 
 constexpr const char* PanelFile = R"({
@@ -233,6 +233,23 @@ TEST_F(ContentTest, ATemplateInATemplateKeepsWhatIsNotSaidAnew) {
   EXPECT_EQ(room.FindChild("Second/Title")->Find<Text>(), nullptr);
   EXPECT_EQ(room.Find<Panel>(), nullptr);
   EXPECT_THAT(Problems, IsEmpty());
+}
+
+TEST_F(ContentTest, ATemplateMayReferToOneThatIsMadeOfIt) {
+  Files = {{"Row", R"({ "Panel": { "Root": "Window", "Title": "#Row" }, "Text": { "Value": "3 of 5" } })"},
+           {"Window", R"({ "children": [{ "template": "Row" }, { "template": "Row", "Panel": { "Root": "Row" } }] })"}};
+  for (const char* first : {"Row", "Window"}) {
+    Loaded.clear();
+    Load(first);
+    EXPECT_THAT(Problems, IsEmpty());
+    const Object& window = Load<Object>("Window");
+    for (const auto& row : window.Children()) {
+      EXPECT_EQ(row->Find<Text>()->Value, "3 of 5") << first;
+      EXPECT_EQ(row->Find<Panel>()->Title, row->Find<Text>()) << first;
+    }
+    EXPECT_EQ(window.Children()[0]->Find<Panel>()->Root, &window) << first;
+    EXPECT_EQ(window.Children()[1]->Find<Panel>()->Root, &Load<Object>("Row")) << first;
+  }
 }
 
 TEST_F(ContentTest, AuthoredEventsCallMethodsOfTheirOwnTree) {
@@ -352,22 +369,21 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
            {"Tale", R"({ "Story": { "Next": "Tale", "Scenery": "Loop" } })"},
            {"Loop", R"({ "children": [{ "template": "Loop" }] })"}};
   EXPECT_EQ(Load("Broken"), nullptr);
-  EXPECT_THAT(Problems,
-              ElementsAre("Loop/children/0: there is no template \"Loop\"",
-                          "Broken/0/actve: is neither a property of objects nor a component class",
-                          "Broken/0/Txt: is neither a property of objects nor a component class",
-                          "Broken/0/Story: is neither a property of objects nor a component class",
-                          "Broken/0/layer: expected a text, not 5", "Broken/1: there is no template \"Nowhere\"",
-                          "Broken/1/parts/Lost: there is no object called \"Lost\"",
-                          "Broken/1/children: expected a list", "Broken/2/children/2: expected an object in braces",
-                          "Broken/0/Text: Text has no field \"Valu\"", "Broken/0/Text/Value: expected a text, not 3",
-                          "Broken/0/Text/Paint: expected fields in braces, not array",
-                          "Broken/2/Panel/Root: there are several objects called \"Twin\"",
-                          "Broken/2/Panel/Title: there is no object called \"A/Far\"",
-                          "Broken/2/Panel/Rows/0: B (Object) is no Text",
-                          "Broken/2/Panel/Rows/1: expected the name of what is referred to",
-                          "Broken/2/Panel/Rows/2: Tale (Story) is no Text", "Broken/2/Panel/Tale: there is no \"Gone\"",
-                          "Broken/2/Panel/Open: \"Closed\" is no kind of Condition"));
+  EXPECT_THAT(
+      Problems,
+      ElementsAre(
+          "Broken/0/actve: is neither a property of objects nor a component class",
+          "Broken/0/Txt: is neither a property of objects nor a component class",
+          "Broken/0/Story: is neither a property of objects nor a component class",
+          "Broken/0/layer: expected a text, not 5", "Broken/1: there is no template \"Nowhere\"",
+          "Broken/1/parts/Lost: there is no object called \"Lost\"", "Broken/1/children: expected a list",
+          "Broken/2/children/2: expected an object in braces", "Broken/0/Text: Text has no field \"Valu\"",
+          "Broken/0/Text/Value: expected a text, not 3", "Broken/0/Text/Paint: expected fields in braces, not array",
+          "Broken/2/Panel/Root: there are several objects called \"Twin\"",
+          "Broken/2/Panel/Title: there is no object called \"A/Far\"", "Broken/2/Panel/Rows/0: B (Object) is no Text",
+          "Broken/2/Panel/Rows/1: expected the name of what is referred to",
+          "Broken/2/Panel/Rows/2: Tale (Story) is no Text", "Broken/2/Panel/Tale: there is no \"Gone\"",
+          "Broken/2/Panel/Open: \"Closed\" is no kind of Condition", "Loop/children/0: there is no template \"Loop\""));
   ASSERT_EQ(Loaded["Broken"].Objects.size(), 4u);
   EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Text>()->Value, "good");
 

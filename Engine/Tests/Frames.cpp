@@ -11,6 +11,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Lifetime.h"
 #include "Engine/Objects/World.h"
+#include "Orvane.Tools/Awaiting/AwaitModelTask.h"
 
 namespace Engine {
 namespace {
@@ -132,6 +133,11 @@ TEST_F(Frames, AnErrorIsLoggedAndEverythingElseGoesOn) {
     fail("a coroutine");
   };
   Forget(failLater());
+  const auto failLoudly = []() -> Tools::AwaitModelTask<> {
+    co_await NextFrame();
+    throw Framework::Error("a task");
+  };
+  const auto first = failLoudly(), second = failLoudly();
   Forget(Then("next", [] { return NextFrame(); }));
   const Awaiter<int> failed = OnWorker([]() -> int {
     Log::Error("from a worker");
@@ -141,8 +147,10 @@ TEST_F(Frames, AnErrorIsLoggedAndEverythingElseGoesOn) {
   EXPECT_THAT(Noted, ElementsAre("1 healthy", "1 next"));
   EXPECT_THROW(failed.GetResult(), Framework::Error);
   Loop.Step(10ms);
-  EXPECT_THAT(Logged, testing::UnorderedElementsAre("from a worker", "exception: a listener", "exception: a coroutine",
-                                                    "exception: a listener"));
+  EXPECT_THAT(Logged,
+              testing::UnorderedElementsAre("from a worker", "exception: a listener", "exception: a coroutine",
+                                            "exception: async operation exception: a task",
+                                            "exception: async operation exception: a task", "exception: a listener"));
 }
 
 TEST_F(Frames, WorkersGiveTheSameRunEachTime) {
@@ -249,6 +257,10 @@ TEST_F(Frames, AWaitIsTiedToAnObject) {
   Destroy(object);
   world.EndFrame();
   EXPECT_TRUE(wait.GetResult() && second.GetResult());
+
+  Object& gone = world.FirstScene().Add("gone");
+  DestroyNow(gone);
+  EXPECT_TRUE(UntilDestroyed(gone).IsCancelled());
 }
 
 TEST(FrameLoop, EndsWithWorkAndWaitsUnderWay) {

@@ -163,7 +163,17 @@ TEST_F(LifeCycle, LogsAnErrorOfAHookAndGoesOn) {
   Of(*A).Then = [](const std::string& hook) { throw Framework::Error("no " + hook); };
   Frame();
   EXPECT_EQ(Trace(), "a.created b.created a.enabled b.enabled a.started b.started a.update b.update a.late b.late");
-  EXPECT_EQ(logged, "a (Recorder): no started\na (Recorder): no update\na (Recorder): no late\n");
+  const auto failAfter = [](Framework::Awaiter<> wait) -> Framework::Awaiter<> {
+    co_await wait;
+    throw Framework::Error("no end");
+  };
+  Framework::Deferred<> wait;
+  Of(*A).StartRoutine(failAfter(Framework::ToAsync()));
+  Of(*B).StartRoutine(failAfter(wait.GetAwaiter()));
+  wait.Complete();
+  EXPECT_EQ(logged,
+            "a (Recorder): no started\na (Recorder): no update\na (Recorder): no late\n"
+            "a (Recorder): no end\nb (Recorder): no end\n");
   DestroyNow(*A);
   EXPECT_EQ(Trace(), "a.disabled b.disabled a.destroyed b.destroyed");
 }

@@ -88,8 +88,20 @@ TEST_F(Storage, PreferencesOutlastTheRun) {
   EXPECT_FALSE(Preferences(Data).HasKey("count"));
 }
 
+TEST_F(Storage, ObjectsStillReachTheApplicationInTheirLastHooks) {
+  struct Part : Component {
+    void OnDestroyed() override { Application::Current().Preferences().SetInt("last", 1); }
+  };
+  {
+    Application application({Folder, Folder});
+    application.World().FirstScene().Add("part").Add<Part>();
+  }
+  EXPECT_EQ(Preferences(Data).GetInt("last"), 1);
+}
+
 TEST_F(Storage, DamagedPreferencesArePutAside) {
-  for (const std::string damaged : {"", "{\"count\": 1", "[1]", "\xff"}) {
+  const std::string deep = "{\"a\": " + std::string(100'000, '[') + std::string(100'000, ']') + "}";
+  for (const std::string& damaged : std::vector<std::string>{"", "{\"count\": 1", "[1]", "\xff", deep}) {
     Data.Write("Preferences.json", damaged);
     std::string logged;
     Framework::Listener entries(Log::Written(), [&](const LogEntry& entry) { logged += entry.Text; });

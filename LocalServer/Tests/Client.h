@@ -1,39 +1,23 @@
 #pragma once
 
-#include <gtest/gtest.h>
-#include <stdlib.h>
-
 #include <chrono>
 #include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
 #include <string>
-#include <thread>
 #include <vector>
 
-#include "Engine/Frames/FrameLoop.h"
 #include "Engine/Web/EngineHttpTransport.h"
-#include "LocalServer/AccountService.h"
-#include "LocalServer/GameServer.h"
-#include "Orvane.Framework/Network.Client/EnetHost.h"
 #include "Orvane.Local.Network/Commands/NetworkCommandController.h"
 #include "Orvane.Local.Network/Session/NetworkUpdates.h"
 #include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
-#include "Orvane.Local.Network/StateMachines/SessionStateMachines.h"
+#include "Orvane.Local.Network/StateMachines/StateLogControllers.h"
 #include "Orvane.Local.Network/Tests/TestLog.h"
 #include "Orvane.Tools/StateMachine/StateMachineRunners.h"
 
-// A client as the game runs it, and the services for it.
+// A client as the game runs it.
 namespace LocalServer {
-
-struct TemporaryFolder {
-  std::filesystem::path Path = [] {
-    std::string name = (std::filesystem::temp_directory_path() / "zendrik-XXXXXX").string();
-    return std::filesystem::path(mkdtemp(name.data()));
-  }();
-  ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
 
 // A social network that answers at once.
 class SocialService final : public Network::ISocialServiceModel {
@@ -106,6 +90,8 @@ struct Client {
         Settings{std::move(url)},
         Auth("auth_key", folder.filename(), Attempts, Log, std::move(deeplinkToken)) {
     Controller.Activate();
+    HostLog.Activate();
+    PeerLog.Activate();
   }
   ~Client() { Model.Dispose(); }
 
@@ -129,6 +115,7 @@ struct Client {
 
   Framework::SetNow Now;
   LateNow AnswersNow;
+  Framework::RealNow HostNow;
   Framework::Timers Timers{Now};
   Network::TestLog Log;
   Engine::EngineHttpTransport Transport;
@@ -145,9 +132,8 @@ struct Client {
   Network::NetworkAuthModel Auth;
   Network::NetworkOptions Options;
   Network::NetworkModel Model{Auth, Options, Log};
-  Framework::EnetHostOptions HostOptions{.MaxTimeout = 300};
-  Network::NetworkComponent Component{[this] { return std::make_unique<Framework::EnetHost>(HostOptions, AnswersNow); },
-                                      AnswersNow, Log};
+  Network::ConnectionParams Params{.EnetMaxTimeout = 300};
+  Network::NetworkComponent Component{Network::CreateHostFactory(Params, HostNow), AnswersNow, Log};
   Network::NetworkCommandController Controller{Context, Model, Component};
   Network::NetworkHostUpdateSystem HostUpdate{Context, Model, Component};
   Network::NetworkPeerUpdateSystem PeerUpdate{Model.UserPeer, Component};
@@ -158,72 +144,8 @@ struct Client {
                                                                                    Now, Context, Model};
   Machine<Network::NetworkPeerState, Network::NetworkContext, Network::NetworkPeerModel, const Network::NetworkModel>
       Peer{Network::CreateUserDescription(), Now, Context, Model.UserPeer, Model};
-};
-
-// The services and their clients, all in the test's thread.
-class Online : public testing::Test {
- protected:
-  explicit Online(Framework::AddressFamily family = Framework::AddressFamily::IPv4) : _family(family) {}
-
-  std::unique_ptr<Client> Start(const std::string& device, std::string deeplinkToken = {}) {
-    auto client = std::make_unique<Client>(_folder.Path / device, _http.Url(), _web, std::move(deeplinkToken));
-    client->Names.Family = _family;
-    return client;
-  }
-
-  void Frame(Client& client) {
-    _game.Serve();
-    _http.Serve();
-    _loop.Step(std::chrono::milliseconds(1));
-    client.Frame();
-    std::this_thread::sleep_for(std::chrono::microseconds(50));
-  }
-  void RunUntil(Client& client, const std::function<bool()>& condition) {
-    for (const auto start = std::chrono::steady_clock::now(); !condition(); Frame(client)) {
-      if (std::chrono::steady_clock::now() - start > std::chrono::seconds(20)) throw std::runtime_error("no end");
-    }
-  }
-  template <class T>
-  T Wait(Client& client, const Framework::Awaiter<T>& awaiter) {
-    RunUntil(client, [&] { return awaiter.IsCompleted(); });
-    return awaiter.GetResult();
-  }
-  template <class Command>
-  auto Wait(Client& client, const std::unique_ptr<Command>& command) {
-    RunUntil(client, [&] { return command->IsCompleted(); });
-    return *command->GetResult();
-  }
-
-  // What the game does before it connects.
-  Network::ValidToken GetToken(Client& client) {
-    Network::Token token = Wait(client, client.Auth.RequestLoadToken());
-    if (!token) {
-      token = Wait(client, client.Auth.DeeplinkToken().empty() ? client.Auth.RequestNewToken()
-                                                               : client.Auth.StartLoginWithDeeplink());
-      EXPECT_TRUE(Wait(client, client.Auth.SaveToken(*token)).IsRight());
-    }
-    client.Auth.SetToken(*token);
-    RunUntil(client, [&] { return client.SignIn.State() == Network::NetworkAuthState::Disabled; });
-    return *token;
-  }
-
-  const Framework::AddressFamily _family;
-  TemporaryFolder _folder;
-  Engine::FrameLoop _loop;
-  Engine::WebRequests _web;
-  GameServer _game{[](const std::string& uid, const std::string& type, Framework::BinaryReadStream&) {
-                     return type == "unknown" ? Framework::Reply(Framework::Left(Framework::StringValue("error")))
-                                              : Framework::Reply(Framework::Right(Framework::StringValue(uid)));
-                   },
-                   _family};
-  std::map<std::string, std::string> _granted;
-  Engine::Files _serverFiles{_folder.Path / "server"};
-  AccountService _accounts{_serverFiles, [this](const std::string& uid, const std::string& token) {
-                             _granted[uid] = token;
-                             _game.Grant(uid, token);
-                             return AccountService::GameAddress{"localhost", _game.Port()};
-                           }};
-  HttpServer _http{[this](const HttpRequest& request) { return _accounts.Handle(request); }};
+  Network::NetworkStatMachineLogController HostLog{Host.Model, Log};
+  Network::NetworkPeerStatMachineLogController PeerLog{Model.UserPeer, Peer.Model, Log};
 };
 
 }  // namespace LocalServer

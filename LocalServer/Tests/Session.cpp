@@ -3,7 +3,7 @@
 #include <random>
 
 #include "LocalServer/Tests/BadNetwork.h"
-#include "LocalServer/Tests/Client.h"
+#include "LocalServer/Tests/Online.h"
 #include "Orvane.Framework/Replication/PrimitiveData.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 
@@ -54,6 +54,8 @@ INSTANTIATE_TEST_SUITE_P(Over, Session, testing::ValuesIn(Families),
 
 TEST_P(Session, ConnectsByItselfAndExchangesMessages) {
   const auto client = Connect();
+  EXPECT_THAT(client->Log.Lines, Contains("D: network state machine changed state from StartHost to Running"));
+  EXPECT_THAT(client->Log.Lines, Contains("D: peer = User change state from Authorizing to Authorized"));
   const std::string uid = client->Model.Uid();
   EXPECT_EQ(Send(*client, "get_user_data_request"), uid);
   EXPECT_EQ(Send(*client, "unknown"), "error");
@@ -122,6 +124,39 @@ TEST_P(Session, ARefusalIsMendedOrReported) {
   }
 }
 
+TEST_P(Session, StartsItsHostAgainUntilItRuns) {
+  const auto client = Start("phone");
+  GetToken(*client);
+  client->Params.MaxConnections = 0;
+  client->Model.Start();
+  const std::string duplicate =
+      "W: Duplicate network error received: NotStarted { Source = NetworkSource { Id = Host }, Error =  }";
+  RunUntil(*client, [&] { return testing::Value(client->Log.Lines, Contains(duplicate)); });
+  client->Params.MaxConnections = 3;
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  EXPECT_FALSE(client->Errors.Remove(NetworkSource::Host));
+}
+
+TEST_P(Session, MayBeStoppedByWhoeverHearsFromTheServer) {
+  const auto client = Connect();
+  const auto stop = [&](const ReceivedNetworkPeerPacket&) { client->Model.Stop(); };
+  const Listener listener(client->Model.UserPeer.PacketReceived.OnCall, stop);
+  const auto stopOnReply = [&](Awaiter<Reply> request) -> Awaiter<> {
+    co_await std::move(request);
+    client->Model.Stop();
+  };
+  const std::string uid = client->Model.Uid();
+  const Awaiter<> first = stopOnReply(client->UserPeer()->Request(Bytes{1}));
+  const Awaiter<> second = stopOnReply(client->UserPeer()->Request(Bytes{1}));
+  _game.Push(uid, {1});
+  _game.Push(uid, {2});
+  RunUntil(*client, [&] { return first.IsCompleted() && second.IsCompleted(); });
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  _game.Push(uid, {1});
+  RunUntil(*client, [&] { return !client->IsConnected(); });
+  RunUntil(*client, [&] { return client->IsConnected(); });
+}
+
 // 1,000 cuts at random moments, on a good network and on one that loses a third of all datagrams.
 struct CutsCase {
   AddressFamily Family;
@@ -167,8 +202,8 @@ INSTANTIATE_TEST_SUITE_P(Over, SessionCuts,
 
 TEST_P(SessionCuts, EveryRequestEndsOnceAndTheSessionMendsItself) {
   const auto client = Start("phone");
-  client->HostOptions.MinTimeout = 10;
-  client->HostOptions.MaxTimeout = 30;
+  client->Params.EnetMinTimeout = 10;
+  client->Params.EnetMaxTimeout = 30;
   GetToken(*client);
   const std::size_t threads = CountOf("/proc/self/task");
   const std::size_t files = CountOf("/proc/self/fd");

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "LocalServer/Tests/Client.h"
+#include "LocalServer/Tests/Online.h"
 
 namespace LocalServer {
 namespace {

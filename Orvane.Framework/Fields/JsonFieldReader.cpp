@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
-#include <unordered_set>
 #include <utility>
 
 #include "Orvane.Framework/Errors/Errors.h"
@@ -16,9 +15,6 @@ namespace Framework {
 namespace {
 
 using Json = JsonFieldReader::Json;
-
-// Nobody authors text nested deeper; whoever follows it to its end would run out of stack.
-constexpr int MaxDepth = 500;
 
 // False unless the text holds a T.
 template <class T>
@@ -42,33 +38,6 @@ bool TryStore(const Json& json, void* value) {
 }
 
 }  // namespace
-
-Json ParseJson(std::string_view text) {
-  // The objects around the current place.
-  struct Object {
-    std::unordered_set<std::string> Keys;
-    std::string_view Last;
-  };
-  std::vector<Object> around;
-  const auto check = [&around](int depth, Json::parse_event_t event, Json& parsed) {
-    if (depth > MaxDepth) throw FormatError("Nested too deep");
-    if (event == Json::parse_event_t::object_start) around.emplace_back();
-    if (event == Json::parse_event_t::object_end) around.pop_back();
-    if (event != Json::parse_event_t::key) return true;
-    const auto [key, added] = around.back().Keys.insert(parsed.get<std::string>());
-    around.back().Last = *key;
-    if (added) return true;
-    std::string place;
-    for (const Object& object : around) place.append("/").append(object.Last);
-    throw FormatError(place + ": the key stands here twice");
-  };
-  try {
-    return Json::parse(text, check, true, true);
-  } catch (const Json::exception& error) {       // broken text, or a number beyond all bounds
-    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
-    throw FormatError(std::string(what.substr(what.find(']') + 2)));
-  }
-}
 
 void JsonFieldReader::Report(std::string_view problem) {
   _problems.push_back(fmt::format("{}: {}", _place.empty() ? "/" : _place, problem));

@@ -14,7 +14,7 @@ struct ListType;
 struct MapType;
 struct ObjectType;
 
-// Comments are allowed, repeated keys are not. Throws a FormatError that names the place.
+// Comments are allowed, a key that stands twice in one object is not. Throws a FormatError that tells the place.
 nlohmann::ordered_json ParseJson(std::string_view text);
 
 // Fills records from authored JSON: {"icon": "dice", "limit": {"add": {"first": ..., "second": ...}}}. An owned record

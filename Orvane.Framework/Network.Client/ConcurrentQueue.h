@@ -32,16 +32,20 @@ class ConcurrentQueue {
     _last = block;
   }
 
-  bool IsEmpty() const {
-    return _read == _first->Written.load(std::memory_order_acquire) &&
-           (_read < BlockSize || !_first->Next.load(std::memory_order_acquire));
+  // For the thread that takes. What it has seen it takes without looking again, for that holds up the other.
+  bool IsEmpty() {
+    if (_read < _seen) return false;
+    if (_read == BlockSize) {
+      Block* next = _first->Next.load(std::memory_order_acquire);
+      if (!next) return true;
+      delete std::exchange(_first, next);
+      _read = 0;
+    }
+    _seen = _first->Written.load(std::memory_order_acquire);
+    return _read == _seen;
   }
   std::optional<T> TryPop() {
     if (IsEmpty()) return std::nullopt;
-    if (_read == BlockSize) {
-      delete std::exchange(_first, _first->Next);
-      _read = 0;
-    }
     std::optional<T> value = std::move(_first->Items[_read]);
     _first->Items[_read++].reset();
     return value;
@@ -58,6 +62,7 @@ class ConcurrentQueue {
 
   Block* _first = new Block;
   std::size_t _read = 0;
+  std::size_t _seen = 0;
   alignas(64) Block* _last = _first;  // from here on the adding thread's
   std::size_t _written = 0;
 };

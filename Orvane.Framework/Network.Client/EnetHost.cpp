@@ -34,15 +34,15 @@ class EnetPeer final : public ITransportPeer {
   }
   void Disconnect() override { _host.Queue({.What = Kind::Disconnect, .Peer = this}); }
   void DisconnectNow() override { _host.Queue({.What = Kind::DisconnectNow, .Peer = this}); }
-  void Send(std::uint8_t channel, Bytes bytes) override {
-    _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Bytes = std::move(bytes)});
+  void Send(std::uint8_t channel, PacketData data) override {
+    _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Data = std::move(data)});
   }
   std::optional<TransportPeerPacket> TryGetPacket() override {
     std::optional<TransportPeerPacket> packet = _packets.TryPop();
     if (!packet) {
       _host.Flush();
     } else if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) {
-      _backlog -= SizeOf(*received);
+      _read.store(_read.load(std::memory_order_relaxed) + SizeOf(*received), std::memory_order_relaxed);
     }
     return packet;
   }
@@ -57,9 +57,11 @@ class EnetPeer final : public ITransportPeer {
     _packets.Push(DisconnectedTransportPeerPacket{ts, reason});
   }
   // False when the main thread has left too much unread.
-  bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, std::span<const std::uint8_t> bytes) {
-    ReceivedTransportPeerPacket packet{ts, channel, {bytes.begin(), bytes.end()}};
-    if (_backlog.fetch_add(SizeOf(packet)) > MaxBacklog) return false;
+  bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
+    ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
+    _received += SizeOf(packet);
+    if (_received - _knownRead > MaxBacklog) _knownRead = _read.load(std::memory_order_relaxed);
+    if (_received - _knownRead > MaxBacklog) return false;
     _packets.Push(std::move(packet));
     return true;
   }
@@ -69,11 +71,16 @@ class EnetPeer final : public ITransportPeer {
  private:
   using Kind = EnetHost::Command::Kind;
 
-  static std::size_t SizeOf(const ReceivedTransportPeerPacket& packet) { return packet.Bytes.size() + PacketOverhead; }
+  static std::size_t SizeOf(const ReceivedTransportPeerPacket& packet) {
+    return packet.Data.Bytes().size() + PacketOverhead;
+  }
 
   EnetHost& _host;
   ConcurrentQueue<TransportPeerPacket> _packets;
-  std::atomic<std::size_t> _backlog = 0;
+  // How much was received and how much of it the main thread has read, as far as the network thread knows.
+  std::size_t _received = 0;
+  std::size_t _knownRead = 0;
+  alignas(64) std::atomic<std::size_t> _read = 0;
 };
 
 namespace {
@@ -175,8 +182,7 @@ void EnetHost::Execute(const Command& command) {
   } else if (command.What == Kind::DisconnectNow) {
     Cut(*connection);
   } else {
-    ENetPacket* packet = enet_packet_create(command.Bytes.data(), command.Bytes.size(), ENET_PACKET_FLAG_RELIABLE);
-    if (enet_peer_send(connection, command.Channel, packet) < 0) enet_packet_destroy(packet);
+    SendReliable(*connection, command.Channel, command.Data.Bytes());
   }
 }
 
@@ -219,8 +225,8 @@ bool EnetHost::TakeEvents() {
       event.peer->data = nullptr;
       if (owner) owner->ReceiveDisconnected(_ts, static_cast<std::int32_t>(event.data));
     } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-      const bool isFlooded =
-          owner && !owner->ReceiveMessage(_ts, event.channelID, {event.packet->data, event.packet->dataLength});
+      const std::span<const std::uint8_t> bytes(event.packet->data, event.packet->dataLength);
+      const bool isFlooded = owner && !owner->ReceiveMessage(_ts, event.channelID, PacketData(bytes));
       enet_packet_destroy(event.packet);
       if (isFlooded) Cut(*event.peer);
     }
@@ -247,9 +253,10 @@ void EnetHost::Wait(int milliseconds, int socket) {
   if (_commands.IsEmpty()) {
     pollfd sources[] = {{_wakeup, POLLIN, 0}, {socket, POLLIN, 0}};
     poll(sources, 2, milliseconds);
+    eventfd_t count;
+    if (sources[0].revents != 0) eventfd_read(_wakeup, &count);
   }
-  eventfd_t count;
-  if (!_isAsleep.exchange(false)) eventfd_read(_wakeup, &count);
+  _isAsleep.exchange(false);
 }
 
 void EnetHost::End(HostPacket last) {

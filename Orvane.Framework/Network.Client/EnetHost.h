@@ -26,6 +26,7 @@ struct EnetHostOptions {
 // A client's ENet host and the thread that serves it. Only the queues pass between the two threads.
 class EnetHost final : public IHost {
  public:
+  // The network thread reads the clock too.
   EnetHost(const EnetHostOptions& options, const INow& now);
   // Stops, and waits for the thread.
   ~EnetHost() override;
@@ -47,7 +48,7 @@ class EnetHost final : public IHost {
     std::int32_t Port = 0;
     std::int32_t StartRtt = 0;
     std::uint8_t Channel = 0;
-    Framework::Bytes Bytes = {};
+    PacketData Data = {};
   };
 
   // What is sent may wait for more of its kind: until the main thread has read all that came, or UpdateTime has passed.

@@ -2,10 +2,14 @@
 
 #include <netinet/in.h>
 #include <sys/socket.h>
+#include <zlib.h>
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
+#include <cstring>
 #include <mutex>
+#include <span>
 #include <vector>
 
 #include "Orvane.Framework/Errors/Errors.h"
@@ -54,16 +58,30 @@ AddressTable& Addresses() {
   return table;
 }
 
-thread_local AddressFamily NewSocketFamily = AddressFamily::IPv4;
+// Where the system knows IPv6, every socket is one of IPv6 that reaches both families.
+bool HasIPv6() {
+  static const bool has = [] {
+    const int probe = socket(AF_INET6, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    if (probe >= 0) close(probe);
+    return probe >= 0;
+  }();
+  return has;
+}
+
+// IPv4 addresses as IPv6 sockets see them.
+constexpr std::array<std::uint8_t, 12> MappedPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF};
 
 sockaddr_storage ToSocketAddress(const ENetAddress& address) {
   if (AddressTable::Holds(address.host)) return Addresses().At(address.host).ToSocket(address.port);
-  sockaddr_storage result{};
-  auto& v4 = reinterpret_cast<sockaddr_in&>(result);
-  v4.sin_family = AF_INET;
-  v4.sin_port = htons(address.port);
-  v4.sin_addr.s_addr = address.host;
-  return result;
+  IpAddress result;
+  auto octets = result.Octets.begin();
+  if (HasIPv6()) {
+    result.Family = AddressFamily::IPv6;
+    // The address of any host is the same for both.
+    if (address.host != ENET_HOST_ANY) octets = std::ranges::copy(MappedPrefix, octets).out;
+  }
+  std::memcpy(&*octets, &address.host, 4);
+  return result.ToSocket(address.port);
 }
 
 socklen_t SizeOf(const sockaddr_storage& address) {
@@ -72,14 +90,16 @@ socklen_t SizeOf(const sockaddr_storage& address) {
 
 // False for an address that no peer has: an IPv6 address that nobody named, or one that can't be a sender's.
 bool ToEnet(const sockaddr_storage& from, ENetAddress& to) {
-  if (from.ss_family == AF_INET6) {
-    to.port = ntohs(reinterpret_cast<const sockaddr_in6&>(from).sin6_port);
-    to.host = Addresses().Find(IpAddress::FromSocket(from));
+  const IpAddress address = IpAddress::FromSocket(from);
+  // The port lies at the same place in both.
+  to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);
+  const bool isMapped = address.Family == AddressFamily::IPv6 &&
+                        std::ranges::equal(MappedPrefix, std::span(address.Octets).first(MappedPrefix.size()));
+  if (address.Family == AddressFamily::IPv6 && !isMapped) {
+    to.host = Addresses().Find(address);
     return to.host != 0;
   }
-  const auto& v4 = reinterpret_cast<const sockaddr_in&>(from);
-  to.port = ntohs(v4.sin_port);
-  to.host = v4.sin_addr.s_addr;
+  std::memcpy(&to.host, address.Octets.data() + (isMapped ? MappedPrefix.size() : 0), 4);
   return !AddressTable::Holds(to.host);
 }
 
@@ -93,6 +113,15 @@ int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::siz
   const auto sent = sendmsg(socket, &message, MSG_NOSIGNAL);
   if (sent < 0) return errno == EWOULDBLOCK ? 0 : -1;
   return static_cast<int>(sent);
+}
+
+// What enet_crc32 gives, in a fraction of the time.
+enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
+  uLong crc = 0;
+  for (const ENetBuffer& buffer : std::span(buffers, count)) {
+    crc = crc32_z(crc, static_cast<const Bytef*>(buffer.data), buffer.dataLength);
+  }
+  return htonl(static_cast<std::uint32_t>(crc));
 }
 
 }  // namespace
@@ -111,11 +140,16 @@ ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit) {
   static const bool initialized = enet_initialize() == 0;
-  NewSocketFamily = family;
-  ENetHost* host = initialized ? enet_host_create(address, peerLimit, channelLimit, 0, 0) : nullptr;
+  const bool canStart = initialized && (family == AddressFamily::IPv4 || HasIPv6());
+  ENetHost* host = canStart ? enet_host_create(address, peerLimit, channelLimit, 0, 0) : nullptr;
   if (!host) throw InvalidOperationError("Host creation call failed.");
-  host->checksum = enet_crc32;
+  host->checksum = Checksum;
   return host;
+}
+
+void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes) {
+  ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
+  if (enet_peer_send(&peer, channel, packet) < 0) enet_packet_destroy(packet);
 }
 
 void Datagram::Send() const {
@@ -130,8 +164,11 @@ using namespace Framework;
 extern "C" {
 
 ENetSocket enet_socket_create(ENetSocketType type) {
-  return socket(NewSocketFamily == AddressFamily::IPv6 ? AF_INET6 : AF_INET,
-                (type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM) | SOCK_CLOEXEC, 0);
+  const int kind = type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM;
+  const int created = socket(HasIPv6() ? AF_INET6 : AF_INET, kind | SOCK_CLOEXEC, 0);
+  const int no = 0;
+  if (HasIPv6()) setsockopt(created, IPPROTO_IPV6, IPV6_V6ONLY, &no, sizeof no);
+  return created;
 }
 
 int enet_socket_bind(ENetSocket socket, const ENetAddress* address) {

@@ -3,6 +3,7 @@
 #include <enet/enet.h>
 
 #include <functional>
+#include <span>
 
 #include "Orvane.Framework/Network.Client/IpAddress.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
@@ -14,10 +15,14 @@ namespace Framework {
 // What ENet takes for the address. An IPv6 address stands behind a number that no IPv4 address has.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 
-// A host with packet checksums. With an address it listens there, and hears only addresses that this program has named
-// when that is an IPv6 one; without, it takes any free port. Throws when the system refuses.
+// A host with packet checksums, which reaches both families where the system knows both. With an address it listens
+// there, without one it takes any free port; of IPv6 addresses it hears those that this program has named. Throws when
+// the system refuses, or doesn't know the family.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit);
+
+// Does nothing when ENet refuses.
+void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes);
 
 // For tests: gets every datagram in place of the system, and sends it late, twice or never. Set while no host exists.
 struct Datagram {

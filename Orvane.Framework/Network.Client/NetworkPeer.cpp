@@ -24,7 +24,7 @@ Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& addre
 template <class Encode>
 Awaiter<Reply> NetworkPeer::Send(Encode encode) {
   Pending& pending = _pending.emplace_back(ToInteger(_now.Get()) + _timeout, std::nullopt);
-  Bytes packet = encode(_nextId++);
+  PacketData packet = encode(_nextId++);
   Awaiter<Reply> reply = pending.Promise.emplace().GetAwaiter();
   _transport.Send(OrderedChannel, std::move(packet));
   return reply;
@@ -40,7 +40,7 @@ Awaiter<Reply> NetworkPeer::Request(std::span<const std::uint8_t> bytes) {
 
 std::optional<NetworkPeerPacket> NetworkPeer::Update() {
   while (std::optional<TransportPeerPacket> packet = _transport.TryGetPacket()) {
-    if (auto result = std::visit([this](auto& kind) { return Handle(kind); }, *packet)) return result;
+    if (auto result = std::visit([this](const auto& kind) { return Handle(kind); }, *packet)) return result;
   }
   CheckDeadlines();
   return std::nullopt;
@@ -65,22 +65,23 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransport
   return DisconnectedNetworkPeerPacket{packet.Ts, packet.Reason};
 }
 
-std::optional<NetworkPeerPacket> NetworkPeer::Handle(ReceivedTransportPeerPacket& received) {
+std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeerPacket& received) {
+  const std::span<const std::uint8_t> bytes = received.Data.Bytes();
   if (received.Channel == PushChannel) {
-    return UnreliableReceivedNetworkPeerPacket{received.Ts, std::move(received.Bytes)};
+    return UnreliableReceivedNetworkPeerPacket{received.Ts, {bytes.begin(), bytes.end()}};
   }
   if (received.Channel != OrderedChannel) return std::nullopt;
-  std::optional<ProtocolPacket> packet = NetworkProtocol::TryDecodePacket(received.Bytes);
+  const std::optional<ProtocolPacket> packet = NetworkProtocol::TryDecodePacket(bytes);
   if (!packet) return std::nullopt;
-  if (auto* push = std::get_if<RequestProtocolPacket>(&*packet)) {
-    return ReceivedNetworkPeerPacket{received.Ts, std::move(push->Bytes)};
+  if (const auto* push = std::get_if<RequestProtocolPacket>(&*packet)) {
+    return ReceivedNetworkPeerPacket{received.Ts, {push->Bytes.begin(), push->Bytes.end()}};
   }
   if (const auto* ack = std::get_if<AckProtocolPacket>(&*packet)) HandleReply(ack->Id, ack->Bytes, true);
   if (const auto* fail = std::get_if<FailProtocolPacket>(&*packet)) HandleReply(fail->Id, fail->Bytes, false);
   return std::nullopt;
 }
 
-void NetworkPeer::HandleReply(std::int32_t id, const Bytes& body, bool isAccepted) {
+void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
   if (id < FirstId() || id >= _nextId) return;
   auto promise = std::exchange(_pending[static_cast<std::size_t>(id - FirstId())].Promise, std::nullopt);
   if (!promise) return;

@@ -37,38 +37,23 @@ using NetworkPeerPacket =
 // request that got no answer.
 using Reply = IEither<IValue, IValue>;
 
-class INetworkPeer {
- public:
-  virtual ~INetworkPeer() = default;
-
-  // Left is the reason why it failed.
-  virtual Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port,
-                                                       std::int32_t startRtt) = 0;
-  virtual void Disconnect() = 0;
-  virtual void DisconnectNow() = 0;
-  virtual Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token) = 0;
-  virtual Awaiter<Reply> Request(std::span<const std::uint8_t> bytes) = 0;
-  // Does one frame's work when it is called until it returns nothing. Those who wait for a reply resume in here.
-  virtual std::optional<NetworkPeerPacket> Update() = 0;
-  // For a peer whose host goes: ends everything that still waits, as a disconnect does.
-  virtual void Dispose() = 0;
-};
-
-// Numbers its requests and matches the server's answers to them.
-class NetworkPeer final : public INetworkPeer {
+// Numbers its requests and matches the server's answers to them. Used again for one connection after another.
+class NetworkPeer {
  public:
   // A request without an answer ends after the timeout, in milliseconds.
   NetworkPeer(ITransportPeer& transport, const INow& now, std::int32_t timeout)
       : _transport(transport), _now(now), _timeout(timeout) {}
 
-  Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port,
-                                               std::int32_t startRtt) override;
-  void Disconnect() override { _transport.Disconnect(); }
-  void DisconnectNow() override { _transport.DisconnectNow(); }
-  Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token) override;
-  Awaiter<Reply> Request(std::span<const std::uint8_t> bytes) override;
-  std::optional<NetworkPeerPacket> Update() override;
-  void Dispose() override;
+  // Left is the reason why it failed.
+  Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt);
+  void Disconnect() { _transport.Disconnect(); }
+  void DisconnectNow() { _transport.DisconnectNow(); }
+  Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token);
+  Awaiter<Reply> Request(std::span<const std::uint8_t> bytes);
+  // Does one frame's work when it is called until it returns nothing. Those who wait for a reply resume in here.
+  std::optional<NetworkPeerPacket> Update();
+  // For a peer whose host goes: ends everything that still waits, as a disconnect does.
+  void Dispose();
 
  private:
   struct Pending {
@@ -80,8 +65,8 @@ class NetworkPeer final : public INetworkPeer {
   Awaiter<Reply> Send(Encode encode);
   std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
-  std::optional<NetworkPeerPacket> Handle(ReceivedTransportPeerPacket& packet);
-  void HandleReply(std::int32_t id, const Bytes& body, bool isAccepted);
+  std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);
+  void HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted);
   void CompleteConnect(IEither<std::int32_t, Unit> result);
   void FailAll();
   void CheckDeadlines();

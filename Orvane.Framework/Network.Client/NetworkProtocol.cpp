@@ -24,19 +24,19 @@ void NetworkProtocol::WriteClientHeader(std::uint8_t type, std::int32_t id) {
   _stream.WriteInt(id, 0, MaxId);
 }
 
-Bytes NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
-                                       std::string_view token) {
+PacketData NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
+                                            std::string_view token) {
   WriteClientHeader(Client::Authorize, id);
   _stream.WriteString(destination);
   _stream.WriteString(peer);
   _stream.WriteString(token);
-  return _stream.ToArray();
+  return PacketData(_stream.Written());
 }
 
-Bytes NetworkProtocol::EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes) {
+PacketData NetworkProtocol::EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes) {
   WriteClientHeader(Client::Request, id);
   _stream.WriteByteArray(bytes);
-  return _stream.ToArray();
+  return PacketData(_stream.Written());
 }
 
 std::optional<ClientPacket> NetworkProtocol::TryDecodeClientPacket(std::span<const std::uint8_t> bytes) {
@@ -57,26 +57,26 @@ std::optional<ClientPacket> NetworkProtocol::TryDecodeClientPacket(std::span<con
   return packet;
 }
 
-Bytes NetworkProtocol::EncodePush(std::span<const std::uint8_t> bytes) {
+PacketData NetworkProtocol::EncodePush(std::span<const std::uint8_t> bytes) {
   _stream.Reset();
   _stream.WriteByte(Server::Push, 0, Server::Last);
   _stream.WriteByteArray(bytes);
-  return _stream.ToArray();
+  return PacketData(_stream.Written());
 }
 
-Bytes NetworkProtocol::EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes) {
+PacketData NetworkProtocol::EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes) {
   _stream.Reset();
   _stream.WriteByte(type, 0, Server::Last);
   _stream.WriteInt(id, 0, MaxId);
   _stream.WriteByteArray(bytes);
-  return _stream.ToArray();
+  return PacketData(_stream.Written());
 }
 
-Bytes NetworkProtocol::EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes) {
+PacketData NetworkProtocol::EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes) {
   return EncodeReply(Server::Ack, id, bytes);
 }
 
-Bytes NetworkProtocol::EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes) {
+PacketData NetworkProtocol::EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes) {
   return EncodeReply(Server::Fail, id, bytes);
 }
 
@@ -84,13 +84,13 @@ std::optional<ProtocolPacket> NetworkProtocol::TryDecodePacket(std::span<const s
   BinaryReadStream stream(bytes);
   std::uint8_t type;
   std::int32_t id = 0;
-  Bytes body;
+  std::span<const std::uint8_t> body;
   if (!stream.TryReadByte(type, 0, Server::Last) || type > Server::Last) return std::nullopt;
   if (type != Server::Push && !stream.TryReadInt(id, 0, MaxId)) return std::nullopt;
   if (!stream.TryReadByteArray(body)) return std::nullopt;
-  if (type == Server::Push) return RequestProtocolPacket{std::move(body)};
-  if (type == Server::Ack) return AckProtocolPacket{id, std::move(body)};
-  return FailProtocolPacket{id, std::move(body)};
+  if (type == Server::Push) return RequestProtocolPacket{body};
+  if (type == Server::Ack) return AckProtocolPacket{id, body};
+  return FailProtocolPacket{id, body};
 }
 
 }  // namespace Framework

@@ -7,22 +7,25 @@
 #include <string_view>
 #include <variant>
 
+#include "Orvane.Framework/Network.Client/PacketData.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
 // The packets of a session with the game server, for both of its ends.
 namespace Framework {
 
+// What was read refers to the bytes that it was read from.
+
 // From the server, on channel 0. Acknowledgements and failures answer the request with the same id.
 struct RequestProtocolPacket {
-  Framework::Bytes Bytes;
+  std::span<const std::uint8_t> Bytes;
 };
 struct AckProtocolPacket {
   std::int32_t Id;
-  Framework::Bytes Bytes;
+  std::span<const std::uint8_t> Bytes;
 };
 struct FailProtocolPacket {
   std::int32_t Id;
-  Framework::Bytes Bytes;
+  std::span<const std::uint8_t> Bytes;
 };
 using ProtocolPacket = std::variant<RequestProtocolPacket, AckProtocolPacket, FailProtocolPacket>;
 
@@ -35,25 +38,26 @@ struct ClientAuthorizePacket {
 };
 struct ClientRequestPacket {
   std::int32_t Id;
-  Framework::Bytes Bytes;
+  std::span<const std::uint8_t> Bytes;
 };
 using ClientPacket = std::variant<ClientAuthorizePacket, ClientRequestPacket>;
 
 class NetworkProtocol {
  public:
-  Bytes EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer, std::string_view token);
-  Bytes EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes);
+  PacketData EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
+                             std::string_view token);
+  PacketData EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes);
   static std::optional<ProtocolPacket> TryDecodePacket(std::span<const std::uint8_t> bytes);
 
   // The server's end.
-  Bytes EncodePush(std::span<const std::uint8_t> bytes);
-  Bytes EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes);
-  Bytes EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes);
+  PacketData EncodePush(std::span<const std::uint8_t> bytes);
+  PacketData EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes);
+  PacketData EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes);
   static std::optional<ClientPacket> TryDecodeClientPacket(std::span<const std::uint8_t> bytes);
 
  private:
   void WriteClientHeader(std::uint8_t type, std::int32_t id);
-  Bytes EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes);
+  PacketData EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes);
 
   BinaryWriteStream _stream;
 };

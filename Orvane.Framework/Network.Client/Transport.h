@@ -6,7 +6,7 @@
 #include <variant>
 
 #include "Orvane.Framework/Network.Client/IpAddress.h"
-#include "Orvane.Framework/Streams/Bytes.h"
+#include "Orvane.Framework/Network.Client/PacketData.h"
 
 // The road for packets between client and game server. A host works on a thread of its own; these operations belong to
 // the main thread, return at once, and what came of them arrives as packets. Times are milliseconds.
@@ -27,7 +27,7 @@ struct DisconnectedTransportPeerPacket {
 struct ReceivedTransportPeerPacket {
   std::int64_t Ts;
   std::uint8_t Channel;
-  Framework::Bytes Bytes;
+  PacketData Data;
 };
 using TransportPeerPacket =
     std::variant<ConnectedTransportPeerPacket, DisconnectedTransportPeerPacket, ReceivedTransportPeerPacket>;
@@ -42,7 +42,7 @@ class ITransportPeer {
   virtual void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) = 0;
   virtual void Disconnect() = 0;
   virtual void DisconnectNow() = 0;
-  virtual void Send(std::uint8_t channel, Bytes bytes) = 0;
+  virtual void Send(std::uint8_t channel, PacketData data) = 0;
   virtual std::optional<TransportPeerPacket> TryGetPacket() = 0;
 };
 
@@ -60,7 +60,8 @@ class IHost {
 
   // The peer lives as long as the host.
   virtual ITransportPeer& Create() = 0;
-  // False when the host runs already; throws when the system refuses.
+  // Connects to addresses of the family, and of the other where the system can. False when the host runs already;
+  // throws when the system refuses.
   virtual bool Start(AddressFamily family) = 0;
   virtual void Stop() = 0;
   virtual std::optional<HostPacket> TryGetPacket() = 0;

@@ -8,16 +8,6 @@ ForgottenErrorHandler& Handler() {
   return handler;
 }
 
-void ReportForgotten(const std::exception_ptr& exception) {
-  if (!exception || !Handler()) return;
-  try {
-    std::rethrow_exception(exception);
-  } catch (const CancelledError&) {
-  } catch (...) {
-    Handler()(exception);
-  }
-}
-
 class Callback final : public Promises::Waiter {
  public:
   explicit Callback(std::function<void()> function) : _function(std::move(function)) {}
@@ -41,6 +31,16 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler) {
 
 namespace Promises {
 
+void ReportForgotten(const std::exception_ptr& exception) {
+  if (!exception || !Handler()) return;
+  try {
+    std::rethrow_exception(exception);
+  } catch (const CancelledError&) {
+  } catch (...) {
+    Handler()(exception);
+  }
+}
+
 void ThrowOperationError(std::exception_ptr exception) {
   throw Error("async operation exception", std::move(exception));
 }
@@ -56,6 +56,11 @@ void StateBase::Complete() {
 }
 
 void StateBase::Finish() {
+  if (_waiters.IsEmpty() && !_exception) {  // most calls end before anybody waits for them
+    _isCompleted = true;
+    Release();
+    return;
+  }
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {

@@ -34,13 +34,20 @@ class StateBase : public Pooled, public Coroutine::Result {
   void Release() {
     if (--_references == 0) delete this;
   }
-  bool IsShared() const { return _references > 1; }
+  // Whether anybody but the caller may still read the result.
+  bool IsShared() const { return _references > 1u + _holds; }
 
   // Keeps a state alive while its waiters are told.
   class Hold {
    public:
-    explicit Hold(StateBase& state) : _state(state) { _state.Retain(); }
-    ~Hold() { _state.Release(); }
+    explicit Hold(StateBase& state) : _state(state) {
+      _state.Retain();
+      ++_state._holds;
+    }
+    ~Hold() {
+      --_state._holds;
+      _state.Release();
+    }
     Hold(const Hold&) = delete;
     Hold& operator=(const Hold&) = delete;
 
@@ -75,6 +82,7 @@ class StateBase : public Pooled, public Coroutine::Result {
   std::exception_ptr _exception;
   std::uint32_t _references = 0;
   bool _isCompleted = false;
+  std::uint8_t _holds = 0;
 };
 
 template <class T>

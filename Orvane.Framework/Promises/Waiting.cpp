@@ -43,7 +43,11 @@ void WaiterList::Complete() {
     try {
       waiter.OnCompleted();
     } catch (...) {
-      if (!error) error = std::current_exception();
+      if (error) {
+        ReportForgotten(std::current_exception());
+      } else {
+        error = std::current_exception();
+      }
     }
   }
   taken._next = taken._previous = nullptr;

@@ -18,6 +18,9 @@ namespace Framework::Promises {
 
 class WaiterList;
 
+// Hands an error that reaches nobody to the handler for such; a cancellation is none.
+void ReportForgotten(const std::exception_ptr& exception);
+
 // One link in the list of whatever is waited for.
 class Waiter {
  public:
@@ -61,7 +64,7 @@ class WaiterList {
   // Exchanges the waiters of two lists.
   void Swap(WaiterList& other);
   // Takes the waiters out and completes them in order. The list may be destroyed by one of them. Each gets its turn
-  // even when an earlier one failed; the first error then reaches the caller.
+  // even when an earlier one failed; the first error then reaches the caller, and others are reported as forgotten.
   void Complete();
   void Abandon();
 

@@ -2,6 +2,12 @@
 
 namespace Framework::Replication {
 
+void DataObserver::Activate() {
+  _foundLeaf = false;
+  _data.Observe(*this);
+  if (_foundLeaf) MarkChanged();
+}
+
 void DataObserver::Deactivate() {
   _subscriptions.clear();
   _changed = false;

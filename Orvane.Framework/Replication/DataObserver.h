@@ -20,15 +20,15 @@ class DataObserver {
  public:
   explicit DataObserver(IData& data) : _data(data) {}
 
-  // Raised inside the operation that changes the tree.
+  // Raised inside the operation that changes the tree, when the observer has done its part: a handler may destroy it.
   Event<DataObserver&> Changed;
 
-  void Activate() { _data.Observe(*this); }
+  void Activate();
   void Deactivate();
   void CompleteChanges() { _changed = false; }
 
   // For the nodes, while they are observed.
-  void MarkChanged();
+  void FindLeaf() { _foundLeaf = true; }
   void OnAdded(IData& node);
   void Hold(Subscription subscription);
   // Reports whatever the event reports.
@@ -38,8 +38,11 @@ class DataObserver {
   }
 
  private:
+  void MarkChanged();
+
   IData& _data;
   bool _changed = false;
+  bool _foundLeaf = false;
   std::vector<Subscription> _subscriptions;
 };
 

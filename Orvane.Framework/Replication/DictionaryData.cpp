@@ -1,16 +1,13 @@
 #include "Orvane.Framework/Replication/DictionaryData.h"
 
-#include <bit>
-
+#include "Orvane.Framework/Collections/KeyHash.h"
 #include "Orvane.Framework/Values/Value.h"
 
 namespace Framework::Replication {
 
 template <class Serializer>
 std::size_t BaseDictionaryData<Serializer>::BucketOf(KeyView key) const {
-  // Spreads keys that lie close together or far apart; the high bits are the best ones.
-  const std::uint64_t hash = std::hash<KeyView>()(key) * 0x9E3779B97F4A7C15;
-  return (hash >> 32) & (_buckets.size() - 1);
+  return KeyHash::Secret()(key) & (_buckets.size() - 1);
 }
 
 template <class Serializer>

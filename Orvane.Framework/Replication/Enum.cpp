@@ -3,16 +3,16 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <functional>
 #include <utility>
 
+#include "Orvane.Framework/Collections/KeyHash.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
 namespace Framework::Replication {
 namespace {
 
 std::uint32_t HashOf(std::string_view id) {
-  return static_cast<std::uint32_t>(std::hash<std::string_view>()(id));
+  return static_cast<std::uint32_t>(KeyHash::Secret()(id));
 }
 
 }  // namespace

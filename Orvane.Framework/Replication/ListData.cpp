@@ -32,7 +32,9 @@ void BaseListData::RemoveLast(int count) {
   if (count < 0 || count > end) {
     throw ArgumentRangeError("Specified argument was out of the range of valid values.");
   }
-  for (int index = end - 1; index >= end - count; --index) RemoveAt(index);
+  for (int index = end - 1; index >= end - count; --index) {
+    if (index < Count()) RemoveAt(index);  // a handler may have removed it
+  }
 }
 
 void BaseListData::Clear() {

@@ -7,7 +7,7 @@ namespace Framework::Replication {
 
 void BasePrimitiveData::Observe(DataObserver& observer) {
   observer.Watch(Changed);
-  observer.MarkChanged();
+  observer.FindLeaf();
 }
 
 template <class Serializer>

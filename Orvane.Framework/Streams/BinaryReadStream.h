@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <bit>
 #include <concepts>
 #include <cstdint>
@@ -45,7 +44,8 @@ class BinaryReadStream {
   }
   // Reads zeros until a one, which it reads too, or until the limit.
   bool TrySkipZeros(std::size_t& count, std::size_t limit) {
-    count = std::min(static_cast<std::size_t>(std::countr_zero(_slot)), limit);
+    const auto zeros = static_cast<std::size_t>(std::countr_zero(_slot));
+    count = zeros < limit ? zeros : limit;
     const int taken = static_cast<int>(count + (count < limit));
     if (taken > _slotBits) return TrySkipZerosAcross(count, limit);
     _slot = taken < 64 ? _slot >> taken : 0;
@@ -94,8 +94,8 @@ class BinaryReadStream {
 
   // Whether so many bits can still come, as far as the reader can tell.
   bool CanHold(std::uint64_t bits) const {
-    return _source ||
-           bits <= static_cast<std::uint64_t>(std::max(_slotBits, 0)) + 8 * static_cast<std::uint64_t>(_end - _next);
+    return _source || bits <= static_cast<std::uint64_t>(_slotBits > 0 ? _slotBits : 0) +
+                                  8 * static_cast<std::uint64_t>(_end - _next);
   }
 
  private:

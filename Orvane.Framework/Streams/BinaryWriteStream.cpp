@@ -66,20 +66,12 @@ void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
   _blockPosition = position + size;
 }
 
-Bytes BinaryWriteStream::ToArray() const {
-  const std::size_t slotBytes = static_cast<std::size_t>(_slotBits + 7) / 8;
+std::span<const std::uint8_t> BinaryWriteStream::Written() {
+  EnsureSpace(_slotPosition + 8);
+  std::memcpy(_buffer.data() + _slotPosition, &_slot, 8);
   const bool hasBlocks = _slotPosition < _blockPosition;
-  Bytes bytes;
-  bytes.reserve(hasBlocks ? _blockPosition : _slotPosition + slotBytes);
-  const auto start = _buffer.begin();
-  bytes.assign(start, start + static_cast<std::ptrdiff_t>(_slotPosition));
-  const auto* slot = reinterpret_cast<const std::uint8_t*>(&_slot);
-  bytes.insert(bytes.end(), slot, slot + (hasBlocks ? 8 : slotBytes));
-  if (hasBlocks) {
-    bytes.insert(bytes.end(), start + static_cast<std::ptrdiff_t>(_slotPosition + 8),
-                 start + static_cast<std::ptrdiff_t>(_blockPosition));
-  }
-  return bytes;
+  return std::span(_buffer).first(hasBlocks ? _blockPosition
+                                            : _slotPosition + static_cast<std::size_t>(_slotBits + 7) / 8);
 }
 
 void BinaryWriteStream::Reset() {

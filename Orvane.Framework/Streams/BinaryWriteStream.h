@@ -55,7 +55,12 @@ class BinaryWriteStream {
   void WriteString(std::string_view value, std::int32_t maxLength = MaxStringLength);
 
   // What was written so far; writing may go on.
-  Bytes ToArray() const;
+  Bytes ToArray() {
+    const auto written = Written();
+    return {written.begin(), written.end()};
+  }
+  // The same in place, until the next write.
+  std::span<const std::uint8_t> Written();
   // Starts anew and keeps the memory.
   void Reset();
 

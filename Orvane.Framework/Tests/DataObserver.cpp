@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <optional>
 
 #include "Orvane.Framework/Replication/DictionaryData.h"
@@ -61,13 +62,13 @@ TEST(DataObserver, FollowsCollections) {
   tree.List.Add();
   Watcher watcher(tree, true);
   watcher.Observer.Activate();
-  EXPECT_EQ(watcher.Take(), 4);  // one for each leaf
+  EXPECT_EQ(watcher.Take(), 1);
   Pair& added = tree.List.Add();
-  EXPECT_EQ(watcher.Take(), 3);  // its leaves and the list
+  EXPECT_EQ(watcher.Take(), 1);
   added.B.SetValue(1);
   EXPECT_EQ(watcher.Take(), 1);
   tree.Dictionary.Add(5);
-  EXPECT_EQ(watcher.Take(), 2);
+  EXPECT_EQ(watcher.Take(), 1);
   tree.Dictionary[5].SetValue(1);
   tree.Dictionary.Remove(5);
   EXPECT_EQ(watcher.Take(), 2);
@@ -87,6 +88,27 @@ TEST(DataObserver, OutlivesItsNode) {
   }
   EXPECT_EQ(whole->Take(), 1);
   whole->Observer.Deactivate();
+}
+
+TEST(DataObserver, MayEndWithItsFirstReport) {
+  Tree tree;
+  tree.List.Add();
+  auto watcher = std::make_unique<DataObserver>(tree);
+  auto end = [&](DataObserver&) {
+    tree.List.RemoveAt(0);
+    watcher.reset();
+  };
+  watcher->Changed.Subscribe(On(end));
+  watcher->Activate();
+  EXPECT_EQ(tree.First.A.Changed.SubscriberCount(), 0u);
+
+  tree.List.Add();
+  watcher = std::make_unique<DataObserver>(tree);
+  watcher->Activate();
+  watcher->CompleteChanges();
+  watcher->Changed.Subscribe(On(end));
+  tree.List.Add();
+  EXPECT_FALSE(watcher);
 }
 
 }  // namespace

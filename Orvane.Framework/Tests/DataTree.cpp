@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <functional>
 #include <map>
 #include <random>
@@ -255,6 +256,10 @@ TEST(DataTree, LetsHandlersRemoveWhatIsRead) {
   EXPECT_TRUE(ReadImage(store, Image(source)));
   EXPECT_EQ(store.Slots.Count(), 0);
   EXPECT_EQ(store.Trends.Count(), 0);
+
+  const Listener clearRest(source.Slots.Removed, [&](int) { source.Slots.Clear(); });
+  EXPECT_TRUE(ReadImage(source, Image(store)));
+  EXPECT_EQ(source.Slots.Count(), 0);
 }
 
 struct World : CompositeData {
@@ -339,6 +344,26 @@ TEST(DataTree, AddsNoMoreThanTheDataCanHold) {
   EXPECT_FALSE(ReadImage(list, huge));
   EXPECT_FALSE(ReadImage(dictionary, huge));
   EXPECT_EQ(list.Count() + dictionary.Count(), 0);
+}
+
+// Whoever knows how a table is laid out can choose keys that all come to lie in one place, where each costs more than
+// the one before.
+TEST(DataTree, IsNotSlowedDownByChosenKeys) {
+  const auto read = [](std::uint64_t step) {
+    BinaryWriteStream stream;
+    stream.WriteInt(20'000, 0, MaxInt);
+    for (std::uint64_t i = 0; i < 20'000; ++i) {
+      stream.WriteLong(static_cast<std::int64_t>(i * step), MinLong, MaxLong);
+      stream.WriteBool(true);
+    }
+    const Bytes image = stream.ToArray();
+    DictionaryData<std::int64_t, BoolData> data(MaxInt, {MinLong, MaxLong});
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(ReadImage(data, image));
+    return std::chrono::steady_clock::now() - start;
+  };
+  // By the golden ratio, the multiplier that every book names, these are 0, 1, 2 ...
+  EXPECT_LT(read(0xF1DE83E19937733D), 30 * read(1));
 }
 
 }  // namespace

@@ -151,10 +151,10 @@ TEST(Fields, RecordsComeBackFromTheirJsonText) {
 TEST(Fields, JsonTextOfAnotherVersionIsRead) {
   EXPECT_EQ(FromJson<Score>(R"({"points": 3, "rank": {"name": "new"}})"), (Score{"nobody", 3}));
   EXPECT_EQ(FromJson<Score>("null"), std::nullopt);
-  const std::string deep(1'000'000, '[');
-  for (const std::string_view broken :
-       {deep.c_str(), "", "{", "1e400", "[1, 2, 3]", R"({"points": "3"})", R"({"player": null})", "\"\xff\""}) {
-    EXPECT_THROW(FromJson<Score>(broken), FormatError) << broken.substr(0, 99);
+  const std::string deep = R"({"player": )" + std::string(100'000, '[') + std::string(100'000, ']') + "}";
+  for (const std::string_view broken : {"", "{", "[1, 2, 3]", R"({"points": "3"})", R"({"player": null})", "\"\xff\"",
+                                        R"({"rank": 1e999})", R"({"points": 1, "points": 1})", deep.c_str()}) {
+    EXPECT_THROW(FromJson<Score>(broken), FormatError) << broken;
   }
 }
 

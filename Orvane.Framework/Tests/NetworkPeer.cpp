@@ -16,15 +16,16 @@ namespace {
 const Bytes Ok{0xA2, 'o', 'k'};
 const Bytes No{0xA2, 'n', 'o'};
 
+Bytes Copy(const PacketData& data) {
+  return {data.Bytes().begin(), data.Bytes().end()};
+}
+
 class FakeTransport final : public ITransportPeer {
  public:
   void Connect(const IpAddress&, std::int32_t, std::int32_t) override {}
   void Disconnect() override {}
   void DisconnectNow() override {}
-  void Send(std::uint8_t channel, Bytes bytes) override {
-    EXPECT_EQ(channel, 0);
-    Sent.push_back(std::move(bytes));
-  }
+  void Send(std::uint8_t channel, PacketData) override { EXPECT_EQ(channel, 0); }
   std::optional<TransportPeerPacket> TryGetPacket() override {
     if (Incoming.empty()) return std::nullopt;
     TransportPeerPacket packet = std::move(Incoming.front());
@@ -32,7 +33,6 @@ class FakeTransport final : public ITransportPeer {
     return packet;
   }
 
-  std::vector<Bytes> Sent;
   std::queue<TransportPeerPacket> Incoming;
 };
 
@@ -46,8 +46,8 @@ class NetworkPeerTest : public testing::Test {
       _log += fmt::format("{}:{} ", name, (result.IsLeft() ? result.AsLeft() : result.AsRight()).AsString());
     });
   }
-  void Receive(Bytes bytes, std::uint8_t channel = 0) {
-    _transport.Incoming.push(ReceivedTransportPeerPacket{0, channel, std::move(bytes)});
+  void Receive(PacketData data, std::uint8_t channel = 0) {
+    _transport.Incoming.push(ReceivedTransportPeerPacket{0, channel, std::move(data)});
   }
   // What one frame brings, in order.
   std::string Update() {
@@ -107,7 +107,7 @@ TEST_F(NetworkPeerTest, ADisconnectEndsWhatWaitsForTheConnection) {
   Request('b');
   Receive(_server.EncodePush(Bytes(4)));
   _transport.Incoming.push(DisconnectedTransportPeerPacket{0, 6});
-  Receive(Bytes(2), 1);
+  Receive(PacketData(Bytes(2)), 1);
   EXPECT_EQ(Update(), "push4 a:disconnect b:disconnect lost6 data2 ");
   Receive(_server.EncodeAck(3, Ok));
   EXPECT_EQ(Update(), "r:ok ");
@@ -124,12 +124,12 @@ TEST_F(NetworkPeerTest, NothingThatTheServerSendsDoesHarm) {
   Request('a');
   for (int i = 0; i < 20'000; ++i) {
     // A packet of the right kind for an id that nobody waits for, with a few wrong bytes or cut short.
-    Bytes packet = random() % 2 ? _server.EncodeAck(7, Ok) : _server.EncodePush(Ok);
+    Bytes packet = Copy(random() % 2 ? _server.EncodeAck(7, Ok) : _server.EncodePush(Ok));
     for (auto changes = random() % 4; changes > 0; --changes) {
       packet[random() % packet.size()] = static_cast<std::uint8_t>(random());
     }
     packet.resize(random() % (packet.size() + 1));
-    Receive(std::move(packet), static_cast<std::uint8_t>(random() % 3));
+    Receive(PacketData(packet), static_cast<std::uint8_t>(random() % 3));
   }
   Update();
   Request('b');
@@ -140,12 +140,12 @@ TEST_F(NetworkPeerTest, NothingThatTheServerSendsDoesHarm) {
 TEST(NetworkProtocol, WritesTheAgreedBytes) {
   NetworkProtocol protocol;
   protocol.EncodeRequest(1, Bytes(5000));
-  EXPECT_EQ(protocol.EncodeRequest(0, Bytes{1, 2, 3}), Bytes({1, 0, 0, 0, 3, 0, 0, 0, 1, 2, 3}));
-  EXPECT_EQ(protocol.EncodeRequest(5, {}), Bytes({0x0B, 0, 0, 0, 0, 0, 0, 0}));
-  EXPECT_EQ(protocol.EncodeAuthorize(7, "de", "pee", "t"),
+  EXPECT_EQ(Copy(protocol.EncodeRequest(0, Bytes{1, 2, 3})), Bytes({1, 0, 0, 0, 3, 0, 0, 0, 1, 2, 3}));
+  EXPECT_EQ(Copy(protocol.EncodeRequest(5, {})), Bytes({0x0B, 0, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(Copy(protocol.EncodeAuthorize(7, "de", "pee", "t")),
             Bytes({0x0E, 0, 0, 0, 2, 0, 0, 0x80, 'd', 'e', 1, 0, 0, 0x40, 0, 0, 0, 0, 'p', 'e', 'e', 't'}));
   EXPECT_THROW(protocol.EncodeRequest(-1, {}), ArgumentRangeError);
-  EXPECT_EQ(protocol.EncodeAck(2, Bytes{8}), Bytes({0x09, 0, 0, 0, 2, 0, 0, 0, 8}));
+  EXPECT_EQ(Copy(protocol.EncodeAck(2, Bytes{8})), Bytes({0x09, 0, 0, 0, 2, 0, 0, 0, 8}));
 }
 
 TEST(NetworkProtocol, RefusesWhatTheServerMayNotSend) {

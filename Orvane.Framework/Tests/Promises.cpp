@@ -128,6 +128,25 @@ TEST(Promise, FailureReachesWhoeverReadsAndAForgottenOneTheHandler) {
   EXPECT_EQ(seen, "broken");
 }
 
+TEST(Promise, HandsItsResultOnWithoutACopyWhileNobodyElseCanReadIt) {
+  const auto make = [](Awaiter<> wait) -> Awaiter<std::shared_ptr<int>> {
+    co_await wait;
+    co_return std::make_shared<int>(1);
+  };
+  long alone = 0, shared = 0;
+  const auto count = [](Awaiter<std::shared_ptr<int>> made, long& owners) -> Awaiter<> {
+    const std::shared_ptr<int> result = co_await std::move(made);
+    owners = result.use_count();
+  };
+  Deferred<> deferred;
+  Forget(count(make(deferred.GetAwaiter()), alone));
+  const Awaiter<std::shared_ptr<int>> kept = make(deferred.GetAwaiter());
+  Forget(count(kept, shared));
+  deferred.Complete();
+  EXPECT_EQ(alone, 1);
+  EXPECT_EQ(shared, 2);
+}
+
 TEST(Promise, CompletesAgainForThoseWhoCameSince) {
   Log log;
   Deferred<int> deferred;

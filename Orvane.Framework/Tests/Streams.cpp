@@ -147,6 +147,7 @@ TEST(BitPackedStream, RefusesWhatDoesNotFit) {
       {[&] { out.WriteByteArray(Bytes{1, 2}, 1); }, "Value length (2) is greater than maxLength (1)"},
       {[&] { out.WriteString("a", MaxInt); }, "MaxLength 2147483647 is out of range [1, 536870911]"},
       {[&] { out.WriteString("\xF0\x9F\x98\x80", 1); }, "Value length 2 is greater than maxLength 1"},
+      {[&] { out.WriteString("\x80\x80\x80\x80\x80\x80\x80", 1); }, "Value length 3 is greater than maxLength 1"},
       {[] {
          std::int32_t i;
          BinaryReadStream(Bytes{}).TryReadInt(i, 3, 2);

@@ -80,22 +80,23 @@ INSTANTIATE_TEST_SUITE_P(Families, Transport, testing::Values(AddressFamily::IPv
                          [](const auto& test) { return test.param == AddressFamily::IPv4 ? "IPv4" : "IPv6"; });
 
 TEST_P(Transport, CarriesPacketsOverOneConnectionAfterAnother) {
+  const Bytes small{1, 2, 3};
   ITransportPeer& peer = _host.Create();
   ASSERT_TRUE(_host.Start(GetParam()));
   EXPECT_FALSE(_host.Start(GetParam()));
-  peer.Send(0, {9});  // there is no connection yet
+  peer.Send(0, PacketData(small));  // there is no connection yet
 
   const Bytes large(100'000, 7);
   for (int round = 0; round < 3; ++round) {
     Connect(peer);
-    peer.Send(0, {1, 2, 3});
-    peer.Send(1, large);
+    peer.Send(0, PacketData(small));
+    peer.Send(1, PacketData(large));
     int received = 0;
     for (int i = 0; i < 2; ++i) {
       const auto packet = Next(peer);
       ASSERT_TRUE(Holds<ReceivedTransportPeerPacket>(packet));
       const auto& data = std::get<ReceivedTransportPeerPacket>(*packet);
-      EXPECT_EQ(data.Bytes, data.Channel == 0 ? Bytes({1, 2, 3}) : large);
+      EXPECT_TRUE(std::ranges::equal(data.Data.Bytes(), data.Channel == 0 ? small : large));
       received += 1 + data.Channel;
     }
     EXPECT_EQ(received, 3);
@@ -128,9 +129,10 @@ TEST_P(Transport, TellsWhyThereIsNoConnection) {
   EXPECT_FALSE(_host.TryGetPacket() || connected.TryGetPacket() || refused.TryGetPacket());
 }
 
+// The host was started for the other family.
 TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
   ITransportPeer& peer = _host.Create();
-  ASSERT_TRUE(_host.Start(GetParam()));
+  ASSERT_TRUE(_host.Start(GetParam() == AddressFamily::IPv4 ? AddressFamily::IPv6 : AddressFamily::IPv4));
   for (int i = 0; i < 10; ++i) Connect(peer);
   EXPECT_FALSE(_host.TryGetPacket());
 }

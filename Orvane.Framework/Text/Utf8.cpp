@@ -1,5 +1,6 @@
 #include "Orvane.Framework/Text/Utf8.h"
 
+#include <algorithm>
 #include <cstdint>
 
 #include "Orvane.Framework/Text/Words.h"
@@ -49,7 +50,8 @@ std::size_t Utf16Length(std::string_view text) {
     length += (byte & 0xC0) != 0x80;  // one for each character,
     length += byte >= 0xF0;           // two for those beyond the first 65,536
   }
-  return length;
+  // No unit of a valid text takes more than three bytes, so a broken one can't pass for shorter than it is.
+  return std::max(length, (text.size() + 2) / 3);
 }
 
 bool IsValidUtf8(std::string_view bytes) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 
 namespace Framework {
@@ -14,9 +13,7 @@ class INow {
 
 class RealNow final : public INow {
  public:
-  double Get() const override {
-    return std::chrono::duration<double, std::milli>(std::chrono::system_clock::now().time_since_epoch()).count();
-  }
+  double Get() const override;
 };
 
 // Shows the time that it is told.

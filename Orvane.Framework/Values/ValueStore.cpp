@@ -2,39 +2,11 @@
 
 #include <algorithm>
 #include <bit>
-#include <random>
 
-#include "Orvane.Framework/Text/Words.h"
+#include "Orvane.Framework/Collections/KeyHash.h"
 
 namespace Framework {
 namespace {
-
-// Keys come from outside, so their hash depends on two secret numbers: nobody can choose keys that all meet.
-class KeyHash {
- public:
-  KeyHash() {
-    std::random_device random;
-    const auto next = [&random] { return std::uint64_t{random()} << 32 | random(); };
-    _start = next();
-    _factor = next() | 1;
-  }
-
-  std::uint64_t operator()(std::string_view bytes) const {
-    std::uint64_t hash = _start ^ bytes.size();
-    for (; bytes.size() > 8; bytes.remove_prefix(8)) hash = Mix(hash ^ LoadWord(bytes));
-    return Mix(hash ^ LoadWord(bytes));
-  }
-
- private:
-  std::uint64_t Mix(std::uint64_t word) const {
-    __extension__ using Wide = unsigned __int128;
-    const Wide product = Wide{word} * _factor;
-    return static_cast<std::uint64_t>(product) ^ static_cast<std::uint64_t>(product >> 64);
-  }
-
-  std::uint64_t _start;
-  std::uint64_t _factor;
-};
 
 // The keys of small maps are compared one by one. Behind the pairs of larger ones lies a table of positions.
 std::size_t SlotCount(std::size_t pairCount) {
@@ -117,13 +89,13 @@ std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IV
 }
 
 std::uint64_t ValueStore::Hash(const IValue& key) {
-  static const KeyHash hash;
+  const KeyHash& hash = KeyHash::Secret();
   if (key._kind == ValueKind::String) return hash(key.Text());
-  // Values that are equal have equal bytes, but for the two zeros and the many forms of NaN.
+  // Values that are equal have equal bits, but for the two zeros and the many forms of NaN.
   IValue::Data data = key._data;
   if (key._kind == ValueKind::Float || key._kind == ValueKind::Double)
     data.Number = data.Number == data.Number ? data.Number + 0.0 : 0.0;
-  return hash({reinterpret_cast<const char*>(&data), sizeof(data)});
+  return hash(std::bit_cast<std::uint64_t>(data));
 }
 
 }  // namespace Framework

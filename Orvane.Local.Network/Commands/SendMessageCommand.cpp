@@ -12,14 +12,17 @@ Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext&
     context.Logger.Error("try to send message to not connected peer: " + ToString(_source));
     co_return Framework::Left(Framework::StringValue("disconnect"));
   }
-  context.Logger.Debug(fmt::format("[Request] {0} {1} {2}", type, tryCount, _message.WriteValue().ToString()));
+  const bool keepsDebug = context.Logger.KeepsDebug();
+  if (keepsDebug) {
+    context.Logger.Debug(fmt::format("[Request] {0} {1} {2}", type, tryCount, _message.WriteValue().ToString()));
+  }
   auto request = peer->Request(context.MessageEncoder.Encode(_message));
   peer.reset();  // or the wait would keep a host alive that is long forgotten
 
   // The command may be gone when the reply comes.
   const Framework::Reply reply = co_await std::move(request);
   if (reply.IsRight()) {
-    context.Logger.Debug(fmt::format("[Response] {0}", type));
+    if (keepsDebug) context.Logger.Debug(fmt::format("[Response] {0}", type));
   } else {
     std::string error;
     if (!reply.AsLeft().TryAsString(error)) error = reply.AsLeft().ToString();

@@ -4,10 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "Engine/Content/DataAsset.h"
+
 namespace Network {
 
 // How requests to the game server are queued and resent, and when the player is told that the connection is gone.
-struct NetworkOptions {
+class NetworkOptions : public Engine::DataAsset {
+ public:
   int RequestTryResendCount = 7;
   int RequestsQueueLimit = 100;  // more than this waiting shows the reconnection dialog
   std::int64_t ReconnectionTimeoutMs = 60000;
@@ -44,6 +47,15 @@ struct NetworkOptions {
   std::vector<std::string> ReloadRequiredRequests;
 
   static constexpr int MessagesMergingLimitMax = 10;
+
+  static void DeclareFields(Framework::Fields<NetworkOptions> fields);
+};
+
+class ReconnectionDialogOptions : public Engine::DataAsset {
+ public:
+  int ReloadGameTimeoutSec = 12;
+
+  static void DeclareFields(Framework::Fields<ReconnectionDialogOptions> fields);
 };
 
 }  // namespace Network

@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Network.Client/EnetHost.h"
+
 namespace Network {
 namespace {
 
@@ -14,6 +17,15 @@ struct NetworkComponent::Running {
   Framework::NetworkPeer UserPeer;
 };
 
+HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now) {
+  return [&] {
+    return std::make_unique<Framework::EnetHost>(
+        Framework::EnetHostOptions{params.MaxConnections, params.UdpUpdateTime, params.EnetMinTimeout,
+                                   params.EnetMaxTimeout},
+        now);
+  };
+}
+
 NetworkComponent::NetworkComponent(HostFactory hostFactory, const Framework::INow& now, INetworkLogger& logger)
     : _hostFactory(std::move(hostFactory)), _now(now), _logger(logger) {}
 
@@ -21,7 +33,12 @@ NetworkComponent::~NetworkComponent() = default;
 
 bool NetworkComponent::Start(Framework::AddressFamily family) {
   std::unique_ptr<Framework::IHost> host = _hostFactory();
-  const bool hasStarted = host->Start(family);
+  bool hasStarted = false;
+  try {
+    hasStarted = host->Start(family);
+  } catch (const Framework::Error& error) {
+    _logger.Error(error.what());
+  }
   if (hasStarted) {
     Framework::ITransportPeer& transport = host->Create();
     _running.reset(new Running{std::move(host), {transport, _now, RequestTimeout}});
@@ -44,7 +61,7 @@ std::shared_ptr<Framework::IHost> NetworkComponent::Host() const {
   return _running ? std::shared_ptr<Framework::IHost>(_running, _running->Host.get()) : nullptr;
 }
 
-std::shared_ptr<Framework::INetworkPeer> NetworkComponent::TryGetPeer(NetworkSource source) const {
+std::shared_ptr<Framework::NetworkPeer> NetworkComponent::TryGetPeer(NetworkSource source) const {
   if (!_running || source != NetworkSource::User) return nullptr;
   return {_running, &_running->UserPeer};
 }

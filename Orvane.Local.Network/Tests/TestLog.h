@@ -10,11 +10,18 @@ namespace Network {
 // Keeps the lines of the session's log, each after its level: "E: text".
 class TestLog final : public INetworkLogger {
  public:
-  void Debug(const std::string& text) override { Lines.push_back("D: " + text); }
-  void Warning(const std::string& text) override { Lines.push_back("W: " + text); }
-  void Error(const std::string& text) override { Lines.push_back("E: " + text); }
+  bool KeepsDebug() const override { return IsKeeping; }
+  void Debug(const std::string& text) override { Keep("D: ", text); }
+  void Warning(const std::string& text) override { Keep("W: ", text); }
+  void Error(const std::string& text) override { Keep("E: ", text); }
 
   std::vector<std::string> Lines;
+  bool IsKeeping = true;
+
+ private:
+  void Keep(const char* level, const std::string& text) {
+    if (IsKeeping) Lines.push_back(level + text);
+  }
 };
 
 }  // namespace Network

@@ -29,7 +29,8 @@ void ControllersCollection::Clear() {
   if (_isActivating) {
     if (_controllers.empty()) throw Framework::InvalidOperationError("Call clear while activating");
     const IController& first = *_controllers.front();
-    throw Framework::InvalidOperationError("Call clear while activating type : " + Framework::TypeName(typeid(first)));
+    throw Framework::InvalidOperationError("Call clear while activating type : " +
+                                           Framework::FullTypeName(typeid(first)));
   }
   const Controllers dropped = std::exchange(_controllers, {});
 }

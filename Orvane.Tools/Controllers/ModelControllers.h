@@ -103,8 +103,8 @@ class FieldController : public IController {
     Start(_property.Value());
   }
   void Deactivate() override {
+    _changed = {};  // first, for the child may change the property on its way out
     Stop();
-    _changed = {};
   }
 
  protected:

@@ -10,8 +10,7 @@ namespace Tools {
 // A value that tells its observers when it changes. Observers are handed a const Property: they read and subscribe.
 //
 //   Property<int> Level{1};
-//   _changed = model.Level.Changed.Listen(On<&Screen::ShowLevel>(this));   // void ShowLevel(int oldValue, int
-//   newValue)
+//   _changed = model.Level.Changed.Listen(On<&Screen::ShowLevel>(this));  // called with the old and the new value
 template <class T>
 class Property {
  public:

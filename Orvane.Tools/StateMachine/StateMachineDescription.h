@@ -17,10 +17,10 @@
 // What a condition-driven state machine is made of: its states, what each does, and when one follows another.
 //
 //   StateMachineDescription<PeerState, Context, PeerModel, const Parameters> peer;
-//   peer.AddAnyStateCondition(PeerState::Disabled, [](const Parameters& parameters) { return !parameters.IsActive();
-//   }); peer.AddState(PeerState::Connecting)
+//   peer.AddAnyStateCondition(PeerState::Disabled, [](const Parameters& p) { return !p.IsActive(); });
+//   peer.AddState(PeerState::Connecting)
 //       .SetBehaviour<ConnectBehavior>()
-//       .AddCondition(PeerState::Authorizing, [](const Parameters& parameters) { return parameters.HasConnection(); });
+//       .AddCondition(PeerState::Authorizing, [](const Parameters& p) { return p.HasConnection(); });
 //
 // Subjects are the objects that the states work on, for all types of a machine the same: a context, a model, where the
 // machine has one a container, and last the parameters that the conditions read.

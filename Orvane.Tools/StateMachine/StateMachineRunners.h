@@ -49,9 +49,9 @@ class StateMachineController final : public IController {
     Enter(_model.State().Value());
   }
   void Deactivate() override {
-    Leave(_model.State().Value());
-    _changed = {};
+    _changed = {};  // first, for the state may set another one on its way out
     _forced = {};
+    Leave(_model.State().Value());
   }
 
  private:

@@ -58,7 +58,7 @@ TEST(Controllers, CollectionIsNotClearedWhileItActivates) {
     collection.Activate();
     FAIL();
   } catch (const Framework::Error& error) {
-    EXPECT_STREQ(error.what(), "Call clear while activating type : NotingController");
+    EXPECT_STREQ(error.what(), "Call clear while activating type : Tools::(anonymous namespace)::NotingController");
   }
 }
 
@@ -160,6 +160,33 @@ TEST(ModelControllers, FollowAProperty) {
   controller.Deactivate();
   property.SetValueWithCallChanged(2);
   EXPECT_EQ(controller.Notes, "+2-2+2-2+2-2");
+}
+
+TEST(ModelControllers, EndWithAChildThatChangesTheirProperty) {
+  struct Child : IController {
+    Property<int>& Value;
+    int& Active;
+    Child(Property<int>& value, int& active) : Value(value), Active(active) {}
+    void Activate() override { ++Active; }
+    void Deactivate() override {
+      --Active;
+      Value.SetValue(Value.Value() + 1);
+    }
+  };
+  struct Controller : FieldController<int> {
+    Property<int>& Value;
+    int Active = 0;
+    explicit Controller(Property<int>& value) : FieldController(value), Value(value) {}
+    std::unique_ptr<IController> CreateController(const int&) override {
+      return std::make_unique<Child>(Value, Active);
+    }
+    bool IsExpectedValue(const int&) const override { return true; }
+  };
+  Property<int> property;
+  Controller controller(property);
+  controller.Activate();
+  controller.Deactivate();
+  EXPECT_EQ(controller.Active, 0);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <string>
 
 #include "Orvane.Framework/Time/Now.h"
@@ -20,6 +21,7 @@ struct Context {
 };
 struct Street {
   std::string Notes;
+  std::function<void()> WhenRedEnds = [] {};
 };
 
 struct NotingController : IController {
@@ -33,7 +35,10 @@ struct RedBehavior : BaseBehavior<Context, Street, const Wishes> {
   Controllers CreateControllers(Context&, Street& street, const Wishes&) override {
     return MakeControllers(std::make_unique<NotingController>(street));
   }
-  void OnExit(Context&, Street& street, const Wishes&) override { street.Notes += "exit "; }
+  void OnExit(Context&, Street& street, const Wishes&) override {
+    street.Notes += "exit ";
+    street.WhenRedEnds();
+  }
   Framework::Awaiter<> RunAsync(Context& context, Street& street, const Wishes&, AwaitComponent& waiter) override {
     street.Notes += "run ";
     co_await WaitForTrigger(waiter, context.Pressed);
@@ -107,6 +112,12 @@ TEST_F(StateMachineTest, LeavesTheOldStateWholeBeforeItEntersTheNew) {
   Controller.Deactivate();
   Model.ForceSetState(Light::Red, 5);
   Button.Pressed.Call();
+  EXPECT_EQ(Place.Notes, "+run -exit ");
+
+  Place.Notes.clear();
+  Controller.Activate();
+  Place.WhenRedEnds = [this] { Model.SetState(Light::Green, 6); };
+  Controller.Deactivate();
   EXPECT_EQ(Place.Notes, "+run -exit ");
 }
 

@@ -3,12 +3,16 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include "Engine/Log/Log.h"
+#include <algorithm>
+
+#include "Engine/Log/Logger.h"
 
 namespace Zendrik::Game {
 namespace {
 
 enum : std::uint8_t { ClientEvent = 0, FullImage = 6, Delta = 7 };
+
+constexpr std::size_t MaxPrinted = 1000;  // bytes of a push that nobody understands
 
 }  // namespace
 
@@ -34,7 +38,8 @@ void UserEntityController::Handle(std::span<const std::uint8_t> push) {
     const bool wasRead = kind == Delta ? _readOnly.ReadDelta(stream) : _readOnly.ReadImage(stream);
     if (!wasRead) throw Framework::Error("The server's part of the player's state could not be read.");
   } else {
-    Engine::Log::Error(fmt::format("Undefined ClientMessageType:{0}; bytes: '{1}'", kind, fmt::join(push, ",")));
+    Engine::Logger::LogError(fmt::format("Undefined ClientMessageType:{0}; bytes: '{1}'", kind,
+                                         fmt::join(push.first(std::min(push.size(), MaxPrinted)), ",")));
   }
 }
 

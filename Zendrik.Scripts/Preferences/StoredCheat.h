@@ -16,7 +16,8 @@
 //   StoredCheatInt ReloadAfkTimeout{"Reload Afk Timeout", 60, "Administration"};
 //   if (seconds > ReloadAfkTimeout) ...
 //
-// It is stored once it changes; until then, and when what is stored can't be read, it has its default.
+// It is stored once it changes; until then, and when what is stored can't be read, it has its default. One that is
+// static stands in a function, for it reads the running application's preferences.
 namespace Zendrik::Game {
 
 template <class T>

@@ -111,11 +111,9 @@ TEST_F(HapticsTest, ACycleLastsWhileItIsActive) {
   HapticClip purr;
   purr.SetName("purr");
   Engine::Content cat;
-  const auto problems = Engine::ReadContent(
-      nlohmann::ordered_json::parse(
-          R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
-      "Cat", cat, [&](std::string_view) { return &purr; });
-  EXPECT_THAT(problems, IsEmpty());
+  Engine::ReadContent(nlohmann::ordered_json::parse(
+                          R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
+                      "", "Cat", cat, [&](std::string_view) { return &purr; });
   auto& cycle = *Scene.Add(std::move(cat.Objects[0])).Find<CycleVibrationFeedbackComponent>();
   cycle.SetActiveVibration(true);
   Run(3);

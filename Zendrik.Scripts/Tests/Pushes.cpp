@@ -74,7 +74,7 @@ TEST_F(Pushes, ReachTheirListenersAndTheServersPartOfTheState) {
   const Listener logged(Engine::Log::Written(), [&](const Engine::LogEntry& entry) { errors.push_back(entry.Text); });
   Push({});
   Push({5, 1});
-  EXPECT_THAT(errors, testing::ElementsAre("Undefined ClientMessageType:5; bytes: '5,1'"));
+  EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("Undefined ClientMessageType:5; bytes: '5,1'")));
 
   _controller.Deactivate();
   Push({5, 1});

@@ -1,3 +1,6 @@
+# Every test program that the preset runs.
+add_custom_target(tests)
+
 # zendrik_library(NAME [USES libraries...])
 # A library is its folder: every .cpp below it but main.cpp, with the tests in Tests/ as one test program NAME.Tests.
 function(zendrik_library name)
@@ -19,15 +22,15 @@ function(zendrik_library name)
   endif()
 
   if(tests)
-    zendrik_tests(${name}.Tests ${name} ${tests})
+    find_package(GTest REQUIRED)
+    include(GoogleTest)
+    add_executable(${name}.Tests ${tests})
+    target_link_libraries(${name}.Tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
+    # ThreadSanitizer has nothing to find in a library without threads.
+    if(NOT ZENDRIK_SANITIZE STREQUAL "thread" OR "Threads::Threads" IN_LIST ARG_USES)
+      add_dependencies(tests ${name}.Tests)
+      gtest_discover_tests(${name}.Tests
+        WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+    endif()
   endif()
-endfunction()
-
-# zendrik_tests(NAME LIBRARY sources...)
-function(zendrik_tests name library)
-  find_package(GTest REQUIRED)
-  include(GoogleTest)
-  add_executable(${name} ${ARGN})
-  target_link_libraries(${name} PRIVATE ${library} GTest::gmock GTest::gtest_main)
-  gtest_discover_tests(${name} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
 endfunction()
