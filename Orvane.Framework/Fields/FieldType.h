@@ -46,7 +46,8 @@ struct FieldType {
   std::size_t Size;  // of one value: the step from one element of a list to the next
   // Null where a copy has to go through what is inside.
   void (*Assign)(void* to, const void* from) = nullptr;
-  // For enumerations: false when no member has that name.
+  // For enumerations: the member's name, and the member of a name; false when there is none.
+  std::string (*ToName)(const void* value) = nullptr;
   bool (*FromName)(void* value, std::string_view name) = nullptr;
 };
 
@@ -138,6 +139,7 @@ template <class T>
 struct FieldTypeOf<T> {
   static constexpr FieldType Type = [] {
     FieldType type = PlainFieldType<T>(FieldTypeOf<std::underlying_type_t<T>>::Type.Kind);
+    type.ToName = [](const void* value) { return EnumName(*static_cast<const T*>(value)); };
     type.FromName = [](void* value, std::string_view name) {
       const std::optional<T> member = EnumFromName<T>(name);
       if (member) *static_cast<T*>(value) = *member;
