@@ -318,7 +318,8 @@ void Inflate(benchmark::State& state) {
 }
 
 // Memory stays with the process between the runs. A first read also waits for the system to hand out fresh pages, four
-// times as many as the body has, at a price that differs widely between machines: here and there it is most of the time.
+// times as many as the body has, at a price that differs widely between machines: here and there it is most of the
+// time.
 const bool memoryStays = mallopt(M_MMAP_THRESHOLD, 1 << 30) && mallopt(M_TRIM_THRESHOLD, 1 << 30);
 
 BENCHMARK(Read)->Name("ReadConfiguration/ours")->Unit(benchmark::kMillisecond);
