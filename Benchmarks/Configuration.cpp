@@ -70,13 +70,7 @@ struct Requirement {
 };
 using RequirementPointer = std::shared_ptr<const Requirement>;
 
-struct TrueRequirement : Requirement {
-  static std::shared_ptr<const TrueRequirement> Instance() {
-    static const auto instance = std::make_shared<const TrueRequirement>();
-    return instance;
-  }
-  static void DeclareFields(Fields<TrueRequirement>) {}
-};
+struct TrueRequirement : Singleton<TrueRequirement, Requirement> {};
 struct AmountRequirement : Requirement {
   std::int32_t Comparison = 0;
   AmountPointer First;
@@ -323,8 +317,9 @@ void Inflate(benchmark::State& state) {
   state.counters["compressed"] = static_cast<double>(compressed.size());
 }
 
-// Memory stays with the process between the runs: how long the system takes to hand
-// out fresh pages is no matter of ours, nor of zlib's.
+// Memory stays with the process between the runs. A first read also waits for the system to hand out fresh pages, four
+// times as many as the body has, at a price that differs widely between machines: here and there it is most of the
+// time.
 const bool memoryStays = mallopt(M_MMAP_THRESHOLD, 1 << 30) && mallopt(M_TRIM_THRESHOLD, 1 << 30);
 
 BENCHMARK(Read)->Name("ReadConfiguration/ours")->Unit(benchmark::kMillisecond);

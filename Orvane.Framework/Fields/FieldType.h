@@ -46,7 +46,8 @@ struct FieldType {
   std::size_t Size;  // of one value: the step from one element of a list to the next
   // Null where a copy has to go through what is inside.
   void (*Assign)(void* to, const void* from) = nullptr;
-  // For enumerations: false when no member has that name.
+  // For enumerations: the member's name, and the member of a name; false when there is none.
+  std::string (*ToName)(const void* value) = nullptr;
   bool (*FromName)(void* value, std::string_view name) = nullptr;
 };
 
@@ -138,6 +139,7 @@ template <class T>
 struct FieldTypeOf<T> {
   static constexpr FieldType Type = [] {
     FieldType type = PlainFieldType<T>(FieldTypeOf<std::underlying_type_t<T>>::Type.Kind);
+    type.ToName = [](const void* value) { return EnumName(*static_cast<const T*>(value)); };
     type.FromName = [](void* value, std::string_view name) {
       const std::optional<T> member = EnumFromName<T>(name);
       if (member) *static_cast<T*>(value) = *member;
@@ -147,14 +149,29 @@ struct FieldTypeOf<T> {
   }();
 };
 
-// T::Enum() is the registry.
+// T::Enum() is the registry. Items without one of their own can be held and printed, but not read: data refers to the
+// descriptions of the configuration by id.
 template <class T>
 struct FieldTypeOf<const T*> {
+  static const auto& Registry() {
+    struct None {
+      int Count() const { return 0; }
+      const void* TryFromIndex(int) const { return nullptr; }
+      const void* TryFromId(std::string_view) const { return nullptr; }
+    };
+    if constexpr (requires { T::Enum(); }) {
+      return T::Enum();
+    } else {
+      static const None none;
+      return none;
+    }
+  }
+
   static constexpr ItemType Type{
       PlainFieldType<const T*>(FieldKind::Item),
-      [] { return T::Enum().Count(); },
-      [](int index) -> const void* { return T::Enum().TryFromIndex(index); },
-      [](std::string_view id) -> const void* { return T::Enum().TryFromId(id); },
+      [] { return Registry().Count(); },
+      [](int index) -> const void* { return Registry().TryFromIndex(index); },
+      [](std::string_view id) -> const void* { return Registry().TryFromId(id); },
       [](const void* item) { return static_cast<const T*>(item)->Index(); },
       [](const void* item) -> const std::string& { return static_cast<const T*>(item)->Id(); }};
 };

@@ -59,6 +59,10 @@ void AddField(FieldList& list, std::string_view name, std::size_t offset, const 
 
 template <class Member>
 std::shared_ptr<const void> FieldDefault(Member value) {
+  // A record that isn't there is no default for one that has to be.
+  if constexpr (requires { typename Member::element_type; }) {
+    if (!value) return nullptr;
+  }
   return std::make_shared<const Member>(std::move(value));
 }
 
@@ -94,6 +98,7 @@ class Fields {
   }
   template <class Derived>
   static std::size_t BaseOffset() {
+    static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");
     auto* derived = reinterpret_cast<Derived*>(alignof(Derived));
     return reinterpret_cast<std::size_t>(static_cast<T*>(derived)) - alignof(Derived);
   }

@@ -116,18 +116,16 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
 }
 
 void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void* record) {
-  if (json.is_array() && json.size() <= fields.size()) {
-    Json named = Json::object();
-    for (std::size_t i = 0; i < json.size(); ++i) named[std::string(fields[i].Name)] = json[i];
-    return ReadFields(named, fields, record);
-  }
-  if (!json.is_object()) return Report(fmt::format("expected fields in braces, not {}", json.type_name()));
+  const bool isList = json.is_array() && json.size() <= fields.size();
+  if (!isList && !json.is_object()) return Report(fmt::format("expected fields in braces, not {}", json.type_name()));
   for (const auto& [key, value] : json.items()) {
-    const bool isUnknown = std::ranges::find(fields, key, &Field::Name) == fields.end();
-    if (isUnknown && _gaps != Gaps::Ignore) Report(fmt::format("unknown field \"{}\"", key));
+    const bool isKnown = isList || std::ranges::find(fields, key, &Field::Name) != fields.end();
+    if (!isKnown && _gaps != Gaps::Ignore) Report(fmt::format("unknown field \"{}\"", key));
   }
-  for (const Field& field : fields) {
-    const auto found = json.find(field.Name);
+  for (std::size_t i = 0; i < fields.size(); ++i) {
+    const Field& field = fields[i];
+    const auto found =
+        isList ? json.begin() + static_cast<std::ptrdiff_t>(std::min(i, json.size())) : json.find(field.Name);
     if (found != json.end()) {
       ReadAt(field.Name, *found, *field.Type, field.In(record));
     } else if (field.Default) {
@@ -150,7 +148,8 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   const std::string tag = tagAlone ? json.get<std::string>() : json.begin().key();
   const Variant* variant = variants.Find(tag);
   if (!variant) return Report(fmt::format("\"{}\" is no kind of {}", tag, TypeName(*variants.Base)));
-  At(tag, [&] { ReadFields(tagAlone ? Json::object() : *json.begin(), variant->Fields(), variant->Make(value)); });
+  static const Json none = Json::object();
+  At(tag, [&] { ReadFields(tagAlone ? none : *json.begin(), variant->Fields(), variant->Make(value)); });
 }
 
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {

@@ -19,6 +19,7 @@ const Variant& VariantOf(const ObjectType& type, const std::type_info& held) {
 }
 
 std::string PrintValue(const FieldType& type, const void* value) {
+  if (type.ToName) return type.ToName(value);
   switch (type.Kind) {
     case FieldKind::Bool:
       return LoadValue<bool>(value) ? "True" : "False";

@@ -1,8 +1,19 @@
 #include "Orvane.Framework/Fields/Variants.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Text/TypeName.h"
+
 namespace Framework {
+
+void VariantList::Add(const Variant& variant) {
+  if (Find(variant.Tag))
+    throw ArgumentError(fmt::format("Two kinds of {} are called \"{}\"", TypeName(*Base), variant.Tag));
+  Items.push_back(variant);
+}
 
 const Variant* VariantList::Find(const std::type_info& type) const {
   const auto found = std::ranges::find_if(Items, [&](const Variant& item) { return *item.Type == type; });

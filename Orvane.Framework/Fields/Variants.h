@@ -11,31 +11,21 @@
 // A member that owns a record of one of several classes stores which class it is. The base type lists the classes once,
 // for the pointer that holds them:
 //
-//   void Amount::DeclareVariants(Variants<std::shared_ptr<const Amount>> variants) {
+//   using AmountPointer = std::shared_ptr<const Amount>;
+//
+//   void Amount::DeclareVariants(Variants<AmountPointer> variants) {
 //     variants.Add<CounterAmount>("counter");
-//     variants.Add<AddAmount>("add");
+//     variants.Add<NowAmount>("now");
 //   }
 //
-// Binary data stores the position in the list, authored text the tag. A class without fields can have one object that
-// serves everywhere: T::Instance() gives the pointer to it.
+// Binary data stores the position in the list, authored text the tag. Of a class without fields, one object serves
+// everywhere: struct NowAmount : Singleton<NowAmount, Amount>.
 namespace Framework {
 
 struct Variant {
-  // Called like the function that it is made of, and quicker once the variants are listed.
-  class FieldsCall {
-   public:
-    FieldsCall(const FieldList& (*call)() = nullptr) : _call(call) {}
-    const FieldList& operator()() const { return _list ? *_list : _call(); }
-    void Keep() { _list = &_call(); }
-
-   private:
-    const FieldList& (*_call)();
-    const FieldList* _list = nullptr;
-  };
-
   std::string_view Tag;
   const std::type_info* Type;
-  FieldsCall Fields;
+  const FieldList& (*Fields)();
   // Puts a new object into its holder and gives the object as its own class sees it, or null when there is nothing to
   // fill in.
   void* (*Make)(void* holder);
@@ -47,10 +37,21 @@ struct VariantList {
   bool IsFamily = false;
   std::vector<Variant> Items;
 
+  // Throws when there is one with that tag: text could only name the first.
+  void Add(const Variant& variant);
   // The variant of that class, or null.
   const Variant* Find(const std::type_info& type) const;
-  // The first variant with that tag, or null.
+  // The variant with that tag, or null.
   const Variant* Find(std::string_view tag) const;
+};
+
+template <class T, class Base>
+struct Singleton : Base {
+  static const std::shared_ptr<const T>& Instance() {
+    static const std::shared_ptr<const T> instance = std::make_shared<T>();
+    return instance;
+  }
+  static void DeclareFields(Fields<T>) {}
 };
 
 // How an object of class T gets into its holder. Specialise it for holders that are no smart pointers.
@@ -85,7 +86,7 @@ class Variants {
   void Add(std::string_view tag) const {
     Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
   }
-  void Add(const Variant& variant) const { _list->Items.push_back(variant); }
+  void Add(const Variant& variant) const { _list->Add(variant); }
 
  private:
   VariantList* _list;
@@ -114,7 +115,6 @@ const VariantList& VariantsOf() {
     } else {
       Variants<Holder>(variants).template Add<T>("");
     }
-    for (Variant& variant : variants.Items) variant.Fields.Keep();
     return variants;
   }();
   return list;

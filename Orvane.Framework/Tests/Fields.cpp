@@ -54,8 +54,8 @@ TEST(Fields, CopyReachesTheMembersOfEveryBaseAndOwnedRecord) {
   Group copy;
   CopyFields(copy, house);
   EXPECT_EQ(Print(copy),
-            "Group { paint = 2, name = house, parts = [Group { paint = 1, name = roof, parts = [], notes = {} }, "
-            "Shape { paint = 1 }, ], notes = {7: old, 2: big} }");
+            "Group { paint = Green, name = house, parts = [Group { paint = Red, name = roof, parts = [], notes = {} }, "
+            "Shape { paint = Red }, ], notes = {7: old, 2: big} }");
 
   dynamic_cast<Group&>(*copy.Parts[0]).Name = "floor";
   EXPECT_EQ(dynamic_cast<Group&>(*house.Parts[0]).Name, "roof");
@@ -71,8 +71,8 @@ TEST(JsonFieldReader, FillsRecords) {
               house);
   EXPECT_THAT(reader.Problems(), testing::IsEmpty());
   EXPECT_EQ(Print(house),
-            "Group { paint = 1, name = house, parts = [Group { paint = 2, name = roof, parts = [], notes = {} }, "
-            "Shape { paint = 2 }, ], notes = {7: old, 2: big} }");
+            "Group { paint = Red, name = house, parts = [Group { paint = Green, name = roof, parts = [], notes = {} }, "
+            "Shape { paint = Green }, ], notes = {7: old, 2: big} }");
 }
 
 TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
@@ -93,6 +93,20 @@ TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
           "/parts/3: expected one kind of Shape, as {\"kind\": {fields}}",
           "/parts/4: expected one kind of Shape, as {\"kind\": {fields}}",
           "/notes/seven: expected a whole number of 32 bits, not \"seven\"", "/notes/2: expected a text, not 2"));
+}
+
+struct Door {
+  virtual ~Door() = default;
+  static void DeclareFields(Fields<Door>) {}
+  static void DeclareVariants(Variants<std::unique_ptr<Door>> variants) {
+    variants.Add<Door>("door");
+    variants.Add<Door>("door");
+  }
+};
+
+TEST(Fields, RefuseKindsThatTextCannotTellApart) {
+  std::unique_ptr<Door> door;
+  EXPECT_THROW(JsonFieldReader(JsonFieldReader::Gaps::Keep).Read("door", door), ArgumentError);
 }
 
 struct Score {

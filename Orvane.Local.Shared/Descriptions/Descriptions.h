@@ -12,12 +12,28 @@
 // The collections of the configuration. A description is made from its id and its collection's registry, which it
 // enters before its fields are read:
 //
-//   struct CounterDescription : Description {
+//   struct SkinDescription : Description {
 //     using Description::Description;
 //
-// The classes that one collection mixes are declared for DescriptionEntry<CounterDescription>.
+//     std::string EquipAction;  // an id: metadata.Actions.Get(skin.EquipAction)
+//     AmountPointer Cost;
+//
+//     static void DeclareFields(Fields<SkinDescription> fields);
+//   };
+//
+// Where a collection mixes several classes, their base type declares them for its entries:
+//
+//   void CounterDescription::DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants) {
+//     variants.Add<RecoveryCounterDescription>("recovery");
+//     variants.Add<CounterDescription>("default");
+//   }
+//
+// Metadata lists the collections.
 namespace Zendrik::Shared::Descriptions {
 
+using Framework::Fields;
+using Framework::OrderedMap;
+using Framework::Variants;
 using Framework::Replication::Enum;
 
 struct Description : Framework::Replication::EnumItem {
@@ -39,15 +55,14 @@ class Descriptions {
 
   template <class Kind>
   Kind& Add(std::string id) {
-    auto made = std::make_unique<Kind>(std::move(id), _registry);
-    Kind& description = *made;
-    _owned.push_back(std::move(made));
-    return description;
+    auto* description = new Kind(std::move(id), _registry);
+    _owned.push_back(std::unique_ptr<const Description>(description));
+    return *description;
   }
 
  private:
   Framework::Replication::Enum<T> _registry;
-  std::vector<std::unique_ptr<const T>> _owned;
+  std::vector<std::unique_ptr<const Description>> _owned;
 };
 
 // The place of one description in its collection, as the code that walks fields sees it.

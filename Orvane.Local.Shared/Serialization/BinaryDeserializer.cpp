@@ -46,15 +46,6 @@ class Reader {
         return ReadPlain<float, &BinaryReadStream::TryReadFloat>(value);
       case FieldKind::Double:
         return ReadPlain<double, &BinaryReadStream::TryReadDouble>(value);
-      default:
-        return ReadOther(type, value);
-    }
-  }
-
- private:
-  // Apart from Read, so that the many numbers are read without the cost of a large function.
-  [[gnu::noinline]] bool ReadOther(const FieldType& type, void* value) {
-    switch (type.Kind) {
       case FieldKind::Date:
         return ReadDate(*static_cast<Date*>(value));
       case FieldKind::Text:
@@ -76,6 +67,7 @@ class Reader {
     }
   }
 
+ private:
   template <class T, bool (BinaryReadStream::*TryRead)(T&)>
   bool ReadPlain(void* value) {
     T plain;

@@ -36,13 +36,7 @@ struct AddAmount : Amount {
     fields("second", &AddAmount::Second);
   }
 };
-struct NowAmount : Amount {
-  static std::shared_ptr<const NowAmount> Instance() {
-    static const auto instance = std::make_shared<const NowAmount>();
-    return instance;
-  }
-  static void DeclareFields(Fields<NowAmount>) {}
-};
+struct NowAmount : Singleton<NowAmount, Amount> {};
 void Amount::DeclareVariants(Variants<AmountPointer> variants) {
   variants.Add<AddAmount>("add");
   variants.Add<LongAmount>("long");
@@ -52,7 +46,7 @@ void Amount::DeclareVariants(Variants<AmountPointer> variants) {
 struct Counter : Description {
   using Description::Description;
   AmountPointer Limit;
-  static void DeclareFields(Fields<Counter> fields) { fields("limit", &Counter::Limit); }
+  static void DeclareFields(Fields<Counter> fields) { fields("limit", &Counter::Limit, nullptr); }
   static void DeclareVariants(Variants<DescriptionEntry<Counter>> variants);
 };
 struct RecoveryCounter : Counter {
@@ -71,6 +65,13 @@ void Counter::DeclareVariants(Variants<DescriptionEntry<Counter>> variants) {
 struct Configuration {
   Descriptions::Descriptions<Counter> Counters;
   static void DeclareFields(Fields<Configuration> fields) { fields("counters", &Configuration::Counters); }
+};
+
+struct Shortage {
+  const Counter* Of = nullptr;
+  std::int64_t Amount = 0;
+  using Self = Shortage;
+  static constexpr Members<&Self::Of, &Self::Amount> DeclareFields;
 };
 
 constexpr std::string_view Authored = R"({
@@ -119,6 +120,7 @@ TEST(Serialization, CompilesAndReadsAConfiguration) {
       "}, coins: Counter { limit = AddAmount { first = LongAmount { value = 1 }, second = LongAmount { value = 2 } "
       "} }} }");
   EXPECT_EQ(read.Counters.Get("coins").Index(), 1);
+  EXPECT_EQ(Print(Shortage{&read.Counters.Get("coins"), 5}), "Shortage { Of = coins, Amount = 5 }");
   try {
     read.Counters.Get("dice");
     ADD_FAILURE();

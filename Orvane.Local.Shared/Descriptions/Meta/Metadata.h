@@ -1,11 +1,13 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Randoms/RandomDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 
 namespace Zendrik::Shared::Descriptions {
 
+struct RandomDescription;
+
 // The game's configuration: every description that the rules refer to, by collection. Nothing changes it once it has
-// been read.
+// been read. Whoever uses a collection includes the header of its descriptions.
 struct Metadata {
   explicit Metadata(std::int32_t version = 0) : Version(version) {}
 
@@ -14,8 +16,7 @@ struct Metadata {
 
   Descriptions<RandomDescription> Randoms;
 
-  // In the order of the file.
-  static void DeclareFields(Framework::Fields<Metadata> fields) { fields("randoms", &Metadata::Randoms); }
+  static void DeclareFields(Fields<Metadata> fields);
 };
 
 }  // namespace Zendrik::Shared::Descriptions

@@ -8,7 +8,7 @@ namespace Zendrik::Shared::Descriptions {
 struct RandomDescription : Description {
   using Description::Description;
 
-  static void DeclareFields(Framework::Fields<RandomDescription>) {}
+  static void DeclareFields(Fields<RandomDescription>) {}
 };
 
 }  // namespace Zendrik::Shared::Descriptions
