@@ -55,7 +55,7 @@ Awaiter<> Send(LocalServer::Client& client, int& left, int& done) {
 
 void RoundTripOurs(benchmark::State& state) {
   LocalServer::GameServer server(
-      [](const std::string&, std::string_view, BinaryReadStream&) -> Reply { return Right(StringValue("ok")); },
+      [](const std::string&, const std::string&, BinaryReadStream&) -> Reply { return Right(StringValue("ok")); },
       Family);
   server.Grant("user", "token");
   const Thread thread([&] { server.Serve(1); });

@@ -88,7 +88,7 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
 Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet) {
   if (!connection.data) return Left(StringValue("authorization_error"));
   BinaryReadStream message(packet.Bytes);
-  std::string_view type;
+  std::string type;
   if (!message.TryReadString(type, MaxTypeLength)) return Left(StringValue("error"));
   return _handler(static_cast<Players::value_type*>(connection.data)->first, type, message);
 }

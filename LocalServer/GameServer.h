@@ -7,7 +7,6 @@
 #include <map>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Orvane.Framework/Network.Client/NetworkPeer.h"
@@ -19,7 +18,7 @@ namespace LocalServer {
 class GameServer {
  public:
   // Answers one message of a player: its wire name, and its fields as the full image holds them.
-  using Handler = std::function<Framework::Reply(const std::string& uid, std::string_view type,
+  using Handler = std::function<Framework::Reply(const std::string& uid, const std::string& type,
                                                  Framework::BinaryReadStream& fields)>;
 
   // Listens on the loopback address, at any free port unless one is given.

@@ -54,7 +54,7 @@ int main(int count, char** texts) {
   }
 
   GameServer game(
-      [](const std::string&, std::string_view, Framework::BinaryReadStream&) -> Framework::Reply {
+      [](const std::string&, const std::string&, Framework::BinaryReadStream&) -> Framework::Reply {
         return Framework::Left(Framework::StringValue("error"));  // it lets players in, and knows no messages yet
       },
       Framework::AddressFamily::IPv4, static_cast<std::uint16_t>(arguments->Port + 1));

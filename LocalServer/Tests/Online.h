@@ -77,7 +77,7 @@ class Online : public testing::Test {
   TemporaryFolder _folder;
   Engine::FrameLoop _loop;
   Engine::WebRequests _web;
-  GameServer _game{[](const std::string& uid, std::string_view type, Framework::BinaryReadStream&) {
+  GameServer _game{[](const std::string& uid, const std::string& type, Framework::BinaryReadStream&) {
                      return type == "unknown" ? Framework::Reply(Framework::Left(Framework::StringValue("error")))
                                               : Framework::Reply(Framework::Right(Framework::StringValue(uid)));
                    },
