@@ -1,7 +1,6 @@
 #pragma once
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -12,6 +11,7 @@
 #include <vector>
 
 #include "Engine/Application/Application.h"
+#include "Engine/Tests/TemporaryFolder.h"
 
 namespace Engine {
 
@@ -24,10 +24,6 @@ class ContentTest : public testing::Test {
     for (const auto& [name, text] : files) Write(name, text);
     Application.emplace(ApplicationOptions{Folder / "data", Folder / "content"});
   }
-  ~ContentTest() override {
-    Application.reset();
-    std::filesystem::remove_all(Folder);
-  }
 
   void Write(std::string_view name, std::string_view text) const {
     const std::filesystem::path path = Folder / "content" / name;
@@ -37,7 +33,7 @@ class ContentTest : public testing::Test {
   void Step() { Application->Frames().Step(std::chrono::milliseconds(10)); }
   Object& AddObject(std::string name) { return Application->World().ActiveScene().Add(std::move(name)); }
 
-  std::filesystem::path Folder = std::filesystem::path(testing::TempDir()) / ("content-" + std::to_string(::getpid()));
+  TemporaryFolder Folder;
   std::vector<std::string> Logged;
   Framework::Listener<std::function<void(const LogEntry&)>> Entries{
       Log::Written(), [this](const LogEntry& entry) { Logged.push_back(entry.Text); }};

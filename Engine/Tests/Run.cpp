@@ -10,6 +10,7 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Lifetime.h"
+#include "Engine/Tests/TemporaryFolder.h"
 
 namespace Engine {
 namespace {
@@ -157,8 +158,7 @@ std::string PlayTown(const std::filesystem::path& folder, int frames) {
 }
 
 TEST(Run, IsTheSameEachTime) {
-  const std::filesystem::path folder =
-      std::filesystem::path(testing::TempDir()) / ("run-" + std::to_string(::getpid()));
+  const TemporaryFolder folder;
   std::filesystem::create_directories(folder / "content");
   for (const auto& [name, text] : ContentFiles) std::ofstream(folder / "content" / name) << text;
 
@@ -172,7 +172,6 @@ TEST(Run, IsTheSameEachTime) {
         "Small: swung 900\n", "1000 "}) {
     EXPECT_THAT(trace, HasSubstr(part));
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -11,16 +11,14 @@
 #include <thread>
 
 #include "Engine/Application/Application.h"
+#include "Engine/Tests/TemporaryFolder.h"
 
 namespace Engine {
 namespace {
 
 struct Storage : testing::Test {
-  std::filesystem::path Folder =
-      std::filesystem::path(testing::TempDir()) / (std::string("storage-") + std::to_string(::getpid()));
+  TemporaryFolder Folder;
   Files Data{Folder};
-
-  ~Storage() override { std::filesystem::remove_all(Folder); }
 };
 
 TEST_F(Storage, FilesHoldWhatWasWrittenLast) {

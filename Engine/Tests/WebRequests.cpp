@@ -18,6 +18,7 @@
 #include <thread>
 
 #include "Engine/Frames/FrameLoop.h"
+#include "Engine/Tests/TemporaryFolder.h"
 #include "Engine/Web/EngineHttpTransport.h"
 
 namespace {
@@ -153,8 +154,8 @@ TEST_F(Web, BrokenAnswersBecomeErrors) {
 }
 
 TEST_F(Web, StrangersCertificateIsRefused) {
-  const std::string folder = testing::TempDir() + "/web-certificate";
-  std::filesystem::create_directories(folder);
+  const TemporaryFolder temporary;
+  const std::string folder = temporary;
   const std::string files = " -keyout " + folder + "/key -out " + folder + "/certificate";
   ASSERT_EQ(std::system(("openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=localhost 2>&-" + files).c_str()), 0);
   FILE* server = popen(("openssl s_server -www -naccept 1 -accept 127.0.0.1:0 2>&1 -key " + folder + "/key -cert " +

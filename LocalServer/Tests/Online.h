@@ -1,7 +1,6 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <chrono>
 #include <filesystem>
@@ -12,19 +11,12 @@
 #include <thread>
 
 #include "Engine/Frames/FrameLoop.h"
+#include "Engine/Tests/TemporaryFolder.h"
 #include "LocalServer/AccountService.h"
 #include "LocalServer/GameServer.h"
 #include "LocalServer/Tests/Client.h"
 
 namespace LocalServer {
-
-struct TemporaryFolder {
-  std::filesystem::path Path = [] {
-    std::string name = (std::filesystem::temp_directory_path() / "zendrik-XXXXXX").string();
-    return std::filesystem::path(mkdtemp(name.data()));
-  }();
-  ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
 
 // The services and their clients, all in the test's thread.
 class Online : public testing::Test {
@@ -32,7 +24,7 @@ class Online : public testing::Test {
   explicit Online(Framework::AddressFamily family = Framework::AddressFamily::IPv4) : _family(family) {}
 
   std::unique_ptr<Client> Start(const std::string& device, std::string deeplinkToken = {}) {
-    auto client = std::make_unique<Client>(_folder.Path / device, _http.Url(), _web, std::move(deeplinkToken));
+    auto client = std::make_unique<Client>(_folder / device, _http.Url(), _web, std::move(deeplinkToken));
     client->Names.Family = _family;
     return client;
   }
@@ -74,7 +66,7 @@ class Online : public testing::Test {
   }
 
   const Framework::AddressFamily _family;
-  TemporaryFolder _folder;
+  Engine::TemporaryFolder _folder;
   Engine::FrameLoop _loop;
   Engine::WebRequests _web;
   GameServer _game{[](const std::string& uid, const std::string& type, Framework::BinaryReadStream&) {
@@ -83,7 +75,7 @@ class Online : public testing::Test {
                    },
                    _family};
   std::map<std::string, std::string> _granted;
-  Engine::Files _serverFiles{_folder.Path / "server"};
+  Engine::Files _serverFiles{_folder / "server"};
   AccountService _accounts{_serverFiles, [this](const std::string& uid, const std::string& token) {
                              _granted[uid] = token;
                              _game.Grant(uid, token);

@@ -40,7 +40,7 @@ TEST_F(SignIn, GuestComesBackWithTheStoredTokenAndNothingTellsIt) {
   EXPECT_NE(GetUid(*other), uid);
 
   using std::filesystem::perms;
-  const auto file = _folder.Path / "phone/FileTokenStorage/auth_auth_key";
+  const auto file = _folder / "phone/FileTokenStorage/auth_auth_key";
   EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write);
   EXPECT_THAT(*_serverFiles.Read("Accounts.json"), Not(HasSubstr(token.Key)));
   AccountService restarted(_serverFiles, [](const auto&, const auto&) { return AccountService::GameAddress{"h", 1}; });

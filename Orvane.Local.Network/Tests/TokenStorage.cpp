@@ -1,27 +1,22 @@
 #include "Orvane.Local.Network/SignIn/TokenStorage.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <fstream>
+
+#include "Engine/Tests/TemporaryFolder.h"
 
 namespace Network {
 namespace {
 
 class TokenStorage : public testing::Test {
  protected:
-  TokenStorage() {
-    std::string name = (std::filesystem::temp_directory_path() / "zendrik-XXXXXX").string();
-    _folder = mkdtemp(name.data());
-  }
-  ~TokenStorage() override { std::filesystem::remove_all(_folder); }
-
   static std::string Get(IDataStorage& storage, const std::string& key) {
     const auto answer = storage.Get(key).GetResult();
     return answer.IsLeft() ? "failed" : answer.AsRight().value_or("nothing");
   }
 
-  std::filesystem::path _folder;
+  Engine::TemporaryFolder _folder;
 };
 
 TEST_F(TokenStorage, KeepsTheLastTextOfAKeyUntilItIsDeleted) {

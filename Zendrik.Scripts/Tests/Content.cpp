@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "Engine/Application/Application.h"
+#include "Engine/Tests/TemporaryFolder.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -13,8 +14,7 @@ TEST(Content, HasNoMistakes) {
   std::vector<std::string> mistakes;
   const Framework::Listener log(Engine::Log::Written(),
                                 [&](const Engine::LogEntry& entry) { mistakes.push_back(entry.Text); });
-  const std::filesystem::path data =
-      std::filesystem::path(testing::TempDir()) / ("content-data-" + std::to_string(::getpid()));
+  const Engine::TemporaryFolder data;
   {
     Engine::Application application({data, "Content"});
     for (const auto& file : std::filesystem::recursive_directory_iterator("Content")) {
@@ -30,7 +30,6 @@ TEST(Content, HasNoMistakes) {
     }
     application.Frames().Run(1);
   }
-  std::filesystem::remove_all(data);
   EXPECT_THAT(mistakes, testing::IsEmpty());
 }
 

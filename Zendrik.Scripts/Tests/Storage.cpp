@@ -7,6 +7,7 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Log/Logger.h"
+#include "Engine/Tests/TemporaryFolder.h"
 #include "Zendrik.Scripts/Preferences/StoredCheat.h"
 #include "Zendrik.Scripts/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Settings/GameSettings.h"
@@ -27,7 +28,6 @@ struct Storage : testing::Test, Engine::ICrashReporter {
   }
   ~Storage() override {
     Application.reset();
-    std::filesystem::remove_all(Folder);
     Engine::Logger::CrashReporter = nullptr;
     Engine::Logger::EnableCrashReports = false;
   }
@@ -39,8 +39,7 @@ struct Storage : testing::Test, Engine::ICrashReporter {
   void Log(const std::string& line) override { Logged.push_back(line); }
   void RecordException(const std::exception_ptr&) override {}
 
-  std::filesystem::path Folder =
-      std::filesystem::path(testing::TempDir()) / ("client-storage-" + std::to_string(::getpid()));
+  Engine::TemporaryFolder Folder;
   std::optional<Engine::Application> Application;
   std::vector<std::string> Logged;
 };
