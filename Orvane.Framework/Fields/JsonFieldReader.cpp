@@ -141,6 +141,10 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   if (json.is_null() && _gaps != Gaps::Report) return type.Clear(value);
   if (!variants.IsFamily) return ReadFields(json, variants.Items.at(0).Fields(), variants.Items.at(0).Make(value));
 
+  if (const Variant* variant = variants.Find(ShortFormTag(json, variants))) {
+    const Field& field = variant->Fields().at(0);
+    return Read(json, *field.Type, field.In(variant->Make(value)));
+  }
   const bool tagAlone = json.is_string();
   if (!tagAlone && !(json.is_object() && json.size() == 1)) {
     return Report(fmt::format("expected one kind of {}, as {{\"kind\": {{fields}}}}", TypeName(*variants.Base)));

@@ -13,6 +13,7 @@ namespace Framework {
 struct ListType;
 struct MapType;
 struct ObjectType;
+struct VariantList;
 
 // Comments are allowed, a key that stands twice in one object is not. Throws a FormatError that tells the place.
 nlohmann::ordered_json ParseJson(std::string_view text);
@@ -47,6 +48,8 @@ class JsonFieldReader {
  protected:
   // For the types that only a higher layer knows.
   virtual void ReadCustom(const Json& json, const FieldType& type, void* value);
+  // For a family with short ways to write some of its kinds: the tag of the kind whose only field the text is, or none.
+  virtual std::string_view ShortFormTag(const Json&, const VariantList&) const { return {}; }
   // Notes a problem at the current place.
   void Report(std::string_view problem);
   const std::string& Place() const { return _place; }

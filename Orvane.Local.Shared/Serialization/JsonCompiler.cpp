@@ -13,8 +13,26 @@ namespace Zendrik::Shared::Serialization {
 
 using namespace Framework;
 
+namespace {
+
+class ConfigurationReader : public JsonFieldReader {
+ public:
+  ConfigurationReader() : JsonFieldReader(Gaps::Report) {}
+
+ private:
+  std::string_view ShortFormTag(const Json& json, const VariantList& family) const override {
+    if (json.is_array()) return family.Find("composite") ? "composite" : "and";
+    const bool isAmount = family.Find("long") != nullptr;
+    if (!isAmount) return {};
+    if (json.is_number()) return json.is_number_integer() ? "long" : "double";
+    return json.is_string() && !family.Find(json.get_ref<const std::string&>()) ? "counter" : "";
+  }
+};
+
+}  // namespace
+
 Bytes CompileJson(std::string_view json, const FieldType& type, void* empty) {
-  JsonFieldReader reader(JsonFieldReader::Gaps::Report);
+  ConfigurationReader reader;
   reader.Read(ParseJson(json), type, empty);
   if (!reader.Problems().empty()) throw FormatError(fmt::format("{}", fmt::join(reader.Problems(), "\n")));
   BinaryWriteStream stream;
