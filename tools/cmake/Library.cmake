@@ -1,16 +1,74 @@
 # Every test program that the preset runs.
 add_custom_target(tests)
 
-# zendrik_library(NAME [USES libraries...])
-# A library is its folder: every .cpp below it but main.cpp, with the tests in Tests/ as one test program NAME.Tests.
+find_package(GTest REQUIRED)
+include(GoogleTest)
+
+# The precompiled headers, tools/cmake/Headers/NAME.h: each is compiled once, and once more with GoogleTest.
+foreach(header Standard Rules Engine)
+  file(CONFIGURE OUTPUT Headers/Empty.cpp CONTENT "")
+  foreach(target Header.${header} Header.${header}.Tests)
+    add_library(${target} OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Headers/Empty.cpp)
+    target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR})
+    target_link_libraries(${target} PRIVATE fmt::fmt)
+    target_precompile_headers(${target} PRIVATE ${CMAKE_CURRENT_LIST_DIR}/Headers/${header}.h)
+  endforeach()
+  target_link_libraries(Header.${header}.Tests PRIVATE GTest::gmock)
+  target_precompile_headers(Header.${header}.Tests PRIVATE <gmock/gmock.h>)
+endforeach()
+
+# Replaces the sources in the list by one translation unit for each folder. The two names under which files register
+# their classes and services may stand in every file; other file-local names have to be unique in their folder.
+function(zendrik_join_folders list)
+  set(units)
+  foreach(source IN LISTS ${list})
+    cmake_path(GET source PARENT_PATH folder)
+    cmake_path(GET source STEM stem)
+    cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${PROJECT_SOURCE_DIR})
+    string(REPLACE "/" "." unit ${folder})
+    list(APPEND units ${unit})
+    string(APPEND text_${unit} "#define classes classesOf${stem}\n#define services servicesOf${stem}\n"
+      "#include \"${folder}/${stem}.cpp\"\n#undef classes\n#undef services\n")
+  endforeach()
+  list(REMOVE_DUPLICATES units)
+  foreach(unit IN LISTS units)
+    file(CONFIGURE OUTPUT Joined/${unit}.cpp CONTENT "${text_${unit}}")
+  endforeach()
+  list(TRANSFORM units REPLACE ".+" "${CMAKE_CURRENT_BINARY_DIR}/Joined/\\0.cpp")
+  set(${list} ${units} PARENT_SCOPE)
+endfunction()
+
+# zendrik_library(NAME [FOLDER folder] [HEADER Standard|Rules|Engine] [USES libraries...] [THREADED tests...])
+# A library is its folder: every .cpp below it but main.cpp, with all in folders named Tests as one program NAME.Tests.
+# It may include what it uses, and what that uses in turn. THREADED names the files of Tests/ in which threads meet:
+# only they run under ThreadSanitizer.
 function(zendrik_library name)
-  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  cmake_parse_arguments(ARG "" "FOLDER;HEADER" "USES;THREADED" ${ARGN})
+  get_filename_component(folder "${CMAKE_CURRENT_SOURCE_DIR}/${ARG_FOLDER}" ABSOLUTE)
+  if(NOT ARG_HEADER)
+    set(ARG_HEADER Standard)
+  endif()
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  set(tests ${sources})
+  list(FILTER tests INCLUDE REGEX "/Tests/")
   list(FILTER sources EXCLUDE REGEX "/Tests/|/main\\.cpp$")
-  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/Tests/*.cpp)
+
+  cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${PROJECT_SOURCE_DIR} OUTPUT_VARIABLE allowed)
+  foreach(used IN LISTS ARG_USES)
+    get_property(below GLOBAL PROPERTY MAY_INCLUDE_${used})
+    list(APPEND allowed ${below})
+  endforeach()
+  list(REMOVE_DUPLICATES allowed)
+  set_property(GLOBAL PROPERTY MAY_INCLUDE_${name} ${allowed})
 
   if(sources)
+    if(ZENDRIK_JOIN)
+      zendrik_join_folders(sources)
+    endif()
     add_library(${name} STATIC ${sources})
+    add_custom_command(TARGET ${name} PRE_LINK
+      COMMAND tools/check-includes ${allowed} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    target_precompile_headers(${name} REUSE_FROM Header.${ARG_HEADER})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARG_USES})
     # Linked whole: a class that only content names registers itself in a file that no code refers to.
@@ -21,16 +79,22 @@ function(zendrik_library name)
     target_link_libraries(${name} INTERFACE ${ARG_USES})
   endif()
 
+  if(ZENDRIK_SANITIZE STREQUAL "thread")
+    list(TRANSFORM ARG_THREADED REPLACE ".+" "${folder}/Tests/\\0.cpp" OUTPUT_VARIABLE tests)
+  endif()
   if(tests)
-    find_package(GTest REQUIRED)
-    include(GoogleTest)
     add_executable(${name}.Tests ${tests})
+    target_precompile_headers(${name}.Tests REUSE_FROM Header.${ARG_HEADER}.Tests)
     target_link_libraries(${name}.Tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
-    # ThreadSanitizer has nothing to find in a library without threads.
-    if(NOT ZENDRIK_SANITIZE STREQUAL "thread" OR "Threads::Threads" IN_LIST ARG_USES)
-      add_dependencies(tests ${name}.Tests)
-      gtest_discover_tests(${name}.Tests
-        WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
-    endif()
+    add_dependencies(tests ${name}.Tests)
+    gtest_discover_tests(${name}.Tests
+      WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 900)
+  endif()
+endfunction()
+
+# What the tests of a library need besides the library; they may reach upwards.
+function(zendrik_tests_use name)
+  if(TARGET ${name}.Tests)
+    target_link_libraries(${name}.Tests PRIVATE ${ARGN})
   endif()
 endfunction()

@@ -1,10 +1,14 @@
 option(ZENDRIK_BENCHMARKS "Build the benchmarks" OFF)
+option(ZENDRIK_JOIN "Compile the sources of a folder as one translation unit" ON)
 set(ZENDRIK_SANITIZE "" CACHE STRING "Sanitizers to build with: empty, address or thread")
 
 # Client and server have to agree to the last bit on every sum: no fused operations, and integers that wrap.
 add_compile_options(-fwrapv -ffp-contract=off)
 add_compile_options(-Wall -Wextra -Wpedantic -Wshadow -Woverloaded-virtual -Wimplicit-fallthrough -Werror)
 add_link_options(-fuse-ld=lld)
+# Thin archives name their objects instead of copying them.
+set(CMAKE_CXX_ARCHIVE_CREATE "llvm-ar-19 qcS --thin <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")
 
 if(ZENDRIK_SANITIZE STREQUAL "address")
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
@@ -16,7 +20,8 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Paths below the folder that holds the checkout are hashed relative to the build, so that checkouts side by side share one cache.
-  cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH CHECKOUTS)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CHECKOUTS} CCACHE_NOHASHDIR=1 ${CCACHE})
+  # A precompiled header is cached too, which needs it to be the same whenever its sources are.
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+    ${CCACHE})
 endif()

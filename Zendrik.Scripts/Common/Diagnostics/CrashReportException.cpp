@@ -1,0 +1,27 @@
+#include "Zendrik.Scripts/Common/Diagnostics/CrashReportException.h"
+
+#include <fmt/format.h>
+
+#include "Orvane.Framework/Text/EnumName.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Without the short word ("at") that a trace begins with.
+std::string_view Trim(std::string_view stackTrace) {
+  const std::size_t blank = stackTrace.substr(0, 5).find(' ');
+  return stackTrace.size() <= 4 || blank == stackTrace.npos ? stackTrace : stackTrace.substr(blank);
+}
+
+}  // namespace
+
+CrashReportException::CrashReportException(CrashReportExceptionType type, std::string message,
+                                           std::string_view stackTrace, int errorCode)
+    : CrashReportException(type, fmt::format("error_code_{0}", errorCode), std::move(message), stackTrace) {}
+
+CrashReportException::CrashReportException(CrashReportExceptionType type, std::string_view prefix, std::string message,
+                                           std::string_view stackTrace)
+    : Error(std::move(message)),
+      _stackTrace(fmt::format("at {}{}.{}", Framework::EnumName(type), prefix, Trim(stackTrace))) {}
+
+}  // namespace Zendrik::Game

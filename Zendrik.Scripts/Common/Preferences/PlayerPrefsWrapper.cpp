@@ -1,0 +1,87 @@
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Application/Application.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Text/Parse.h"
+
+namespace Zendrik::Game {
+namespace {
+
+Engine::Preferences& Stored() {
+  return Engine::Application::Current().Preferences();
+}
+
+}  // namespace
+
+int PlayerPrefsWrapper::GetInt(std::string_view key, int defaultValue) const {
+  return _useDirectly ? Stored().GetInt(key, defaultValue) : Find<int>(key).value_or(defaultValue);
+}
+
+float PlayerPrefsWrapper::GetFloat(std::string_view key, float defaultValue) const {
+  return _useDirectly ? Stored().GetFloat(key, defaultValue) : Find<float>(key).value_or(defaultValue);
+}
+
+std::string PlayerPrefsWrapper::GetString(std::string_view key, std::string_view defaultValue) const {
+  return _useDirectly ? Stored().GetString(key, defaultValue)
+                      : Find<std::string>(key).value_or(std::string(defaultValue));
+}
+
+bool PlayerPrefsWrapper::GetBool(std::string_view key, bool defaultValue) const {
+  const int value = GetInt(key, defaultValue);
+  if (value != 0 && value != 1) throw Framework::FormatError("wrong bool value saves");
+  return value == 1;
+}
+
+std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defaultValue) const {
+  if (!_useDirectly) return Find<std::int64_t>(key).value_or(defaultValue);
+  std::int64_t value = defaultValue;
+  Framework::ParseLong(Stored().GetString(key), value);
+  return value;
+}
+
+bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::FieldType& type, void* value) const {
+  if (!HasKey(key)) return false;
+  try {
+    return Framework::ReadJson(Stored().GetString(key), type, value);
+  } catch (const Framework::FormatError& error) {
+    Engine::Logger::LogError(fmt::format("The preference \"{}\" can't be read: {}", key, error.what()));
+    return false;
+  }
+}
+
+void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
+  _useDirectly ? Stored().SetInt(key, value) : Keep(key, value);
+}
+
+void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
+  _useDirectly ? Stored().SetFloat(key, value) : Keep(key, value);
+}
+
+void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
+  _useDirectly ? Stored().SetString(key, value) : Keep(key, std::string(value));
+}
+
+void PlayerPrefsWrapper::SetLong(std::string_view key, std::int64_t value) {
+  _useDirectly ? Stored().SetString(key, fmt::to_string(value)) : Keep(key, value);
+}
+
+bool PlayerPrefsWrapper::HasKey(std::string_view key) const {
+  return _useDirectly ? Stored().HasKey(key) : _values.contains(key);
+}
+
+void PlayerPrefsWrapper::DeleteKey(std::string_view key) {
+  if (_useDirectly) return Stored().DeleteKey(key);
+  if (const auto found = _values.find(key); found != _values.end()) _values.erase(found);
+}
+
+void PlayerPrefsWrapper::DeleteAll() {
+  _useDirectly ? Stored().DeleteAll() : _values.clear();
+}
+
+void PlayerPrefsWrapper::Save() {
+  if (_useDirectly) Stored().Save();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,17 @@
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+
+namespace Zendrik::Game {
+
+void StaticOptions::SetOptions(const StartOptionsContainer& options) {
+  const StartOptions& authored = *options.Options;
+  const ConnectionInfo& connection = *authored.ConnectionInfo;
+  RenderingDebuggerEnabled = authored.RenderingDebuggerEnabled;
+  CustomConnectionUserId = options.CustomUserId;
+  IsOffline = connection.IsOffline;
+  Port = connection.Port;
+  Address = connection.Address;
+  SkipOptions = options.SkipOptions;
+  SkipOptions.SkipTutorial = false;
+}
+
+}  // namespace Zendrik::Game

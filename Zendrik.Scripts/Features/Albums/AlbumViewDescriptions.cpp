@@ -1,0 +1,11 @@
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<CollectionViewDescription, CollectionItemViewDescription, CollectionItemsPackViewDescription,
+                       ExchangeCardRatesViewDescription>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,23 @@
+#include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+
+#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
+#include "Zendrik.Scripts/Features/Board/CookieContainer.h"
+#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<CookieContainer, CustomizationChunkData, LandingZoneGenerationRules, PathAreaViewDescription,
+                       BiomeViewDescription, WeatherViewDescription, ZombieVariantViewDescription,
+                       TileChanceViewDescription, PathDifficultySettings, PvpHealthBarViewDescription,
+                       PlayerHealthBarViewDescription, WidgetViewDescription, NewLocationPopupViewDescription,
+                       EndDungeonWindowViewDescription>
+    classes;
+
+}  // namespace
+
+void PathDifficultySettings::OnLoaded() {
+  for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
+}
+
+}  // namespace Zendrik::Game

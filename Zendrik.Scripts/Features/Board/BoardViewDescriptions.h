@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Npcs.h"
+
+// What is seen on the way over the board.
+namespace Zendrik::Game {
+
+struct BiomeViewDescription : ViewDescription {
+  std::string NameTerm;
+  SpriteReference Icon;
+  SpriteReference LoadingImage;
+
+  using Self = BiomeViewDescription;
+  static constexpr Members<&Self::NameTerm, &Self::Icon, &Self::LoadingImage> DeclareFields;
+};
+
+struct WeatherViewDescription : ViewDescription {
+  TemplateReference Prefab;
+
+  static constexpr Members<&WeatherViewDescription::Prefab> DeclareFields;
+};
+
+struct PrefabWeight {
+  TemplateReference Prefab;
+  SpriteReference BossAvatar;
+  std::string Name;
+  int Weight = 1;
+  std::string AudioKey{DefaultNpcAudioKey};
+  bool FirstShowingEnabled = true;
+  float Size = 1;
+  int Stage = 1;
+
+  using Self = PrefabWeight;
+  static constexpr Members<&Self::Prefab, &Self::BossAvatar, &Self::Name, &Self::Weight, &Self::AudioKey,
+                           &Self::FirstShowingEnabled, &Self::Size, &Self::Stage>
+      DeclareFields;
+};
+
+struct ZombieVariantViewDescription : ViewDescription {
+  std::vector<PrefabWeight> Prefabs;
+
+  static constexpr Members<&ZombieVariantViewDescription::Prefabs> DeclareFields;
+};
+
+struct TileChanceViewDescription : ViewDescription {
+  SpriteReference Icon;
+  std::string Title;
+  std::string Description;
+  float HideCardDelay = 4;  // in seconds
+
+  using Self = TileChanceViewDescription;
+  static constexpr Members<&Self::Icon, &Self::Title, &Self::Description, &Self::HideCardDelay> DeclareFields;
+};
+
+// Difficulties by how much more power a location asks for than the player has.
+struct PathDifficultyInfo {
+  int Difficulty = 0;  // its place in the list
+  float PowerDifference = 0;
+
+  static constexpr Members<&PathDifficultyInfo::PowerDifference> DeclareFields;
+};
+
+struct PathDifficultySettings : DataAsset {
+  std::vector<PathDifficultyInfo> DifficultyInfo;
+
+  void OnLoaded() override;
+
+  static constexpr Members<&PathDifficultySettings::DifficultyInfo> DeclareFields;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+
+// Settings of the small widgets and windows over the board. Times are in seconds.
+namespace Zendrik::Game {
+
+struct PvpHealthBarViewDescription : ViewDescription {
+  Vector3 Offset;  // from the fighter
+  float DamageAnimationSpeed = 0;
+
+  using Self = PvpHealthBarViewDescription;
+  static constexpr Members<&Self::Offset, &Self::DamageAnimationSpeed> DeclareFields;
+};
+
+struct PlayerHealthBarViewDescription : ViewDescription {
+  Vector3 Offset;  // from the character
+  float DamageAnimationSpeed = 0;
+  float RestoreAnimationSpeed = 0;
+  float WaitBeforeRestoreSeconds = 0;
+  float AutoCloseAfterRestoreSeconds = 0;
+
+  using Self = PlayerHealthBarViewDescription;
+  static constexpr Members<&Self::Offset, &Self::DamageAnimationSpeed, &Self::RestoreAnimationSpeed,
+                           &Self::WaitBeforeRestoreSeconds, &Self::AutoCloseAfterRestoreSeconds>
+      DeclareFields;
+};
+
+struct WidgetViewDescription : ViewDescription {
+  float AutoCloseSeconds = 1.3f;
+
+  static constexpr Members<&WidgetViewDescription::AutoCloseSeconds> DeclareFields;
+};
+
+struct NewLocationPopupViewDescription : ViewDescription {
+  float ProgressPercent = 0.5f;  // from 0 to 1
+
+  static constexpr Members<&NewLocationPopupViewDescription::ProgressPercent> DeclareFields;
+};
+
+enum class WindowType { PathComplete, Death };
+
+struct EndDungeonWindowViewDescription : ViewDescription {
+  Game::WindowType WindowType = WindowType::PathComplete;
+  int AdditionLevelsShowCount = 0;
+  std::string HeaderLocale;
+  std::string CompletedPanelShowAnimName = "EndDangeon_comppanel_show";
+  std::string CompletedPanelHideAnimName = "EndDangeon_comppanel_hide";
+  std::string ShowRewardAnimName = "EndDangeon_showreward";
+  std::string UpMenu = "EndDangeon_upmenu";
+  std::string ChooseStageShowAnimName = "EndDangeon_chosesatagepanel_show";
+  std::string ChooseStageHideAnimName = "EndDangeon_chosesatagepanel_hide";
+
+  using Self = EndDungeonWindowViewDescription;
+  static constexpr Members<&Self::WindowType, &Self::AdditionLevelsShowCount, &Self::HeaderLocale,
+                           &Self::CompletedPanelShowAnimName, &Self::CompletedPanelHideAnimName,
+                           &Self::ShowRewardAnimName, &Self::UpMenu, &Self::ChooseStageShowAnimName,
+                           &Self::ChooseStageHideAnimName>
+      DeclareFields;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,26 @@
+#include "Zendrik.Scripts/Features/Board/Npcs.h"
+
+#include <algorithm>
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<NpcsTypeConfiguration, NpcsPoolConfiguration, NpcsContainer, NpcHpBarOffsetConfiguration>
+    classes;
+
+}  // namespace
+
+std::vector<const NpcViewConfiguration*> NpcsContainer::GetAllNpc() const {
+  std::vector<const NpcViewConfiguration*> looks;
+  for (const auto& pool : Pools) {
+    if (!pool) continue;
+    for (const NpcsStageGroup& group : pool->Stages) {
+      for (const NpcViewConfiguration& view : group.Views) {
+        if (std::ranges::find(looks, &view) == looks.end()) looks.push_back(&view);
+      }
+    }
+  }
+  return looks;
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,9 @@
+#include "Zendrik.Scripts/Features/Friends/ProfileViewDescriptions.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<StatViewDescription, AvatarViewDescription, TimelineItemViewDescription> classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

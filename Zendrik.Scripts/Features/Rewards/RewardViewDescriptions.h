@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+#include "Zendrik.Scripts/Features/LiveEvents/EventBanner.h"
+
+namespace Zendrik::Game {
+
+// Wherever an amount of the counter is shown.
+struct CounterViewDescription : ViewDescription, IIconViewDescription {
+  Color OverrideColor;
+  std::string LocaleId;
+
+  using Self = CounterViewDescription;
+  static constexpr Members<&Self::OverrideColor, &Self::LocaleId, &Self::Icons> DeclareFields;
+};
+
+// The reward for a week of logins, under the id of the action that claims it.
+struct WeekViewDescription : ViewDescription, IIconViewDescription {
+  SpriteReference Icon;
+  SpriteReference BigIcon;
+  SpriteReference SmallIcon;
+
+  using Self = WeekViewDescription;
+  static constexpr Members<&Self::Icon, &Self::BigIcon, &Self::SmallIcon, &Self::Icons> DeclareFields;
+};
+
+struct GiftRewardViewDescription : ViewDescription, IEventBanner {
+  std::string TitleKey;
+  using IEventBanner::Name;
+
+  using Self = GiftRewardViewDescription;
+  static constexpr Members<&Self::TitleKey, &Self::Name, &Self::Banner> DeclareFields;
+};
+
+struct ActionViewDescription : ViewDescription {
+  std::string ActionLocaleId;
+  std::string ActionRequirementTrueLocale;
+  std::string ActionRequirementFalseLocale;
+
+  using Self = ActionViewDescription;
+  static constexpr Members<&Self::ActionLocaleId, &Self::ActionRequirementTrueLocale,
+                           &Self::ActionRequirementFalseLocale>
+      DeclareFields;
+};
+
+}  // namespace Zendrik::Game

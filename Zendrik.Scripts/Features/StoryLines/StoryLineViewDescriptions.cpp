@@ -1,0 +1,41 @@
+#include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
+
+#include <algorithm>
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<ExclusionUIDataPreset, StoryLineViewDescription, StoryCharacterViewDescription,
+                       TutorialStepAmountConfig>
+    classes;
+
+}  // namespace
+
+std::vector<std::string> StoryLineViewDescription::ExcludedFromBlockUiElements() const {
+  std::vector<std::string> elements;
+  const auto add = [&](const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) {
+      if (std::ranges::find(elements, id) == elements.end()) elements.push_back(id);
+    }
+  };
+  add(ExcludedElements);
+  for (const auto& preset : ExcludedPresets) {
+    if (preset) add(preset->Exclusions);
+  }
+  return elements;
+}
+
+std::vector<const Engine::Class*> StoryLineViewDescription::BlockedTypes() const {
+  std::vector<const Engine::Class*> types;
+  for (const std::string& name : Filter) types.push_back(Engine::Class::Find(name));
+  return types;
+}
+
+const SpriteReference* StoryCharacterViewDescription::TryGetEmotion(std::string_view emotionId) const {
+  const auto found = std::ranges::find_if(Emotions, [&](const StoryLineCharacterEmotionById& each) {
+    return each.Emotion == emotionId && !each.Icon.Key.empty();
+  });
+  return found == Emotions.end() ? nullptr : &found->Icon;
+}
+
+}  // namespace Zendrik::Game

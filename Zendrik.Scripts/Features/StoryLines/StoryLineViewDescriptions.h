@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+
+// The steps of the story, the tutorial among them, and the characters who speak in them.
+namespace Zendrik::Game {
+
+// One thing that a step does.
+struct StoryLineCommandScriptable : DataAsset {};
+
+enum class PreferSceneType {
+  Default,  // none
+  Builder,
+  Path,
+  GlobalMap,
+  Equip,
+  CharacterCustomization,
+  Pvp,
+  Heist,
+  Raid,
+  CompletedBuilder,
+  Inventory
+};
+
+// Where a step takes place.
+struct SceneSelectionData {
+  PreferSceneType PreferScene = PreferSceneType::Default;
+  bool LoadOnlyIfFirstStep = false;
+  std::vector<Ref<StoryLineCommandScriptable>> BeforeSceneCommands;
+  std::vector<Ref<StoryLineCommandScriptable>> AfterSceneCommands;
+
+  using Self = SceneSelectionData;
+  static constexpr Members<&Self::PreferScene, &Self::LoadOnlyIfFirstStep, &Self::BeforeSceneCommands,
+                           &Self::AfterSceneCommands>
+      DeclareFields;
+};
+
+// Ids of elements of the interface, for several steps.
+struct ExclusionUIDataPreset : DataAsset {
+  std::vector<std::string> Exclusions;
+
+  static constexpr Members<&ExclusionUIDataPreset::Exclusions> DeclareFields;
+};
+
+struct StoryLineViewDescription : ViewDescription {
+  std::string Description;  // for the log
+  Game::SceneSelectionData SceneSelectionData;
+  std::vector<std::string> Filter;  // the classes of the view models that stay hidden
+  std::vector<std::string> ExcludedElements;
+  std::vector<Ref<ExclusionUIDataPreset>> ExcludedPresets;
+  std::vector<Ref<StoryLineCommandScriptable>> Commands;  // in the order in which they run
+
+  // The elements that stay usable while the step blocks the interface, each once.
+  std::vector<std::string> ExcludedFromBlockUiElements() const;
+  // Null for a name without a class.
+  std::vector<const Engine::Class*> BlockedTypes() const;
+
+  using Self = StoryLineViewDescription;
+  static constexpr Members<&Self::Description, &Self::SceneSelectionData, &Self::Filter, &Self::ExcludedElements,
+                           &Self::ExcludedPresets, &Self::Commands>
+      DeclareFields;
+};
+
+struct StoryLineCharacterEmotionById {
+  std::string Emotion;
+  SpriteReference Icon;
+
+  static constexpr Members<&StoryLineCharacterEmotionById::Emotion, &StoryLineCharacterEmotionById::Icon> DeclareFields;
+};
+
+struct StoryCharacterViewDescription : ViewDescription {
+  SpriteReference CharacterIcon;
+  std::string LocalizeNameKey;
+  bool IsNpc = true;
+  std::vector<StoryLineCharacterEmotionById> Emotions;
+
+  // The first picture of that emotion, or null.
+  const SpriteReference* TryGetEmotion(std::string_view emotionId) const;
+  bool IsTransmitter() const { return Id() == "transmitter"; }
+
+  using Self = StoryCharacterViewDescription;
+  static constexpr Members<&Self::CharacterIcon, &Self::LocalizeNameKey, &Self::IsNpc, &Self::Emotions> DeclareFields;
+};
+
+// The steps from which the player may do more.
+struct TutorialStepAmountConfig : ViewDescription {
+  static constexpr std::string_view TutorialStepAmountId = "TutorialStepAmountConfig";
+
+  std::string CameraCanMoveTutorStep = "tutor_step_10";
+  std::string LockNewLocationWidget = "tutor_step_65";
+
+  using Self = TutorialStepAmountConfig;
+  static constexpr Members<&Self::CameraCanMoveTutorStep, &Self::LockNewLocationWidget> DeclareFields;
+};
+
+}  // namespace Zendrik::Game

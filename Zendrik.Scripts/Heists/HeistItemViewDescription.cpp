@@ -1,9 +1,0 @@
-#include "Zendrik.Scripts/Heists/HeistItemViewDescription.h"
-
-namespace Zendrik::Game {
-namespace {
-
-const Engine::Register<HeistItemViewDescription> classes;
-
-}  // namespace
-}  // namespace Zendrik::Game

@@ -1,0 +1,22 @@
+#include "Zendrik.Scripts/Interface/Components/NativeSizeImage.h"
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Objects/Object.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<NativeSizeImage> classes;
+
+}  // namespace
+
+void NativeSizeImage::SetAllDirty() {
+  auto* const rectangle = Owner().Find<Engine::Rectangle>();
+  if (Sprite() && rectangle) {
+    rectangle->AnchorMax = rectangle->AnchorMin;
+    rectangle->Size = Sprite()->Size / Sprite()->PixelsPerUnit;
+  }
+  Image::SetAllDirty();
+}
+
+}  // namespace Zendrik::Game

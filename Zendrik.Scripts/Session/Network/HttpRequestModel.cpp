@@ -1,0 +1,64 @@
+#include "Zendrik.Scripts/Session/Network/HttpRequestModel.h"
+
+#include <fmt/format.h>
+
+#include "Orvane.Framework/Text/Url.h"
+#include "Orvane.Framework/Text/Utf8.h"
+
+namespace Zendrik::Game {
+namespace {
+
+constexpr int TimeoutSeconds = 10000;
+
+// With the "?" in front, unless it is empty.
+std::string GetQuery(const HttpRequestModel::Arguments& arguments) {
+  std::string query;
+  for (const auto& [name, value] : arguments) {
+    query += fmt::format("{}{}={}", query.empty() ? '?' : '&', Framework::EscapeUrl(name), Framework::EscapeUrl(value));
+  }
+  return query;
+}
+
+}  // namespace
+
+HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, const Arguments& arguments) {
+  return Send({.Url = url.substr(0, url.find('?')) + GetQuery(arguments)}, true);
+}
+
+HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
+  return Send({.Method = "POST",
+               .Url = url,
+               .Headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
+               .Body = GetQuery(arguments)},
+              true);
+}
+
+HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, std::string payload) {
+  return Send({.Method = "POST", .Url = url, .Body = std::move(payload)}, false);
+}
+
+HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bool hasResponse) {
+  request.TimeoutSeconds = TimeoutSeconds;
+  std::string url = request.Url.substr(0, request.Url.find('?'));
+  Response response = Follow(_web.Send(std::move(request)), std::move(url), hasResponse);
+  _tasks.Start(response);
+  return response;
+}
+
+HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::WebResponse> sent, std::string url,
+                                                    bool hasResponse) {
+  const Engine::WebResponse answer = co_await std::move(sent);
+  if (answer.Code == 0) {
+    _logger.Error(fmt::format("http request error: {0}, response code: {1}\nurl: {2}", answer.Error, answer.Code, url));
+    co_return Framework::Left(answer.Error);
+  }
+  if (!hasResponse) {
+    _logger.Debug(fmt::format("http request ack, response code: {0}", answer.Code));
+    co_return Framework::Right<std::string>("without_response");
+  }
+  std::string text = Framework::DecodeUtf8(answer.Body);
+  _logger.Debug(fmt::format("http request ack, response: {0}, response code: {1}", text, answer.Code));
+  co_return Framework::Right(std::move(text));
+}
+
+}  // namespace Zendrik::Game

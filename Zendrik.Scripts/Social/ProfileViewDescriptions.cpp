@@ -1,9 +1,0 @@
-#include "Zendrik.Scripts/Social/ProfileViewDescriptions.h"
-
-namespace Zendrik::Game {
-namespace {
-
-const Engine::Register<StatViewDescription, AvatarViewDescription, TimelineItemViewDescription> classes;
-
-}  // namespace
-}  // namespace Zendrik::Game

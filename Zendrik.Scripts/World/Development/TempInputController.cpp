@@ -1,0 +1,47 @@
+#include "Zendrik.Scripts/World/Development/TempInputController.h"
+
+#include <algorithm>
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Objects/Object.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<TempInputController> classes;
+
+}  // namespace
+
+void TempInputController::DeclareFields(Framework::Fields<TempInputController> fields) {
+  fields("CharacterTransform", &TempInputController::_character);
+  fields("CharacterAnimator", &TempInputController::_characterAnimator);
+  fields("StartMoveTrigger", &TempInputController::_startMoveTrigger);
+  fields("StopMoveTrigger", &TempInputController::_stopMoveTrigger);
+  fields("MoveBetweenTileTime", &TempInputController::_moveBetweenTileTime);
+}
+
+void TempInputController::MoveCharacter() {
+  if (_isMoving) return;
+  const int steps = 1 + _random.Next(6);
+  if (_currentTile + static_cast<std::size_t>(steps) >= _tiles.size()) throw Framework::IndexError();
+  _isMoving = true;
+  _characterAnimator->SetTrigger(_startMoveTrigger);
+  StartRoutine(Move(steps));
+}
+
+Framework::Awaiter<> TempInputController::Move(int steps) {
+  for (; steps > 0; --steps, ++_currentTile) {
+    const Engine::Vector3 from = _tiles.at(_currentTile), to = _tiles.at(_currentTile + 1);
+    _character->SetRotation(Engine::Rotation::Looking(to - from));
+    for (float left = _moveBetweenTileTime; left > 0;) {
+      co_await Engine::EndOfFrame();
+      left = std::max(left - Engine::Time::Delta(), 0.0f);
+      _character->SetPosition(Lerp(from, to, 1 - left / _moveBetweenTileTime));
+    }
+  }
+  _characterAnimator->SetTrigger(_stopMoveTrigger);
+  _isMoving = false;
+}
+
+}  // namespace Zendrik::Game

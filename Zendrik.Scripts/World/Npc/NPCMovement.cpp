@@ -1,0 +1,44 @@
+#include "Zendrik.Scripts/World/Npc/NPCMovement.h"
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Objects/Object.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<NpcClickHandlerMono, NPCMovement> classes;
+
+}  // namespace
+
+void NPCMovement::DeclareFields(Framework::Fields<NPCMovement> fields) {
+  fields("SplineContainer", &NPCMovement::_splineContainer);
+  fields("MovingNpcTransform", &NPCMovement::_movingNpc);
+  fields("Speed", &NPCMovement::_speed);
+  fields("NpcClickHandler", &NPCMovement::_npcClickHandler);
+  fields("Animator", &NPCMovement::_animator);
+}
+
+void NPCMovement::OnStarted() {
+  _clicked = _npcClickHandler->OnClick.Listen(Framework::On<&NPCMovement::OnClick>(this));
+}
+
+void NPCMovement::OnClick() {
+  if (!std::exchange(_hasWalked, true)) StartRoutine(Walk());
+}
+
+Framework::Awaiter<> NPCMovement::Walk() {
+  const Engine::Spline path = _splineContainer->InWorld();
+  const float length = path.Length();
+  for (float way = 0; way < length;) {
+    way += _speed * Engine::Time::Delta();
+    const Engine::Vector3 tangent = path.Tangent(way / length);
+    _movingNpc->SetPosition(path.Position(way / length));
+    _movingNpc->SetRotation(Engine::Rotation::Looking({tangent.X, 0, tangent.Z}));
+    _animator->SetBool("Movement", true);
+    co_await Engine::NextFrame();
+  }
+  _movingNpc->SetActive(false);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Engine/Animation/Animator.h"
+#include "Engine/Splines/Spline.h"
+#include "Zendrik.Scripts/World/Npc/NpcClickHandlerMono.h"
+
+namespace Zendrik::Game {
+
+// Walks a character along a path, once, when the player taps it. At the end the character disappears.
+class NPCMovement : public Engine::Component {
+ public:
+  void OnStarted() override;
+
+  static void DeclareFields(Framework::Fields<NPCMovement> fields);
+
+ private:
+  void OnClick();
+  Framework::Awaiter<> Walk();
+
+  Engine::Ref<Engine::SplineContainer> _splineContainer;
+  Engine::Ref<Engine::Object> _movingNpc;
+  float _speed = 1.5f;  // a second
+  Engine::Ref<NpcClickHandlerMono> _npcClickHandler;
+  Engine::Ref<Engine::Animator> _animator;
+
+  bool _hasWalked = false;
+  Framework::Subscription _clicked;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,35 @@
+#include "Zendrik.Scripts/World/Rendering/MaterialProvider.h"
+
+#include "Engine/Content/Assets.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<MaterialProvider> classes;
+
+}  // namespace
+
+Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::string shaderAddress) {
+  Engine::LoadHandle<Engine::Shader>& known = _shaders[shaderAddress];
+  if (!known.IsValid() || known.Status() == Engine::LoadStatus::Failed) {
+    known = Engine::Assets::Current().Load<Engine::Shader>(shaderAddress);
+  }
+  const Engine::LoadHandle<Engine::Shader> handle = known;
+  co_await handle.Done();
+  co_return handle.Result();
+}
+
+Framework::Awaiter<std::unique_ptr<Engine::Material>> MaterialProvider::GetMaterialAsync(
+    std::string shaderAddress, Framework::CancellationToken token) {
+  Engine::Shader* const shader = co_await LoadShaderAsync(shaderAddress);
+  if (token.IsCancelled()) co_return nullptr;
+  if (!shader) {
+    Engine::Logger::LogError("[MaterialProvider] Shader was not found by key: " + shaderAddress);
+    co_return nullptr;
+  }
+  auto material = std::make_unique<Engine::Material>();
+  material->Shader = shader;
+  co_return material;
+}
+
+}  // namespace Zendrik::Game
