@@ -1,0 +1,30 @@
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+
+#include "Engine/Log/Log.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+// Makes a system error of every exception that is written to the engine's log while its scope lives.
+class LogMessageExceptionController final : public IStartable, public IDisposable {
+ public:
+  explicit LogMessageExceptionController(ExceptionsModel& exceptions) : _exceptions(exceptions) {}
+
+  void Start() override {
+    _written = Engine::Log::Written().Listen(Framework::On<&LogMessageExceptionController::OnWritten>(this));
+  }
+  void Dispose() override { _written = {}; }
+
+ private:
+  void OnWritten(const Engine::LogEntry& entry) {
+    if (entry.Kind == Engine::LogKind::Exception)
+      _exceptions.Process(SystemExceptionParameters(entry.Text, entry.Stack));
+  }
+
+  ExceptionsModel& _exceptions;
+  Framework::Subscription _written;
+};
+
+const Services<ExceptionsModel, LogMessageExceptionController> services;
+
+}  // namespace Zendrik::Game
