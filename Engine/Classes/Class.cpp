@@ -30,6 +30,7 @@ struct Registry {
   std::unordered_map<std::string, const Class*> ByName;
   std::unordered_map<std::string, const Class*> ByLowerName;
   std::unordered_map<std::type_index, const Class*> ByType;
+  std::vector<std::pair<const Class*, const Class*>> Namesakes;
 };
 Registry& Registered() {
   static Registry registry;
@@ -53,8 +54,10 @@ bool Upcast(const std::type_info& from, const std::type_info& to, void*& object)
 
 void Class::Add(const Class& added) {
   Registry& registry = Registered();
-  const Class& first = *registry.ByFullName.emplace(added.FullName(), &added).first->second;
-  if (&first != &added) Log::Error("Two classes are called " + added.FullName() + "; content finds one of them.");
+  if (const Class* other = Lookup(registry.ByName, added.Name()); other && other != &added) {
+    registry.Namesakes.emplace_back(other, &added);
+  }
+  registry.ByFullName.emplace(added.FullName(), &added);
   registry.ByType[added.Type()] = &added;
   const auto keepFirst = [&](auto& map, std::string name) {
     const Class*& entry = map[std::move(name)];
@@ -76,12 +79,21 @@ const Class* Class::Find(std::string_view name) {
   const Class* found = Lookup(Registered().ByName, std::string(name));
   return found ? found : Lookup(Registered().ByFullName, name);
 }
+const Class* Class::Find(const std::type_info& type) {
+  return Lookup(Registered().ByType, type);
+}
 const Class* Class::FindIgnoringCase(std::string_view name) {
   return Lookup(Registered().ByLowerName, LowerCase(name));
 }
 const Class& Class::Get(const std::type_info& type) {
   if (const Class* found = Lookup(Registered().ByType, type)) return *found;
   throw Framework::KeyNotFoundError("The class " + Framework::FullTypeName(type) + " is not registered.");
+}
+
+void Class::ReportNamesakes() {
+  for (const auto& [one, other] : Registered().Namesakes) {
+    Log::Error("Two classes are called " + one->Name() + ": " + one->FullName() + " and " + other->FullName() + ".");
+  }
 }
 
 std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {

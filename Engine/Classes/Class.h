@@ -35,13 +35,17 @@ class Class {
   }
 
   // The registered class of this name, with or without its namespace ("Game::Biome" or "Biome"); null when there is
-  // none. A name without namespace that several classes bear finds the first of them by full name.
+  // none.
   static const Class* Find(std::string_view name);
+  static const Class* Find(const std::type_info& type);
   static const Class* FindIgnoringCase(std::string_view name);
   // Throws when the class is not registered.
   static const Class& Get(const std::type_info& type);
   // Every registered class that can be made and is derived from the base, by full name.
   static std::vector<const Class*> DerivedFrom(const std::type_info& base);
+
+  // Content could name only one of two classes that have one short name. Logs an error for each such pair.
+  static void ReportNamesakes();
 
   const std::type_info& Type() const { return _type; }
   const std::string& FullName() const { return _fullName; }

@@ -18,12 +18,25 @@ struct AssetReference {
   bool operator==(const AssetReference&) const = default;
 };
 
+// A text to every walker of fields but the content's reader, which notes where it leads.
+struct AddressType : Framework::FieldType {
+  const std::type_info* TargetPointer;  // the target itself need not be complete
+
+  static void AssignAddress(void* to, const void* from);
+  // Null for any other type.
+  static const AddressType* From(const Framework::FieldType& type);
+  std::string TargetName() const;
+};
+
 }  // namespace Engine
 
 namespace Framework {
 
 // Stored like its only member.
 template <class T>
-struct FieldTypeOf<Engine::AssetReference<T>> : PlainFieldTypeOf<FieldKind::Text, Engine::AssetReference<T>> {};
+struct FieldTypeOf<Engine::AssetReference<T>> {
+  static constexpr Engine::AddressType Type{{FieldKind::Text, sizeof(std::string), &Engine::AddressType::AssignAddress},
+                                            &typeid(T*)};
+};
 
 }  // namespace Framework

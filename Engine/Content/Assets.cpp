@@ -6,7 +6,7 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
-#include "Engine/Content/ContentReader.h"
+#include "Engine/Content/AssetReference.h"
 #include "Engine/Content/TextAsset.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Lifetime.h"
@@ -32,9 +32,16 @@ struct Parsed {
   nlohmann::ordered_json Json;  // of authored content
 };
 
-Parsed Parse(const std::filesystem::path& path) {
-  Parsed parsed{path.string(), ReadWholeFile(path), {}};
-  if (path.extension() != ".json") return parsed;
+Parsed Parse(const ContentIndex::Entry& entry) {
+  Parsed parsed{entry.Path.string(), ReadWholeFile(entry.Path), {}};
+  if (entry.Path.extension() != ".json") return parsed;
+  if (!entry.Member.empty()) {
+    parsed.Place += "/" + entry.Member;
+    // The lines before it stay, so that an error tells the right one.
+    const std::size_t begin = std::min(entry.Begin, parsed.Bytes.size());
+    const auto lines = std::ranges::count(std::string_view(parsed.Bytes).substr(0, begin), '\n');
+    parsed.Bytes = std::string(static_cast<std::size_t>(lines), '\n') + parsed.Bytes.substr(begin, entry.End - begin);
+  }
   try {
     parsed.Json = Framework::ParseJson(parsed.Bytes);
   } catch (const Framework::FormatError& error) {
@@ -52,6 +59,16 @@ void Fill(Content& content, Parsed parsed, std::string name, ContentSource find)
     return;
   }
   ReadContent(std::move(parsed.Json), std::move(parsed.Place), std::move(name), content, std::move(find));
+}
+
+bool IsOrCarries(const Entity& entity, const Class& wanted) {
+  const auto* object = dynamic_cast<const Object*>(&entity);
+  if (!object) {
+    const Class* its = Class::Find(typeid(entity));
+    return its && its->IsDerivedFrom(wanted.Type());
+  }
+  return std::ranges::any_of(object->Components(),
+                             [&](const auto& each) { return each->RuntimeClass().IsDerivedFrom(wanted.Type()); });
 }
 
 bool HasCoroutines(const Content& content) {
@@ -119,6 +136,10 @@ Assets::~Assets() {
   CurrentAssets = nullptr;
 }
 
+bool Assets::Exists() {
+  return CurrentAssets != nullptr;
+}
+
 Assets& Assets::Current() {
   if (!CurrentAssets) throw Framework::InvalidOperationError("There is no content.");
   return *CurrentAssets;
@@ -128,6 +149,15 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
   auto operation = std::make_shared<LoadOperation>();
   Request request{std::string(key), wanted, ToEnd(operation)};
   const std::string_view address = AddressOf(key);
+  if (const Class* itsClass = Class::Find(*wanted.Type); IsMadeByClass(key, itsClass)) {
+    if (const File* made = MakeByClass(key, *itsClass)) {
+      request.Key = made->Address;
+      made->Answer(request);
+    } else {
+      Fail(*operation, fmt::format("There is no asset \"{}\".", key));
+    }
+    return operation;
+  }
   if (!_index.Find(address)) {
     Fail(*operation, fmt::format("There is no asset \"{}\".", key));
     return operation;
@@ -146,10 +176,10 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
 Awaiter<> Assets::ReadLater(File& file) {
   std::exception_ptr error;
   try {
-    Parsed parsed = co_await OnWorker([path = *_index.Find(file.Address)] { return Parse(path); });
+    Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
     if (!std::exchange(file.IsRead, true)) {
       Fill(file.Loaded, std::move(parsed), file.Address,
-           [this, &file](std::string_view key) { return LoadNow(key, file.Uses); });
+           SourceFor(file.Uses));
     }
   } catch (...) {
     error = std::current_exception();
@@ -164,17 +194,83 @@ Awaiter<> Assets::ReadLater(File& file) {
   }
 }
 
+ContentSource Assets::SourceFor(std::vector<File*>& uses) {
+  return [this, &uses](std::string_view key, const Class* wanted) { return LoadNow(key, wanted, uses); };
+}
+
+// Whether the key is a short text or a file of bytes, which only the class can make sense of.
+bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
+  if (!wanted || !wanted->CanBeMade() || !wanted->IsDerivedFrom(typeid(DataAsset))) return false;
+  const ContentIndex::Entry* entry = _index.Find(AddressOf(key));
+  return !entry || (entry->Path.extension() != ".json" && wanted->Type() != typeid(TextAsset) && wanted->Type() != typeid(DataAsset));
+}
+
+Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
+  const std::string address = fmt::format("{}/{}", wanted.Name(), key);  // no file has a slash in its address
+  if (const auto known = _files.find(address); known != _files.end()) return &known->second;
+  std::unique_ptr<DataAsset> asset = wanted.Make<DataAsset>();
+  asset->SetName(std::string(key));
+  const ContentIndex::Entry* entry = _index.Find(key);
+  bool isMade = false;
+  Guard([&] {
+    isMade = entry ? asset->ReadBytes(ReadWholeFile(entry->Path)) : asset->ReadText(key);
+    if (isMade) asset->OnLoaded();
+  });
+  if (!isMade && entry) Log::Error(fmt::format("{} can't be read as a {}.", entry->Path.string(), wanted.Name()));
+  if (!isMade) return nullptr;
+  File& file = _files[address];
+  file.Address = address;
+  file.IsRead = true;
+  file.Loaded.Assets.push_back(std::move(asset));
+  return &file;
+}
+
+Entity* Assets::LoadForGood(std::string_view key) {
+  std::vector<File*> uses;
+  Entity* const found = LoadNow(key, nullptr, uses);
+  for (File* file : uses) {
+    if (std::ranges::find(_kept, file) == _kept.end()) _kept.push_back(file);
+  }
+  return found;
+}
+
+void Assets::CheckAll() {
+  std::vector<File*> files;
+  for (const auto& [address, entry] : _index.Entries()) {
+    if (entry.Path.extension() == ".json") LoadNow(address, nullptr, files);
+  }
+  for (const File* file : files) {
+    for (const auto& [key, type, place] : file->Loaded.Addresses) {
+      const Class* wanted = Class::Find(type->TargetName());
+      std::vector<File*> uses;
+      const Entity* found = LoadNow(key, wanted, uses);
+      const bool isScene = !found && !uses.empty() && key == uses.back()->Address;
+      if (!found && !isScene) {
+        Log::Error(fmt::format("{}: there is no \"{}\"", place, key));
+      } else if (found && wanted && !IsOrCarries(*found, *wanted)) {
+        Log::Error(fmt::format("{}: {} is no {}", place, ToText(*found), wanted->Name()));
+      }
+    }
+  }
+  ++LoadOperation::Releases;  // nobody holds what was read
+}
+
 // What is referred to has to be there as soon as the one who refers to it.
-Entity* Assets::LoadNow(std::string_view key, std::vector<File*>& uses) {
+Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
+  if (IsMadeByClass(key, wanted)) {
+    File* made = MakeByClass(key, *wanted);
+    if (made) uses.push_back(made);
+    return made ? made->Loaded.Main() : nullptr;
+  }
   const std::string address(AddressOf(key));
-  const std::filesystem::path* path = _index.Find(address);
-  if (!path) return nullptr;
+  const ContentIndex::Entry* entry = _index.Find(address);
+  if (!entry) return nullptr;
   File& file = _files[address];
   if (!std::exchange(file.IsRead, true)) {
     file.Address = address;
     try {
-      Fill(file.Loaded, Parse(*path), address,
-           [this, &file](std::string_view other) { return LoadNow(other, file.Uses); });
+      Fill(file.Loaded, Parse(*entry), address,
+           SourceFor(file.Uses));
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
@@ -212,13 +308,13 @@ LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation)
 Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation) {
   std::exception_ptr error;
   try {
-    Parsed parsed = co_await OnWorker([path = *_index.Find(address)] { return Parse(path); });
+    Parsed parsed = co_await OnWorker([entry = *_index.Find(address)] { return Parse(entry); });
     if (operation->IsReleased) co_return;
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is no scene");
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
     Fill(scene.Loaded, std::move(parsed), address,
-         [this, &scene](std::string_view key) { return LoadNow(key, scene.Uses); });
+         SourceFor(scene.Uses));
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);
@@ -259,6 +355,7 @@ void Assets::FreeUnused() {
   for (auto& [address, file] : _files) {
     if (file.IsHeld()) use(file);
   }
+  for (File* file : _kept) use(*file);
   for (const auto& scene : _scenes) {
     for (File* file : scene->Uses) use(*file);
   }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Engine/Content/ContentIndex.h"
+#include "Engine/Content/ContentReader.h"
 #include "Engine/Content/LoadHandle.h"
 #include "Engine/Objects/World.h"
 
@@ -28,6 +29,7 @@ class Assets {
 
   // The one there is; throws without one.
   static Assets& Current();
+  static bool Exists();
 
   // T is the class of a data asset or one of its interfaces, Object for a template, or the class of a component that a
   // template carries.
@@ -42,6 +44,8 @@ class Assets {
                                       }
                                     }}));
   }
+  // For the few small things that everybody needs: read inside the call and never freed. Null when there is none.
+  Entity* LoadForGood(std::string_view key);
   bool IsEmpty() const { return _index.IsEmpty(); }
   // The keys of everything that has the label.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }
@@ -57,6 +61,9 @@ class Assets {
   void Activate(Scene& scene);
   // Destroys the scene at the end of the frame. Whoever closes one that is closing already waits for the same end.
   Framework::Awaiter<> Close(Scene& scene);
+
+  // Reads all content and logs every mistake in it, addresses that lead nowhere included.
+  void CheckAll();
 
   // Destroys what nobody holds; every frame ends with it.
   void FreeUnused();
@@ -74,11 +81,15 @@ class Assets {
   Framework::Awaiter<> ReadLater(File& file);
   Framework::Awaiter<> OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation);
   Framework::Awaiter<> CloseLater(Ref<Scene> scene);
-  Entity* LoadNow(std::string_view key, std::vector<File*>& uses);
+  Entity* LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses);
+  bool IsMadeByClass(std::string_view key, const Class* wanted) const;
+  File* MakeByClass(std::string_view key, const Class& wanted);
+  ContentSource SourceFor(std::vector<File*>& uses);
 
   ContentIndex _index;
   std::map<std::string, File, std::less<>> _files;
   std::vector<std::unique_ptr<OpenedScene>> _scenes;
+  std::vector<File*> _kept;
   std::uint64_t _releases = 0;  // that were seen to
   Framework::Tasks _tasks;
 };

@@ -3,12 +3,54 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Log/Log.h"
+#include "Engine/Storage/Files.h"
 
 namespace Engine {
 
 namespace fs = std::filesystem;
+
+namespace {
+
+// Where the text or comment ends that begins at the position; the position itself for anything else.
+std::size_t EndOfToken(std::string_view text, std::size_t at) {
+  if (text[at] == '"') {
+    for (++at; at < text.size() && text[at] != '"'; ++at) at += text[at] == '\\';
+  } else if (text[at] == '/' && text.substr(at).starts_with("//")) {
+    at = text.find('\n', at);
+  } else if (text[at] == '/' && text.substr(at).starts_with("/*")) {
+    at = std::min(text.find("*/", at + 2), text.size()) + 1;
+  }
+  return std::min(at, text.size());
+}
+
+// Every start looks into every set, so the members are only told apart here; each is parsed when it is loaded.
+std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
+  const std::string text = ReadWholeFile(path);
+  std::vector<ContentIndex::Entry> members;
+  bool isInMember = false;
+  int depth = 0;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const char c = text[at];
+    const std::size_t begin = std::exchange(at, EndOfToken(text, at));
+    if (depth == 1 && !isInMember && c == '"') {
+      members.push_back({path, text.substr(begin + 1, at - begin - 1), at, text.size()});
+      isInMember = true;
+    } else if (depth == 1 && isInMember && c == ':' && text[members.back().Begin] == '"') {
+      members.back().Begin = at + 1;
+    } else if (depth == 1 && isInMember && (c == ',' || c == '}')) {
+      members.back().End = at;
+      isInMember = false;
+    }
+    depth += (c == '{' || c == '[') - (c == '}' || c == ']');
+  }
+  if (depth != 0 || members.empty()) Log::Error(path.string() + ": expected names and their content in braces");
+  return members;
+}
+
+}  // namespace
 
 ContentIndex::ContentIndex(const fs::path& folder) {
   if (!fs::is_directory(folder)) {
@@ -30,20 +72,33 @@ ContentIndex::ContentIndex(const fs::path& folder) {
   std::ranges::sort(files);  // the order of a folder's entries differs between machines
 
   for (const fs::path& file : files) {
-    const std::string address = file.stem().string();
-    const auto [known, isNew] = _files.emplace(address, folder / file);
-    if (!isNew) {
-      Log::Error(fmt::format("{} has the same address as {} and can't be loaded.", (folder / file).string(),
-                             known->second.string()));
+    if (!file.native().ends_with(".set.json")) {
+      Add(file.stem().string(), {folder / file, {}}, file.parent_path());
       continue;
     }
-    for (const fs::path& label : file.parent_path()) _labels.emplace(label.string(), address);
+    Guard([&] {
+      for (const Entry& member : MembersOfSet(folder / file)) {
+        Add(member.Member, member, file.parent_path() / file.stem().stem());
+      }
+    });
   }
 }
 
-const fs::path* ContentIndex::Find(std::string_view address) const {
-  const auto found = _files.find(address);
-  return found == _files.end() ? nullptr : &found->second;
+void ContentIndex::Add(const std::string& address, Entry entry, const fs::path& labels) {
+  if (const Entry* known = Find(address)) {
+    const std::string member = entry.Member.empty() ? "" : "/" + entry.Member;
+    return Log::Error(fmt::format("{}{} has the same address as {} and can't be loaded.", entry.Path.string(), member,
+                                  known->Path.string()));
+  }
+  _entries.emplace(address, std::move(entry));
+  for (auto label = labels.begin(); label != labels.end(); ++label) {
+    if (std::find(labels.begin(), label, *label) == label) _labels.emplace(label->string(), address);
+  }
+}
+
+const ContentIndex::Entry* ContentIndex::Find(std::string_view address) const {
+  const auto found = _entries.find(address);
+  return found == _entries.end() ? nullptr : &found->second;
 }
 
 std::vector<std::string> ContentIndex::Labelled(std::string_view label) const {

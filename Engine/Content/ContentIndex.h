@@ -11,22 +11,36 @@
 //
 //   Content/Hud/Icons/coin.json   has the address "coin" and the labels "Hud" and "Icons"
 //
+// A set holds many small things, each with an address of its own; the set's name is one more label:
+//
+//   Content/Interface/Kit.set.json   { "Label": { "Text": {} }, "PopIn": { "Clip": { ... } } }
+//
 // Moving a file therefore changes no address; two files of one name are an error, which is logged, and the first by
 // path is used. Files and folders that begin with a dot are passed over.
 namespace Engine {
 
 class ContentIndex {
  public:
+  struct Entry {
+    std::filesystem::path Path;
+    // For a member of a set: its name, and where its text lies in the file.
+    std::string Member;
+    std::size_t Begin = 0, End = 0;
+  };
+
   explicit ContentIndex(const std::filesystem::path& folder);
 
-  bool IsEmpty() const { return _files.empty(); }
+  bool IsEmpty() const { return _entries.empty(); }
   // Null where there is none. Case counts.
-  const std::filesystem::path* Find(std::string_view address) const;
+  const Entry* Find(std::string_view address) const;
+  const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
   // The addresses below every folder of that name, in order.
   std::vector<std::string> Labelled(std::string_view label) const;
 
  private:
-  std::map<std::string, std::filesystem::path, std::less<>> _files;
+  void Add(const std::string& address, Entry entry, const std::filesystem::path& labels);
+
+  std::map<std::string, Entry, std::less<>> _entries;
   std::multimap<std::string, std::string, std::less<>> _labels;
 };
 

@@ -18,7 +18,7 @@ class Writer : public Framework::JsonFieldWriter {
   Writer(const Content& content, KeyOf keyOf) : _content(content), _keyOf(keyOf) {}
 
   Json WriteAll() {
-    if (!_content.Assets.empty()) {
+    if (_content.Objects.empty() && !_content.Assets.empty()) {
       Json json = WriteAsset(*_content.Assets.front());
       json.begin()->erase("name");  // that is the file's
       return json;

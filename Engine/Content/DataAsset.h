@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "Engine/Classes/Class.h"
@@ -19,6 +20,10 @@ class DataAsset : public Entity {
 
   // Called once its stored fields have been read, or copied from another asset.
   virtual void OnLoaded() {}
+  // A registered class may be made from a short text that stands where an address would ("box"), or from a file that
+  // is no JSON (a picture). All who name the same text or file share the asset. False when it is nothing of the kind.
+  virtual bool ReadText(std::string_view /*text*/) { return false; }
+  virtual bool ReadBytes(std::string_view /*bytes*/) { return false; }
 
   static void DeclareCommonFields(Framework::Fields<DataAsset> fields);
   static constexpr Framework::Members<> DeclareFields;  // a class that has stored fields declares them in its place

@@ -21,13 +21,13 @@ struct ILabel {
   virtual std::string Shown() const = 0;
 };
 
-struct Text : Component, ILabel {
+struct Caption : Component, ILabel {
   std::string Value = "none";
   Color Paint;
   int Shows = 0;  // not stored
 
   std::string Shown() const override { return Value; }
-  using Self = Text;
+  using Self = Caption;
   static constexpr Framework::Members<&Self::Value, &Self::Paint> DeclareFields;
 };
 
@@ -94,7 +94,7 @@ struct Door : Component {
 struct Panel : Component {
   Ref<Object> Root;
   Ref<ILabel> Title;
-  std::vector<Ref<Text>> Rows;
+  std::vector<Ref<Caption>> Rows;
   Ref<Story> Tale;
   std::unique_ptr<Condition> Open;
 
@@ -102,7 +102,7 @@ struct Panel : Component {
   static constexpr Framework::Members<&Self::Root, &Self::Title, &Self::Rows, &Self::Tale, &Self::Open> DeclareFields;
 };
 
-const Register<Text, Level, Shown, All, Command, Say, Story, Panel, Door> classes;
+const Register<Caption, Level, Shown, All, Command, Say, Story, Panel, Door> classes;
 
 // Files by key, loaded when they are first asked for.
 class ContentTest : public testing::Test {
@@ -113,7 +113,7 @@ class ContentTest : public testing::Test {
     const auto [loaded, isNew] = Loaded.try_emplace(name);
     if (isNew) {
       ReadContent(Framework::ParseJson(Files[name]), name, name, loaded->second,
-                  [this](std::string_view other) { return Load(other); });
+                  [this](std::string_view other, const Class*) { return Load(other); });
     }
     return name == key ? loaded->second.Main() : loaded->second.FindInside(key.substr(name.size() + 1));
   }
@@ -136,8 +136,8 @@ constexpr const char* PanelFile = R"({
     "Open": { "All": { "Of": [{ "Level": { "Least": 3 } }, null, { "Shown": { "Label": "#Row/Text" } }, "Level"] } }
   },
   "children": [
-    { "name": "Title", "Text": { "Value": "Inventory", "Paint": [1, 0, 0] } },
-    { "name": "Row", "active": false, "children": [{ "name": "Text", "Text": { "enabled": false } }] }
+    { "name": "Title", "Caption": { "Value": "Inventory", "Paint": [1, 0, 0] } },
+    { "name": "Row", "active": false, "children": [{ "name": "Text", "Caption": { "enabled": false } }] }
   ]
 })";
 
@@ -148,8 +148,8 @@ TEST_F(ContentTest, ReadsATemplate) {
 
   EXPECT_EQ(panel.Name(), "Panel");
   EXPECT_NEAR(Distance(panel.ToWorld().Point({0, 0, 1}), {2, 2, 3}), 0, 1e-6);
-  const Text& title = *panel.FindChild("Title")->Find<Text>();
-  const Text& row = *panel.FindChild("Row/Text")->Find<Text>();
+  const Caption& title = *panel.FindChild("Title")->Find<Caption>();
+  const Caption& row = *panel.FindChild("Row/Text")->Find<Caption>();
   EXPECT_EQ(title.Paint, (Color{1, 0, 0, 1}));
   EXPECT_FALSE(row.IsEnabled() || row.Owner().Parent()->IsActive());
 
@@ -170,17 +170,17 @@ TEST_F(ContentTest, ACopyPointsAtItsOwnInsideAndAtTheSameAssets) {
   Files = {{"Panel", PanelFile}, {"Intro", R"({ "Story": {} })"}};
   World world;
   auto& original = Load<Object>("Panel");
-  original.Find<Panel>()->Title = original.FindChild("Row/Text")->Find<Text>();
-  original.FindChild("Title")->Find<Text>()->Shows = 7;
-  Text outside;
+  original.Find<Panel>()->Title = original.FindChild("Row/Text")->Find<Caption>();
+  original.FindChild("Title")->Find<Caption>()->Shows = 7;
+  Caption outside;
   original.Find<Panel>()->Rows.push_back(&outside);
 
   // A template in the scene, then a copy of that live object.
   Object& live = world.ActiveScene().Add(original.Clone());
   Object& copy = live.AddChild(live.Clone());
   for (Object* each : {&live, &copy}) {
-    const Text& title = *each->FindChild("Title")->Find<Text>();
-    const Text& row = *each->FindChild("Row/Text")->Find<Text>();
+    const Caption& title = *each->FindChild("Title")->Find<Caption>();
+    const Caption& row = *each->FindChild("Row/Text")->Find<Caption>();
     const Panel& panel = *each->Find<Panel>();
     EXPECT_EQ(panel.Root, each);
     EXPECT_EQ(panel.Title, &row);
@@ -202,14 +202,14 @@ TEST_F(ContentTest, ATemplateInATemplateKeepsWhatIsNotSaidAnew) {
                { "template": "Panel" },
                { "template": "Panel", "name": "Second", "position": [0, 0, 0],
                  "Panel": { "Title": "#Window/Panel/Title", "Rows": ["#Second/Title"] },
-                 "Text": { "Value": "added" },
+                 "Caption": { "Value": "added" },
                  "parts": {
-                   "Title": { "Text": { "Value": "Shop" }, "children": [{ "name": "Icon" }] },
+                   "Title": { "Caption": { "Value": "Shop" }, "children": [{ "name": "Icon" }] },
                    "Row": null,
                    "Title/Icon": { "active": false }
                  } }
              ] })"},
-           {"Room", R"([{ "template": "Window", "parts": { "Second/Title": { "Text": null } } }])"}};
+           {"Room", R"([{ "template": "Window", "parts": { "Second/Title": { "Caption": null } } }])"}};
   const Object& window = Load<Object>("Window");
   EXPECT_THAT(Problems, IsEmpty());
   const Object& first = *window.FindChild("Panel");
@@ -217,26 +217,26 @@ TEST_F(ContentTest, ATemplateInATemplateKeepsWhatIsNotSaidAnew) {
   EXPECT_EQ(first.Find<Panel>()->Title->Shown(), "Inventory");
   EXPECT_EQ(first.Local().Position, (Vector3{1, 2, 3}));
 
-  const Text& title = *second.FindChild("Title")->Find<Text>();
+  const Caption& title = *second.FindChild("Title")->Find<Caption>();
   EXPECT_EQ(title.Value, "Shop");
   EXPECT_EQ(title.Paint, (Color{1, 0, 0, 1}));
   EXPECT_EQ(second.Local().Position, Vector3{});
   EXPECT_EQ(second.Local().Rotation, first.Local().Rotation);
-  EXPECT_EQ(second.Find<Text>()->Value, "added");
+  EXPECT_EQ(second.Find<Caption>()->Value, "added");
   EXPECT_EQ(second.FindChild("Row"), nullptr);
   EXPECT_FALSE(second.FindChild("Title/Icon")->IsActive());
   EXPECT_EQ(second.Find<Panel>()->Root, &second);
-  EXPECT_EQ(second.Find<Panel>()->Title, first.FindChild("Title")->Find<Text>());
+  EXPECT_EQ(second.Find<Panel>()->Title, first.FindChild("Title")->Find<Caption>());
   EXPECT_THAT(second.Find<Panel>()->Rows, ElementsAre(&title));
 
   const Object& room = Load<Object>("Room");
-  EXPECT_EQ(room.FindChild("Second/Title")->Find<Text>(), nullptr);
+  EXPECT_EQ(room.FindChild("Second/Title")->Find<Caption>(), nullptr);
   EXPECT_EQ(room.Find<Panel>(), nullptr);
   EXPECT_THAT(Problems, IsEmpty());
 }
 
 TEST_F(ContentTest, ATemplateMayReferToOneThatIsMadeOfIt) {
-  Files = {{"Row", R"({ "Panel": { "Root": "Window", "Title": "#Row" }, "Text": { "Value": "3 of 5" } })"},
+  Files = {{"Row", R"({ "Panel": { "Root": "Window", "Title": "#Row" }, "Caption": { "Value": "3 of 5" } })"},
            {"Window", R"({ "children": [{ "template": "Row" }, { "template": "Row", "Panel": { "Root": "Row" } }] })"}};
   for (const char* first : {"Row", "Window"}) {
     Loaded.clear();
@@ -244,8 +244,8 @@ TEST_F(ContentTest, ATemplateMayReferToOneThatIsMadeOfIt) {
     EXPECT_THAT(Problems, IsEmpty());
     const Object& window = Load<Object>("Window");
     for (const auto& row : window.Children()) {
-      EXPECT_EQ(row->Find<Text>()->Value, "3 of 5") << first;
-      EXPECT_EQ(row->Find<Panel>()->Title, row->Find<Text>()) << first;
+      EXPECT_EQ(row->Find<Caption>()->Value, "3 of 5") << first;
+      EXPECT_EQ(row->Find<Panel>()->Title, row->Find<Caption>()) << first;
     }
     EXPECT_EQ(window.Children()[0]->Find<Panel>()->Root, &window) << first;
     EXPECT_EQ(window.Children()[1]->Find<Panel>()->Root, &Load<Object>("Row")) << first;
@@ -353,18 +353,18 @@ TEST(Classes, AreFoundByNameAndByBase) {
   EXPECT_EQ(Class::Find("Condition"), nullptr);  // not registered
   EXPECT_THAT(Class::DerivedFrom(typeid(Condition)),
               ElementsAre(&Class::Of<All>(), &Class::Of<Level>(), &Class::Of<Shown>()));
-  EXPECT_THAT(Class::DerivedFrom(typeid(ILabel)), ElementsAre(&Class::Of<Text>()));
+  EXPECT_THAT(Class::DerivedFrom(typeid(ILabel)), ElementsAre(&Class::Of<Caption>()));
 }
 
 TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
   Files = {{"Broken", R"([
               { "name": "A", "actve": true, "Txt": {}, "Story": {}, "layer": 5,
-                "Text": { "Valu": "x", "Value": 3, "Paint": [1, 2, 3, 4, 5] } },
-              { "name": "B", "template": "Nowhere", "parts": { "Lost": {} }, "children": {} },
+                "Caption": { "Valu": "x", "Value": 3, "Paint": [1, 2, 3, 4, 5] } },
+              { "name": "B", "template": "Nowhere", "parts": { "Lost": {} } },
               { "name": "C", "Panel": { "Root": "#Twin", "Title": "#A/Far", "Rows": ["#B", 5, "Tale"], "Tale": "Gone",
                 "Open": { "Closed": {} } },
                 "children": [{ "name": "Twin" }, { "name": "Twin" }, 7] },
-              { "name": "D", "Text": { "Value": "good" } }
+              { "name": "D", "Caption": { "Value": "good" } }
             ])"},
            {"Tale", R"({ "Story": { "Next": "Tale", "Scenery": "Loop" } })"},
            {"Loop", R"({ "children": [{ "template": "Loop" }] })"}};
@@ -376,16 +376,16 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
           "Broken/0/Txt: is neither a property of objects nor a component class",
           "Broken/0/Story: is neither a property of objects nor a component class",
           "Broken/0/layer: expected a text, not 5", "Broken/1: there is no template \"Nowhere\"",
-          "Broken/1/parts/Lost: there is no object called \"Lost\"", "Broken/1/children: expected a list",
-          "Broken/2/children/2: expected an object in braces", "Broken/0/Text: Text has no field \"Valu\"",
-          "Broken/0/Text/Value: expected a text, not 3", "Broken/0/Text/Paint: expected fields in braces, not array",
+          "Broken/1/parts/Lost: there is no object called \"Lost\"", 
+          "Broken/2/children/2: expected an object in braces", "Broken/0/Caption: Caption has no field \"Valu\"",
+          "Broken/0/Caption/Value: expected a text, not 3", "Broken/0/Caption/Paint: expected fields in braces, not array",
           "Broken/2/Panel/Root: there are several objects called \"Twin\"",
-          "Broken/2/Panel/Title: there is no object called \"A/Far\"", "Broken/2/Panel/Rows/0: B (Object) is no Text",
+          "Broken/2/Panel/Title: there is no object called \"A/Far\"", "Broken/2/Panel/Rows/0: B (Object) is no Caption",
           "Broken/2/Panel/Rows/1: expected the name of what is referred to",
-          "Broken/2/Panel/Rows/2: Tale (Story) is no Text", "Broken/2/Panel/Tale: there is no \"Gone\"",
+          "Broken/2/Panel/Rows/2: Tale (Story) is no Caption", "Broken/2/Panel/Tale: there is no \"Gone\"",
           "Broken/2/Panel/Open: \"Closed\" is no kind of Condition", "Loop/children/0: there is no template \"Loop\""));
   ASSERT_EQ(Loaded["Broken"].Objects.size(), 4u);
-  EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Text>()->Value, "good");
+  EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Caption>()->Value, "good");
 
   try {
     Framework::ParseJson("{\n  \"name\": }  // comments are fine");

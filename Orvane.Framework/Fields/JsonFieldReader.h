@@ -41,7 +41,8 @@ class JsonFieldReader {
   void Read(const Json& json, T& value) {
     Read(json, FieldTypeOf<T>::Type, &value);
   }
-  void Read(const Json& json, const FieldType& type, void* value);
+  // Every value passes through here, so a derived reader may know shorter forms.
+  virtual void Read(const Json& json, const FieldType& type, void* value);
 
   const std::vector<std::string>& Problems() const { return _problems; }
 

@@ -29,19 +29,37 @@ constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_se
 
 }  // namespace Text
 
-// The name of an enumeration's member as the source has it: "Red" for Color::Red. Numbers without a member, and members
-// outside -1 to 63, give their number.
+// Members outside -1 to 63 have their names once they are listed beside their enumeration:
+//
+//   Framework::FarMembers<Layer::ForeLayer, Layer::Top> DeclareFarMembers(Layer);
+template <auto... Members>
+struct FarMembers {
+  static constexpr std::array Named{std::pair(Members, Text::MemberName<Members>())...};
+};
+
+// The name of an enumeration's member as the source has it: "Red" for Color::Red. Numbers without a member give their
+// number.
 template <class Enum>
   requires std::is_enum_v<Enum>
 std::string EnumName(Enum value) {
+  if constexpr (requires { DeclareFarMembers(value); }) {
+    for (const auto& [member, name] : decltype(DeclareFarMembers(value))::Named) {
+      if (member == value) return std::string(name);
+    }
+  }
   static constexpr auto names = Text::MemberNames<Enum>(std::make_integer_sequence<int, 65>());
   const auto number = static_cast<long long>(value);
   const std::string_view name = number >= -1 && number < 64 ? names[static_cast<std::size_t>(number + 1)] : "";
   return name.empty() ? std::to_string(number) : std::string(name);
 }
-// The value from -1 to 63 that has this name, or nothing.
+// The value that has this name, or nothing.
 template <class Enum>
 std::optional<Enum> EnumFromName(std::string_view name) {
+  if constexpr (requires { DeclareFarMembers(Enum()); }) {
+    for (const auto& [member, itsName] : decltype(DeclareFarMembers(Enum()))::Named) {
+      if (itsName == name) return member;
+    }
+  }
   for (int i = -1; i < 64; ++i) {
     if (EnumName(static_cast<Enum>(i)) == name) return static_cast<Enum>(i);
   }
