@@ -178,8 +178,7 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
     if (!std::exchange(file.IsRead, true)) {
-      Fill(file.Loaded, std::move(parsed), file.Address,
-           SourceFor(file.Uses));
+      Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
     }
   } catch (...) {
     error = std::current_exception();
@@ -202,7 +201,8 @@ ContentSource Assets::SourceFor(std::vector<File*>& uses) {
 bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   if (!wanted || !wanted->CanBeMade() || !wanted->IsDerivedFrom(typeid(DataAsset))) return false;
   const ContentIndex::Entry* entry = _index.Find(AddressOf(key));
-  return !entry || (entry->Path.extension() != ".json" && wanted->Type() != typeid(TextAsset) && wanted->Type() != typeid(DataAsset));
+  return !entry || (entry->Path.extension() != ".json" && wanted->Type() != typeid(TextAsset) &&
+                    wanted->Type() != typeid(DataAsset));
 }
 
 Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
@@ -269,8 +269,7 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
   if (!std::exchange(file.IsRead, true)) {
     file.Address = address;
     try {
-      Fill(file.Loaded, Parse(*entry), address,
-           SourceFor(file.Uses));
+      Fill(file.Loaded, Parse(*entry), address, SourceFor(file.Uses));
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
@@ -313,8 +312,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is no scene");
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
-    Fill(scene.Loaded, std::move(parsed), address,
-         SourceFor(scene.Uses));
+    Fill(scene.Loaded, std::move(parsed), address, SourceFor(scene.Uses));
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);

@@ -172,7 +172,7 @@ TEST_F(AssetsTest, FilesAreFoundByAddressAndFolder) {
   Write("Other/gate.json", "{}");
   std::filesystem::create_symlink("endless", Folder / "content" / "endless");
   const ContentIndex index(Folder / "content");
-  EXPECT_EQ(index.Find("gate")->parent_path().filename(), "Looks");
+  EXPECT_EQ(index.Find("gate")->Path.parent_path().filename(), "Looks");
   EXPECT_THAT(Logged, ElementsAre(HasSubstr("endless: "), HasSubstr("has the same address")));
 }
 

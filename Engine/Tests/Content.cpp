@@ -371,19 +371,21 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
   EXPECT_EQ(Load("Broken"), nullptr);
   EXPECT_THAT(
       Problems,
-      ElementsAre(
-          "Broken/0/actve: is neither a property of objects nor a component class",
-          "Broken/0/Txt: is neither a property of objects nor a component class",
-          "Broken/0/Story: is neither a property of objects nor a component class",
-          "Broken/0/layer: expected a text, not 5", "Broken/1: there is no template \"Nowhere\"",
-          "Broken/1/parts/Lost: there is no object called \"Lost\"", 
-          "Broken/2/children/2: expected an object in braces", "Broken/0/Caption: Caption has no field \"Valu\"",
-          "Broken/0/Caption/Value: expected a text, not 3", "Broken/0/Caption/Paint: expected fields in braces, not array",
-          "Broken/2/Panel/Root: there are several objects called \"Twin\"",
-          "Broken/2/Panel/Title: there is no object called \"A/Far\"", "Broken/2/Panel/Rows/0: B (Object) is no Caption",
-          "Broken/2/Panel/Rows/1: expected the name of what is referred to",
-          "Broken/2/Panel/Rows/2: Tale (Story) is no Caption", "Broken/2/Panel/Tale: there is no \"Gone\"",
-          "Broken/2/Panel/Open: \"Closed\" is no kind of Condition", "Loop/children/0: there is no template \"Loop\""));
+      ElementsAre("Broken/0/actve: is neither a property of objects nor a component class",
+                  "Broken/0/Txt: is neither a property of objects nor a component class",
+                  "Broken/0/Story: is neither a property of objects nor a component class",
+                  "Broken/0/layer: expected a text, not 5", "Broken/1: there is no template \"Nowhere\"",
+                  "Broken/1/parts/Lost: there is no object called \"Lost\"",
+                  "Broken/2/children/2: expected an object in braces",
+                  "Broken/0/Caption: Caption has no field \"Valu\"", "Broken/0/Caption/Value: expected a text, not 3",
+                  "Broken/0/Caption/Paint: expected fields in braces, not array",
+                  "Broken/2/Panel/Root: there are several objects called \"Twin\"",
+                  "Broken/2/Panel/Title: there is no object called \"A/Far\"",
+                  "Broken/2/Panel/Rows/0: B (Object) is no Caption",
+                  "Broken/2/Panel/Rows/1: expected the name of what is referred to",
+                  "Broken/2/Panel/Rows/2: Tale (Story) is no Caption", "Broken/2/Panel/Tale: there is no \"Gone\"",
+                  "Broken/2/Panel/Open: \"Closed\" is no kind of Condition",
+                  "Loop/children/0: there is no template \"Loop\""));
   ASSERT_EQ(Loaded["Broken"].Objects.size(), 4u);
   EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Caption>()->Value, "good");
 
