@@ -16,6 +16,7 @@ Application::Application(const ApplicationOptions& options)
       _assets(options.ContentFolder) {
   CurrentApplication = this;
   Class::ReportNamesakes();
+  _rendering = _frames.At(FramePoint::Render).Listen(Framework::On<&Graphics::RenderFrame>(&_graphics));
   _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
   _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));
   _passes[2] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::World::EndFrame>(&_world));

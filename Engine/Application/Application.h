@@ -5,6 +5,7 @@
 #include "Engine/Content/Assets.h"
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Objects/World.h"
+#include "Engine/Rendering/Graphics.h"
 #include "Engine/Storage/Files.h"
 #include "Engine/Storage/Preferences.h"
 #include "Engine/Web/WebRequests.h"
@@ -49,6 +50,9 @@ class Application {
   // Hands a text to whoever can put it into the system's clipboard, as a window does.
   void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
   Signal<const std::string&> TextCopied;
+  // The same for an address, which a window opens in the system's browser.
+  void OpenUrl(const std::string& url) { UrlOpened.Raise(url); }
+  Signal<const std::string&> UrlOpened;
 
   bool HasFocus() const { return _hasFocus; }
   void SetFocus(bool hasFocus);
@@ -69,6 +73,8 @@ class Application {
   Files _files;
   Engine::Preferences _preferences;
   WebRequests _web;
+  Engine::Graphics _graphics;
+  Framework::Subscription _rendering;
   Engine::Assets _assets;  // objects use them to their end
   Engine::World _world;
   Framework::Subscription _passes[4];

@@ -1,7 +1,11 @@
 #include "Engine/Application/Device.h"
 
 #include <fmt/format.h>
+#include <sys/utsname.h>
+#include <unistd.h>
 
+#include <cstdlib>
+#include <fstream>
 #include <random>
 
 #include "Engine/Storage/Files.h"
@@ -16,6 +20,24 @@ std::string DeviceId() {
   std::random_device random;
   while (machine.size() < 32) machine += fmt::format("{:08x}", random());
   return Framework::Sha256("zendrik " + machine).substr(0, 32);
+}
+
+DeviceInfo& DeviceInfo::Current() {
+  static DeviceInfo current = [] {
+    DeviceInfo info;
+    std::ifstream product("/sys/class/dmi/id/product_name");
+    if (!std::getline(product, info.Model) || info.Model.empty()) info.Model = "unknown";
+    utsname system{};
+    info.System = uname(&system) == 0 ? fmt::format("{} {}", system.sysname, system.release) : "unknown";
+    // "de_DE.UTF-8"; the plain locales name no language.
+    const char* const set = std::getenv("LANG");
+    const std::string locale = set ? set : "";
+    info.Language = locale.find('_') == std::string::npos ? "en" : locale.substr(0, locale.find('_'));
+    info.MemoryMegabytes = static_cast<int>(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) >> 20);
+    info.ProcessorCount = static_cast<int>(sysconf(_SC_NPROCESSORS_ONLN));
+    return info;
+  }();
+  return current;
 }
 
 }  // namespace Engine

@@ -8,4 +8,17 @@ namespace Engine {
 // where it has none, each call makes a new one.
 std::string DeviceId();
 
+// What the system tells of itself; "unknown" where it doesn't.
+struct DeviceInfo {
+  std::string Model;
+  std::string System;
+  std::string Language;  // of the user, as a code: "en"
+  std::string GraphicsDevice = "none";
+  int MemoryMegabytes = 0;
+  int ProcessorCount = 0;
+
+  // A graphics device enters its name here.
+  static DeviceInfo& Current();
+};
+
 }  // namespace Engine

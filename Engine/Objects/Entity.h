@@ -100,7 +100,7 @@ class Ref : public AnyRef {
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* target) {
-    if (target) AnyRef::operator=({target, EntityOf(*target)});
+    if (target) AnyRef::operator=({const_cast<std::remove_const_t<T>*>(target), EntityOf(*target)});
   }
   Ref(T& target) : Ref(&target) {}
   template <class U>

@@ -1,8 +1,10 @@
 #include "Engine/Rendering/Material.h"
 
+#include <algorithm>
 #include <map>
 
 #include "Engine/Classes/FieldTypes.h"
+#include "Engine/Rendering/Sprite.h"
 
 namespace Engine {
 namespace {
@@ -11,14 +13,90 @@ const Register<Shader, ShaderVariantCollection, Material> classes;
 
 }  // namespace
 
-void Material::DeclareFields(Framework::Fields<Material> fields) {
-  fields("Shader", &Material::Shader);
-}
-
 int ShaderPropertyId(std::string_view name) {
   static std::map<std::string, int, std::less<>> ids;
   const auto known = ids.find(name);
   return known != ids.end() ? known->second : ids.emplace(name, static_cast<int>(ids.size())).first->second;
+}
+
+MaterialProperties& MaterialProperties::Global() {
+  static MaterialProperties global;
+  return global;
+}
+
+const MaterialProperties::Value* MaterialProperties::Find(ShaderProperty property) const {
+  const auto found = std::ranges::find(_values, property.Id, &Value::Id);
+  return found == _values.end() ? nullptr : &*found;
+}
+
+MaterialProperties::Value& MaterialProperties::At(ShaderProperty property) {
+  const auto found = std::ranges::find(_values, property.Id, &Value::Id);
+  return found == _values.end() ? _values.emplace_back(Value{.Id = property.Id}) : *found;
+}
+
+Vector4 MaterialProperties::GetVector(ShaderProperty property) const {
+  const Value* value = Find(property);
+  return value ? value->Numbers : Vector4{};
+}
+
+Color MaterialProperties::GetColor(ShaderProperty property) const {
+  const Value* value = Find(property);
+  return value ? Color{value->Numbers.X, value->Numbers.Y, value->Numbers.Z, value->Numbers.W} : Color{};
+}
+
+Texture* MaterialProperties::GetTexture(ShaderProperty property) const {
+  const Value* value = Find(property);
+  return value ? value->Picture.Get() : nullptr;
+}
+
+void MaterialProperties::SetTexture(ShaderProperty property, Texture* texture) {
+  At(property).Picture = texture;
+}
+
+Vector2 MaterialProperties::GetTextureScale(ShaderProperty property) const {
+  const Value* value = Find(property);
+  return value ? value->Scale : Vector2{1, 1};
+}
+
+Vector2 MaterialProperties::GetTextureOffset(ShaderProperty property) const {
+  const Value* value = Find(property);
+  return value ? value->Offset : Vector2{};
+}
+
+bool MaterialProperties::IsKeywordEnabled(std::string_view keyword) const {
+  return std::ranges::find(_keywords, keyword) != _keywords.end();
+}
+
+void MaterialProperties::SetKeyword(std::string_view keyword, bool isEnabled) {
+  std::erase(_keywords, keyword);
+  if (isEnabled) _keywords.emplace_back(keyword);
+}
+
+void Shader::DeclareFields(Framework::Fields<Shader> fields) {
+  Framework::Members<&Shading::IsLit, &Shading::HasFog, &Shading::IsTransparent, &Shading::IsAdditive,
+                     &Shading::IsTwoSided, &Shading::IsOnTop>()(fields);
+}
+
+void Material::DeclareFields(Framework::Fields<Material> fields) {
+  Framework::Members<&Material::_color, &Material::Shader, &Material::_texture, &Material::_floats, &Material::_colors,
+                     &Material::_vectors, &Material::_textures>()(fields);
+}
+
+void Material::OnLoaded() {
+  SetColor("_Color", _color);
+  if (_texture) SetTexture("_BaseMap", _texture.Get());
+  for (const auto& [name, value] : _floats) SetFloat(name, value);
+  for (const auto& [name, value] : _colors) SetColor(name, value);
+  for (const auto& [name, value] : _vectors) SetVector(name, value);
+  for (const auto& [name, value] : _textures) SetTexture(name, value.Get());
+}
+
+std::unique_ptr<Material> Material::Copy() const {
+  auto copy = std::make_unique<Material>();
+  copy->SetName(Name());
+  copy->Shader = Shader;
+  static_cast<MaterialProperties&>(*copy) = *this;
+  return copy;
 }
 
 }  // namespace Engine

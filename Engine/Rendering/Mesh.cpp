@@ -1,5 +1,7 @@
 #include "Engine/Rendering/Mesh.h"
 
+#include <utility>
+
 #include "Engine/Classes/FieldTypes.h"
 
 namespace Engine {
@@ -7,15 +9,45 @@ namespace {
 
 const Register<Mesh, MeshFilter> classes;
 
+// Where only one of two meshes has such a list, the other's vertices get the default.
+template <class T>
+void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>& added, std::size_t count) {
+  if (list.empty() && added.empty()) return;
+  list.resize(first);
+  list.insert(list.end(), added.begin(), added.end());
+  list.resize(first + count);
+}
+
 }  // namespace
 
 void Mesh::DeclareFields(Framework::Fields<Mesh> fields) {
-  fields("Vertices", &Mesh::Vertices);
-  fields("Triangles", &Mesh::Triangles);
+  Framework::Members<&Mesh::Shape, &Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(fields);
+}
+
+void Mesh::OnLoaded() {
+  if (Shape != Engine::Shape::None && Vertices.empty()) Append(Of(Shape), {});
+}
+
+const Bounds& Mesh::Bounds() const {
+  if (std::exchange(_measuredVersion, _version) == _version) return _bounds;
+  _bounds = {Vertices.empty() ? Vector3{} : Vertices.front(), {}};
+  for (const Vector3& vertex : Vertices) _bounds.Encapsulate(vertex);
+  return _bounds;
 }
 
 void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   const int first = static_cast<int>(Vertices.size());
+  if (Normals.size() == Vertices.size() && mesh.Normals.size() == mesh.Vertices.size()) {
+    const Matrix inverse = matrix.Inverse();
+    for (const Vector3& normal : mesh.Normals) {
+      Normals.push_back(Normalized(Vector3{Dot(inverse.X, normal), Dot(inverse.Y, normal), Dot(inverse.Z, normal)}));
+    }
+  } else {
+    Normals.clear();
+  }
+  AppendOrFill(Uvs, Vertices.size(), mesh.Uvs, mesh.Vertices.size());
+  AppendOrFill(Colors, Vertices.size(), mesh.Colors, mesh.Vertices.size());
+  MarkChanged();
   for (const Vector3& vertex : mesh.Vertices) Vertices.push_back(matrix.Point(vertex));
   // A mirrored triangle is gone round the other way, so that its front stays in front.
   const bool isMirrored = Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;

@@ -5,10 +5,14 @@
 
 namespace Engine {
 
-class Texture : public DataAsset {};
+class Texture : public DataAsset {
+ public:
+  IntVector2 Size;
+};
 
 // A picture of the interface or the scene.
-struct Sprite : DataAsset {
+class Sprite : public DataAsset {
+ public:
   Vector2 Size;  // in pixels
   float PixelsPerUnit = 100;
 

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+
+#include "Engine/Geometry/Vectors.h"
+
+namespace Engine {
+
+struct Ray {
+  Vector3 Origin;
+  Vector3 Direction{0, 0, 1};  // of length 1
+
+  Vector3 At(float distance) const { return Origin + Direction * distance; }
+  // How far along it the plane through a point lies; none where it runs beside the plane or away from it.
+  std::optional<float> DistanceToPlane(const Vector3& point, const Vector3& normal) const {
+    const float distance = Dot(point - Origin, normal) / Dot(Direction, normal);
+    return std::isfinite(distance) && distance >= 0 ? std::optional(distance) : std::nullopt;
+  }
+};
+
+// A box along the axes.
+struct Bounds {
+  Vector3 Center, Size;
+
+  Vector3 Min() const { return Center - Size / 2; }
+  Vector3 Max() const { return Center + Size / 2; }
+  bool Contains(const Vector3& point) const {
+    const Vector3 away = (point - Center) * 2;
+    return std::abs(away.X) <= Size.X && std::abs(away.Y) <= Size.Y && std::abs(away.Z) <= Size.Z;
+  }
+  // Grows until it holds the point.
+  void Encapsulate(const Vector3& point) {
+    const Vector3 min = Min(), max = Max();
+    const Vector3 low{std::min(min.X, point.X), std::min(min.Y, point.Y), std::min(min.Z, point.Z)};
+    const Vector3 high{std::max(max.X, point.X), std::max(max.Y, point.Y), std::max(max.Z, point.Z)};
+    *this = {(low + high) / 2, high - low};
+  }
+  void Encapsulate(const Bounds& other) {
+    Encapsulate(other.Min());
+    Encapsulate(other.Max());
+  }
+};
+
+}  // namespace Engine

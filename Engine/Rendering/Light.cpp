@@ -1,0 +1,46 @@
+#include "Engine/Rendering/Light.h"
+
+#include <algorithm>
+
+#include "Engine/Classes/FieldTypes.h"
+
+namespace Engine {
+namespace {
+
+const Register<Light, Atmosphere> classes;
+
+std::vector<Light*> ActiveLights;
+
+}  // namespace
+
+void Light::DeclareFields(Framework::Fields<Light> fields) {
+  Framework::Members<&Light::Color, &Light::Intensity, &Light::Type, &Light::Range, &Light::SpotAngle, &Light::Shadows,
+                     &Light::ShadowStrength>()(fields);
+}
+
+void Light::OnEnabled() {
+  ActiveLights.push_back(this);
+}
+
+void Light::OnDisabled() {
+  std::erase(ActiveLights, this);
+}
+
+Light* Light::Sun() {
+  const auto found = std::find_if(ActiveLights.rbegin(), ActiveLights.rend(),
+                                  [](const Light* light) { return light->Type == LightType::Directional; });
+  return found == ActiveLights.rend() ? nullptr : *found;
+}
+
+RenderSettings& RenderSettings::Current() {
+  static RenderSettings current;
+  return current;
+}
+
+void Atmosphere::DeclareFields(Framework::Fields<Atmosphere> fields) {
+  using Base = RenderSettings;
+  Framework::Members<&Base::FogColor, &Base::FogStart, &Base::FogEnd, &Base::HasFog, &Base::AmbientSky,
+                     &Base::AmbientEquator, &Base::AmbientGround>()(fields);
+}
+
+}  // namespace Engine

@@ -1,0 +1,108 @@
+#include "Engine/Rendering/Renderer.h"
+
+#include "Engine/Objects/Object.h"
+#include "Engine/Rendering/RenderQueue.h"
+
+namespace Engine {
+namespace {
+
+const Register<MeshRenderer, LineRenderer> classes;
+
+std::vector<Renderer*> ActiveRenderers;
+
+// The matrices of the object that was asked for last and of its ancestors, which the next one mostly shares.
+class MatrixTrail {
+ public:
+  Matrix ToWorld(const Object& object) {
+    for (std::size_t i = _trail.size(); i-- > 0;) {
+      if (_trail[i].first != &object) continue;
+      _trail.resize(i + 1);
+      return _trail[i].second;
+    }
+    Matrix toWorld(object.Local());
+    if (object.Parent()) {
+      toWorld = ToWorld(*object.Parent()) * toWorld;
+    } else {
+      _trail.clear();
+    }
+    return _trail.emplace_back(&object, toWorld).second;
+  }
+
+ private:
+  std::vector<std::pair<const Object*, Matrix>> _trail;
+};
+
+}  // namespace
+
+void Renderer::DeclareFields(Framework::Fields<Renderer> fields) {
+  fields("Color", &Renderer::Color);
+  fields("Material", &Renderer::SharedMaterial);
+  fields("SortingOrder", &Renderer::SortingOrder);
+}
+
+Material& Renderer::OwnMaterial() {
+  if (!_ownMaterial || SharedMaterial != _ownMaterial.get()) {
+    _ownMaterial = SharedMaterial ? SharedMaterial->Copy() : std::make_unique<Material>();
+    SharedMaterial = _ownMaterial.get();
+  }
+  return *_ownMaterial;
+}
+
+void Renderer::OnEnabled() {
+  _place = ActiveRenderers.size();
+  ActiveRenderers.push_back(this);
+}
+
+void Renderer::OnDisabled() {
+  ActiveRenderers[_place] = ActiveRenderers.back();
+  ActiveRenderers[_place]->_place = _place;
+  ActiveRenderers.pop_back();
+}
+
+void Renderer::DrawAll(RenderQueue& queue, LayerMask layers) {
+  MatrixTrail trail;
+  for (const Renderer* renderer : ActiveRenderers) {
+    const Object& owner = renderer->Owner();
+    if (layers.Has(owner.Layer())) renderer->Draw(queue, trail.ToWorld(owner));
+  }
+}
+
+Surface Renderer::Look(const Shading& shading) const {
+  Surface surface{.Shading = shading, .Color = Color, .Order = SortingOrder};
+  surface.Apply(SharedMaterial.Get(), PropertyBlock);
+  return surface;
+}
+
+const Mesh* MeshRenderer::ShownMesh() const {
+  const MeshFilter* filter = Owner().Find<MeshFilter>();
+  return filter ? filter->SharedMesh.Get() : nullptr;
+}
+
+Bounds MeshRenderer::Bounds() const {
+  const Matrix toWorld = Owner().ToWorld() * MeshToObject();
+  const Mesh* mesh = ShownMesh();
+  if (!mesh) return {toWorld.Origin, {}};
+  const auto& [center, size] = mesh->Bounds();
+  const auto reach = [](const Vector3& axis) { return Vector3{std::abs(axis.X), std::abs(axis.Y), std::abs(axis.Z)}; };
+  return {toWorld.Point(center), reach(toWorld.X) * size.X + reach(toWorld.Y) * size.Y + reach(toWorld.Z) * size.Z};
+}
+
+void MeshRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
+  if (const Mesh* mesh = ShownMesh()) queue.Add(*mesh, toWorld * MeshToObject(), Look(DefaultShading()));
+}
+
+void LineRenderer::DeclareFields(Framework::Fields<LineRenderer> fields) {
+  Framework::MembersAfter<Renderer, &LineRenderer::Points, &LineRenderer::Width, &LineRenderer::UsesWorldSpace>()(fields);
+}
+
+void LineRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
+  const Surface surface = Look({.IsLit = false, .IsTwoSided = true});
+  const Matrix space = UsesWorldSpace ? Matrix() : toWorld;
+  for (std::size_t i = 1; i < Points.size(); ++i) {
+    const Vector3 from = space.Point(Points[i - 1]), to = space.Point(Points[i]), middle = (from + to) / 2;
+    const Vector3 away = Normalized(middle - queue.CameraToWorld().Origin);
+    queue.Add(Mesh::Of(Shape::Quad), {to - from, Normalized(Cross(away, to - from)) * Width, away, middle}, surface);
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,42 @@
+#include "Engine/Rendering/Shapes.h"
+
+#include "Engine/Rendering/RenderQueue.h"
+
+namespace Engine {
+
+void ShapeRenderer::DeclareFields(Framework::Fields<ShapeRenderer> fields) {
+  fields("Color", &Renderer::Color);
+  Framework::Members<&ShapeRenderer::Size, &ShapeRenderer::At, &ShapeRenderer::Turn, &ShapeRenderer::Glows>()(fields);
+  fields("Material", &Renderer::SharedMaterial);
+  fields("SortingOrder", &Renderer::SortingOrder);
+}
+
+namespace Shapes {
+namespace {
+
+const Register<Box, Cylinder, Cone, Sphere, Pyramid, Roof, Plane, Disc, Ring, Spot, Quad, Shadow> classes;
+
+// Just enough not to be lost in the ground.
+constexpr float ShadowLift = 0.02f;
+
+}  // namespace
+
+Shadow::Shadow() {
+  Color = {0.05f, 0.08f, 0.16f, 0.3f};
+  SortingOrder = -100;
+}
+
+void Shadow::DeclareFields(Framework::Fields<Shadow> fields) {
+  Framework::Members<&Shadow::Width, &Shadow::At>()(fields);
+  Renderer::DeclareFields(fields);
+}
+
+void Shadow::Draw(RenderQueue& queue, const Matrix& toWorld) const {
+  // It lies flat however its object is turned.
+  const float width = Width * Length(toWorld.X);
+  const Matrix flat({width, 0, 0}, {0, 1, 0}, {0, 0, width}, toWorld.Point(At) + Vector3{0, ShadowLift, 0});
+  queue.Add(Mesh::Of(Shape::Spot), flat, Look({.IsLit = false, .IsTransparent = true}));
+}
+
+}  // namespace Shapes
+}  // namespace Engine

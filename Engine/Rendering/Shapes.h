@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Engine/Rendering/Renderer.h"
+
+// The simple solids that the world is made of. Each is a renderer that content names by its shape (Mesh.h), and one
+// object may carry many:
+//
+//   { "Cylinder": { "Color": "#8B5A2B", "Size": [0.3, 1, 0.3], "At": [0, 0.5, 0] },
+//     "Cone": [ { "Color": "#2E9E57", "Size": [1.6, 1.5, 1.6], "At": [0, 1.5, 0] },
+//               { "Color": "#3DB868", "Size": [1.1, 1.2, 1.1], "At": [0, 2.3, 0] } ],
+//     "Shadow": 1.8,
+//     "children": { "Apple": { "Sphere": "#F0544F", "position": [0.5, 1, 0], "scale": [0.2, 0.2, 0.2] } } }
+namespace Engine {
+
+class ShapeRenderer : public MeshRenderer {
+ public:
+  Vector3 Size{1, 1, 1};
+  Vector3 At;  // its middle
+  Engine::Rotation Turn;
+  bool Glows = false;  // keeps its colour in any light
+
+  const Mesh* ShownMesh() const override { return &Mesh::Of(_shape); }
+  Matrix MeshToObject() const override { return Matrix(Placement{At, Turn, Size}); }
+  static void DeclareFields(Framework::Fields<ShapeRenderer> fields);
+
+ protected:
+  explicit ShapeRenderer(Shape shape) : _shape(shape) {}
+  Shading DefaultShading() const override { return {.IsLit = !Glows, .IsTransparent = _shape == Shape::Spot}; }
+
+ private:
+  Shape _shape;
+};
+
+namespace Shapes {
+
+template <Shape Which>
+struct Of : ShapeRenderer {
+  Of() : ShapeRenderer(Which) {}
+};
+struct Box : Of<Shape::Box> {};
+struct Cylinder : Of<Shape::Cylinder> {};
+struct Cone : Of<Shape::Cone> {};
+struct Sphere : Of<Shape::Sphere> {};
+struct Pyramid : Of<Shape::Pyramid> {};
+struct Roof : Of<Shape::Roof> {};
+struct Plane : Of<Shape::Plane> {};
+struct Disc : Of<Shape::Disc> {};
+struct Ring : Of<Shape::Ring> {};
+struct Spot : Of<Shape::Spot> {};
+struct Quad : Of<Shape::Quad> {};
+
+// The dark spot under whatever stands on the ground.
+class Shadow : public Renderer {
+ public:
+  float Width = 1;
+  Vector3 At;
+
+  Shadow();
+  void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
+  static void DeclareFields(Framework::Fields<Shadow> fields);
+};
+
+}  // namespace Shapes
+}  // namespace Engine
