@@ -4,8 +4,8 @@
 
 #include "Engine/Application/Screen.h"
 #include "Engine/Rendering/Camera.h"
-#include "Engine/Rendering/RenderQueue.h"
 #include "Engine/Rendering/Light.h"
+#include "Engine/Rendering/RenderQueue.h"
 #include "Engine/Rendering/RenderTexture.h"
 #include "Engine/Rendering/Renderer.h"
 

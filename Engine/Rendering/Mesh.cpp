@@ -21,7 +21,8 @@ void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>&
 }  // namespace
 
 void Mesh::DeclareFields(Framework::Fields<Mesh> fields) {
-  Framework::Members<&Mesh::Shape, &Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(fields);
+  Framework::Members<&Mesh::Shape, &Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(
+      fields);
 }
 
 void Mesh::OnLoaded() {

@@ -30,7 +30,7 @@ struct Drawn {
   const Engine::Mesh* Mesh;
   Matrix ToWorld;
   Engine::Surface Surface;
-  float Distance;  // ahead of the camera
+  float Distance;      // ahead of the camera
   std::size_t Number;  // in the order of adding
 };
 

@@ -92,7 +92,8 @@ void MeshRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
 }
 
 void LineRenderer::DeclareFields(Framework::Fields<LineRenderer> fields) {
-  Framework::MembersAfter<Renderer, &LineRenderer::Points, &LineRenderer::Width, &LineRenderer::UsesWorldSpace>()(fields);
+  Framework::MembersAfter<Renderer, &LineRenderer::Points, &LineRenderer::Width, &LineRenderer::UsesWorldSpace>()(
+      fields);
 }
 
 void LineRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
