@@ -19,6 +19,8 @@ class Service {
   Service& operator=(const Service&) = delete;
   virtual ~Service() = default;
 
+  // A scope ends them before it destroys any service. Elsewhere they end after the members of the derived class, whose
+  // destructor abandons them itself if their locals use those.
   Framework::Promises::WaiterList& OwnCoroutines() const { return _ownCoroutines; }
 
  private:

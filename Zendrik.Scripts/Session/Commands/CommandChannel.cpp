@@ -1,0 +1,22 @@
+#include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
+
+namespace Zendrik::Game::Replies {
+
+bool IsLeft(const Framework::Reply& reply, std::string_view text) {
+  return reply.IsLeft() && reply.AsLeft() == Framework::StringValue(text);
+}
+
+std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count) {
+  std::span<const Framework::IValue> entries;
+  if (!batch.TryAsList(entries) || entries.size() != count) return std::nullopt;
+  std::vector<Framework::Reply> replies;
+  for (const Framework::IValue& entry : entries) {
+    std::span<const Framework::IValue> pair;
+    bool isAccepted = false;
+    if (!entry.TryAsList(pair) || pair.size() != 2 || !pair[0].TryAsBool(isAccepted)) return std::nullopt;
+    replies.push_back(isAccepted ? Framework::Reply(Framework::Right(pair[1])) : Framework::Left(pair[1]));
+  }
+  return replies;
+}
+
+}  // namespace Zendrik::Game::Replies

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "Orvane.Framework/Messages/Message.h"
+#include "Orvane.Framework/Network.Client/NetworkPeer.h"
+
+// The line to the game server as the command queue sees it, and what comes back over it.
+namespace Zendrik::Game {
+
+class ICommandChannel {
+ public:
+  virtual ~ICommandChannel() = default;
+  virtual bool IsConnected() const = 0;
+  // The account that it is connected as.
+  virtual std::string Uid() const = 0;
+  // The message is encoded within the call.
+  virtual Framework::Awaiter<Framework::Reply> Request(const Framework::Message& message, int attempt) = 0;
+};
+
+namespace Replies {
+
+bool IsLeft(const Framework::Reply& reply, std::string_view text);
+
+// The server has run this number before: the answer to an earlier sending was lost.
+inline bool IsDuplicate(const Framework::Reply& reply) {
+  return IsLeft(reply, "duplicate");
+}
+// The server expects a lower number, and has not run the message.
+inline bool IsOutOfSync(const Framework::Reply& reply) {
+  return IsLeft(reply, "out_of_sync");
+}
+// No answer came. The server may or may not have run the message.
+inline bool IsLost(const Framework::Reply& reply) {
+  return IsLeft(reply, "timeout") || IsLeft(reply, "disconnect");
+}
+// An answer came that can't be read.
+inline bool IsInvalid(const Framework::Reply& reply) {
+  return IsLeft(reply, "invalid_reply");
+}
+
+// The answer to each of so many messages in a batch; nothing where the value is not just that.
+std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count);
+
+}  // namespace Replies
+}  // namespace Zendrik::Game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Engine/Content/DataAsset.h"
+#include "Engine/Geometry/Vectors.h"
+
+namespace Engine {
+class Camera;
+}
+
+namespace Zendrik::Game {
+
+enum class TypeUI { SceneDefault, SceneUI };
+
+// How the game's one camera sees a scene.
+struct CameraSettings : Engine::DataAsset {
+  float FieldOfView = 40;
+  Engine::Color BackgroundColor{0.6f, 0.85f, 0.96f, 1};
+  std::vector<std::string> LayerMaskCamera;  // the layers that it draws
+  Game::TypeUI TypeUI = Game::TypeUI::SceneDefault;
+  float PlaneDistance = 0.5f;  // of the screens from the camera
+
+  void ApplyCullingMask(Engine::Camera& camera) const;
+
+  using Self = CameraSettings;
+  static constexpr Framework::Members<&Self::FieldOfView, &Self::BackgroundColor, &Self::LayerMaskCamera, &Self::TypeUI,
+                                      &Self::PlaneDistance>
+      DeclareFields;
+};
+
+}  // namespace Zendrik::Game

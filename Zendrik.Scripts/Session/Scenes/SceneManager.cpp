@@ -1,0 +1,40 @@
+#include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
+
+#include "Engine/Scopes/ServiceClass.h"
+#include "Orvane.Framework/Promises/Together.h"
+
+namespace Zendrik::Game {
+
+const Engine::Services<SceneManager> services;
+
+void SceneContainer::Activate() const {
+  Engine::Assets::Current().Activate(*SceneInstance);
+}
+
+Framework::Awaiter<SceneContainer> SceneManager::OpenScene(
+    LoadSceneDescription description, bool activateOnLoad,
+    AssetManagement::Progress<AssetManagement::LoadStatus> status) {
+  using Activation = Engine::Assets::Activation;
+  Engine::Scene* scene = co_await AssetManagement::SceneLoader::LoadAsync(
+      description.Key, activateOnLoad ? Activation::AtOnce : Activation::Later, std::move(status));
+  co_return _loadedScenes.emplace_back(SceneContainer{scene, std::move(description.Id)});
+}
+
+Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {
+  std::erase_if(_loadedScenes, [&](const SceneContainer& open) {
+    return open.SceneInstance.InstanceId() == container.SceneInstance.InstanceId();
+  });
+  if (container.SceneInstance) co_await AssetManagement::SceneLoader::ReleaseAsync(*container.SceneInstance);
+}
+
+Framework::Awaiter<> SceneManager::CloseSceneByIdAsync(std::string_view id) {
+  const std::vector<SceneContainer> lastFirst(_loadedScenes.rbegin(), _loadedScenes.rend());
+  const std::string wanted(id);  // it may be that of one of them
+  std::vector<Framework::Awaiter<>> closing;
+  for (const SceneContainer& open : lastFirst) {
+    if (open.Id == wanted) closing.push_back(CloseSceneAsync(open));
+  }
+  return Framework::AllOf(std::move(closing));
+}
+
+}  // namespace Zendrik::Game

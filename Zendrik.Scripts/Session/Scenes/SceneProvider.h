@@ -1,0 +1,108 @@
+#pragma once
+
+#include <optional>
+
+#include "AssetManagement/Progress.h"
+#include "Orvane.Tools/Reactive/Property.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+// A scene of the game is three services of the session:
+//
+//   class PathLoader : public IStateSceneLoader<PathSceneRoot> { ... };
+//   struct PathSceneProvider : SceneProvider<PathLoader, PathSceneRoot> { using SceneProvider::SceneProvider; };
+//   struct PathSceneRootController : SceneRootController<PathSceneProvider> {
+//     using SceneRootController::SceneRootController;
+//   };
+namespace Zendrik::Game {
+
+using LoadProgress = AssetManagement::Progress<AssetManagement::LoadStatus>;
+
+template <class TRoot>
+class IStateSceneLoader : public virtual Service {
+ public:
+  // Opens the scene and prepares its root. When the token is cancelled meanwhile, it closes the scene and gives null.
+  virtual Awaiter<TRoot*> Load(CancellationToken token, LoadProgress progress) = 0;
+  virtual Awaiter<> Unload() = 0;
+};
+
+// Loads a scene once, and keeps it until it is unloaded or the session ends.
+class ISceneProvider : public IDisposable {
+ public:
+  const Tools::Property<bool>& IsSceneLoaded() const { return _isSceneLoaded; }
+  // Null while it is not loaded.
+  ISceneRoot* AnyRoot() const { return _rootObject ? _root : nullptr; }
+
+  // Joins a load that is under way, and shares its failure. One that Unload calls off ends without an error, and
+  // without a scene.
+  virtual Awaiter<> Load(LoadProgress progress = {});
+  // Reads as unloaded at once.
+  virtual Awaiter<> Unload();
+  void Dispose() override;
+
+ protected:
+  virtual Awaiter<ISceneRoot*> LoadRoot(CancellationToken token, LoadProgress progress) = 0;
+  virtual Awaiter<> UnloadRoot() = 0;
+
+ private:
+  Framework::Deferred<> TakePending();
+
+  Tools::Property<bool> _isSceneLoaded;
+  std::optional<Framework::Deferred<>> _pending;
+  Framework::CancellationSource _cancellation;
+  ISceneRoot* _root = nullptr;
+  Engine::Ref<Engine::Object> _rootObject;
+};
+
+template <class TLoader, class TSceneRoot>
+class SceneProvider : public ISceneProvider {
+ public:
+  using RootType = TSceneRoot;
+
+  explicit SceneProvider(TLoader& loader) : _sceneLoader(loader) {}
+  TSceneRoot* Root() const { return static_cast<TSceneRoot*>(AnyRoot()); }
+
+ private:
+  Awaiter<ISceneRoot*> LoadRoot(CancellationToken token, LoadProgress progress) final {
+    co_return co_await _sceneLoader.Load(std::move(token), std::move(progress));
+  }
+  Awaiter<> UnloadRoot() final { return _sceneLoader.Unload(); }
+
+  IStateSceneLoader<TSceneRoot>& _sceneLoader;
+};
+
+// Shows the root of a scene when its state is entered, and hides it when the state is left.
+class ISceneRootController : public IDisposable {
+ public:
+  void Activate(ISceneRoot& root);
+  void Deactivate(ISceneRoot& root);
+  void Dispose() final;
+
+ protected:
+  ISceneRootController(const SceneStage& stage, ISceneProvider& provider) : _stage(stage), _provider(provider) {}
+  virtual void OnActivated(ISceneRoot& root) = 0;
+  virtual void OnDeactivated(ISceneRoot& root) = 0;
+
+  const SceneStage& _stage;
+
+ private:
+  ISceneProvider& _provider;
+};
+
+template <class TProvider>
+class SceneRootController : public ISceneRootController {
+ public:
+  using Root = typename TProvider::RootType;
+
+  SceneRootController(const SceneStage& stage, TProvider& provider) : ISceneRootController(stage, provider) {}
+
+ protected:
+  virtual void OnActivate(Root&) {}
+  virtual void OnDeactivate(Root&) {}
+
+ private:
+  void OnActivated(ISceneRoot& root) final { OnActivate(static_cast<Root&>(root)); }
+  void OnDeactivated(ISceneRoot& root) final { OnDeactivate(static_cast<Root&>(root)); }
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,26 @@
+#include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
+
+#include "Engine/Objects/Object.h"
+#include "Engine/Scopes/ServiceClass.h"
+
+namespace Zendrik::Game {
+
+const Engine::Services<SceneStage> services;
+
+void SceneRoot::Activate(const SceneStage& stage) {
+  if (CookieSystemMono) CookieSystemMono->Init();
+  for (const auto& object : RootObjects) object->SetActive(true);
+  if (stage.Screens) stage.Screens->SetPlaneDistance(CameraSettings->PlaneDistance);
+  if (stage.CameraObject) {
+    stage.CameraObject->SetSettings(*CameraSettings);
+    stage.CameraObject->AttachSystem(AttachedCameraSystem());
+  }
+}
+
+void SceneRoot::Deactivate() {
+  for (const auto& object : RootObjects) {
+    if (object) object->SetActive(false);
+  }
+}
+
+}  // namespace Zendrik::Game
