@@ -14,8 +14,8 @@
 namespace {
 
 using namespace Framework;
-using Zendrik::Shared::Descriptions::Description;
-using Zendrik::Shared::Descriptions::Descriptions;
+using Zendrik::Shared::Description;
+using Zendrik::Shared::Descriptions;
 
 struct Amount {
   virtual ~Amount() = default;

@@ -19,7 +19,7 @@ int main(int count, char** arguments) {
     std::ifstream input(arguments[1], std::ios::binary);
     if (!input) throw std::runtime_error("cannot be read");
     const std::string json(std::istreambuf_iterator<char>(input), {});
-    auto body = Zendrik::Shared::Serialization::CompileJson<Zendrik::Shared::Descriptions::Metadata>(json);
+    auto body = Zendrik::Shared::Serialization::CompileJson<Zendrik::Shared::Metadata>(json);
 
     const std::string name = arguments[2];
     if (name.ends_with(".gz")) body = Framework::CompressGZip(body);

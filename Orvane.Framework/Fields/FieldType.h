@@ -149,29 +149,17 @@ struct FieldTypeOf<T> {
   }();
 };
 
-// T::Enum() is the registry. Items without one of their own can be held and printed, but not read: data refers to the
-// descriptions of the configuration by id.
+// T::Enum() is the registry. Descriptions of the configuration have none that a reader could find: data refers to them
+// by id.
 template <class T>
 struct FieldTypeOf<const T*> {
-  static const auto& Registry() {
-    struct None {
-      int Count() const { return 0; }
-      const void* TryFromIndex(int) const { return nullptr; }
-      const void* TryFromId(std::string_view) const { return nullptr; }
-    };
-    if constexpr (requires { T::Enum(); }) {
-      return T::Enum();
-    } else {
-      static const None none;
-      return none;
-    }
-  }
+  static_assert(requires { T::Enum(); }, "store the id of an item whose class has no registry");
 
   static constexpr ItemType Type{
       PlainFieldType<const T*>(FieldKind::Item),
-      [] { return Registry().Count(); },
-      [](int index) -> const void* { return Registry().TryFromIndex(index); },
-      [](std::string_view id) -> const void* { return Registry().TryFromId(id); },
+      [] { return T::Enum().Count(); },
+      [](int index) -> const void* { return T::Enum().TryFromIndex(index); },
+      [](std::string_view id) -> const void* { return T::Enum().TryFromId(id); },
       [](const void* item) { return static_cast<const T*>(item)->Index(); },
       [](const void* item) -> const std::string& { return static_cast<const T*>(item)->Id(); }};
 };

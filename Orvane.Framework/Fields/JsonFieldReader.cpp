@@ -37,6 +37,14 @@ bool TryStore(const Json& json, void* value) {
   return true;
 }
 
+// Whether the text under a tag is the value of the kind's only field, and not the fields themselves.
+bool IsValueOf(const Field& field, const Json& json) {
+  // A list around one list is the fields by position.
+  if (json.is_array()) return field.Type->Kind == FieldKind::List && !(json.size() == 1 && json[0].is_array());
+  if (json.is_object()) return field.Type->Kind == FieldKind::Object && !json.empty() && !json.contains(field.Name);
+  return true;
+}
+
 }  // namespace
 
 void JsonFieldReader::Report(std::string_view problem) {
@@ -153,7 +161,13 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   const Variant* variant = variants.Find(tag);
   if (!variant) return Report(fmt::format("\"{}\" is no kind of {}", tag, TypeName(*variants.Base)));
   static const Json none = Json::object();
-  At(tag, [&] { ReadFields(tagAlone ? none : *json.begin(), variant->Fields(), variant->Make(value)); });
+  const Json& body = tagAlone ? none : *json.begin();
+  const FieldList& fields = variant->Fields();
+  At(tag, [&] {
+    void* record = variant->Make(value);
+    if (fields.size() != 1 || !IsValueOf(fields[0], body)) return ReadFields(body, fields, record);
+    Read(body, *fields[0].Type, fields[0].In(record));
+  });
 }
 
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {

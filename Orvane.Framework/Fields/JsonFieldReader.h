@@ -19,9 +19,9 @@ struct VariantList;
 nlohmann::ordered_json ParseJson(std::string_view text);
 
 // Fills records from authored JSON: {"icon": "dice", "limit": {"add": {"first": ..., "second": ...}}}. An owned record
-// that may be of several classes stands under the tag of its class; the tag alone does when nothing has to be filled.
-// A small record may be a list of its first fields' values ([0, 1.5, 0]), and a map whose keys are no texts a pair of
-// lists, keys and values.
+// that may be of several classes stands under the tag of its class; the tag alone does when nothing has to be filled,
+// and the value of an only field may follow it directly ({"or": [...]}). A small record may be a list of its first
+// fields' values ([0, 1.5, 0]), and a map whose keys are no texts a pair of lists, keys and values.
 //
 // Reading goes on after a mistake, so that the author learns of all of them: each problem starts with its place
 // ("/counters/energy/limit: ...").

@@ -61,7 +61,7 @@ JsonFieldWriter::Json JsonFieldWriter::Write(const FieldType& type, const void* 
       const Variant* variant = variants.Find(*held);
       if (!variant) throw ArgumentError(TypeName(*held) + " is no variant of " + TypeName(*variants.Base));
       Json fields = WriteFields(variant->Fields(), object);
-      return variants.IsFamily ? Json::object({{std::string(variant->Tag), std::move(fields)}}) : fields;
+      return variants.IsFamily ? Json::object({{std::string(variant->Name()), std::move(fields)}}) : fields;
     }
     case FieldKind::List: {
       const auto& list = static_cast<const ListType&>(type);

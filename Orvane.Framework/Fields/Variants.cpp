@@ -10,8 +10,8 @@
 namespace Framework {
 
 void VariantList::Add(const Variant& variant) {
-  if (Find(variant.Tag))
-    throw ArgumentError(fmt::format("Two kinds of {} are called \"{}\"", TypeName(*Base), variant.Tag));
+  if (Find(variant.Name()))
+    throw ArgumentError(fmt::format("Two kinds of {} are called \"{}\"", TypeName(*Base), variant.Name()));
   Items.push_back(variant);
 }
 
@@ -20,8 +20,8 @@ const Variant* VariantList::Find(const std::type_info& type) const {
   return found == Items.end() ? nullptr : &*found;
 }
 
-const Variant* VariantList::Find(std::string_view tag) const {
-  const auto found = std::ranges::find(Items, tag, &Variant::Tag);
+const Variant* VariantList::Find(std::string_view name) const {
+  const auto found = std::ranges::find(Items, name, &Variant::Name);
   return found == Items.end() ? nullptr : &*found;
 }
 

@@ -29,6 +29,10 @@ struct Variant {
   // Puts a new object into its holder and gives the object as its own class sees it, or null when there is nothing to
   // fill in.
   void* (*Make)(void* holder);
+  // What authored text calls a kind that shares its tag with another.
+  std::string_view Alias = {};
+
+  std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
 struct VariantList {
@@ -37,12 +41,12 @@ struct VariantList {
   bool IsFamily = false;
   std::vector<Variant> Items;
 
-  // Throws when there is one with that tag: text could only name the first.
+  // Throws when there is one with that name: text could only name the first.
   void Add(const Variant& variant);
   // The variant of that class, or null.
   const Variant* Find(const std::type_info& type) const;
-  // The variant with that tag, or null.
-  const Variant* Find(std::string_view tag) const;
+  // The variant that authored text calls so, or null.
+  const Variant* Find(std::string_view name) const;
 };
 
 template <class T, class Base>
@@ -81,10 +85,10 @@ class Variants {
  public:
   explicit Variants(VariantList& list) : _list(&list) {}
 
-  // The tag is a literal.
+  // Both are literals. Kinds may share a tag when all but one have an alias.
   template <class T>
-  void Add(std::string_view tag) const {
-    Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make});
+  void Add(std::string_view tag, std::string_view alias = {}) const {
+    Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make, alias});
   }
   void Add(const Variant& variant) const { _list->Add(variant); }
 

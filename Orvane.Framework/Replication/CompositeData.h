@@ -43,8 +43,9 @@ class CompositeData : public IData {
 };
 
 inline void IData::Enter(CompositeData& record, const char* key) {
-  if (record._layout->IsShared) {
-    record._layout = &record._layout->With(record.Locate(key, *this));
+  if (const RecordLayout* shared =
+          record._layout->IsShared ? record._layout->With(record.Locate(key, *this)) : nullptr) {
+    record._layout = shared;
   } else {
     record.AddElsewhere(key, *this);
   }

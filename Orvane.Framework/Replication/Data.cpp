@@ -22,8 +22,10 @@ bool IData::ReadValue(const IValue& value) {
 }
 
 bool IData::TryReadCount(BinaryReadStream& stream, int capacity, int& count) {
-  // Every item takes a bit at least.
-  return stream.TryReadInt(count, 0, capacity) && stream.CanHold(static_cast<std::uint64_t>(count));
+  // Every item takes a bit at least, but for records without children, of which nobody has many.
+  constexpr int MaxEmptyItems = 128;
+  return stream.TryReadInt(count, 0, capacity) &&
+         ((count >= 0 && count <= MaxEmptyItems) || stream.CanHold(static_cast<std::uint64_t>(count)));
 }
 
 }  // namespace Framework::Replication

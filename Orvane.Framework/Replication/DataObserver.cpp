@@ -2,13 +2,33 @@
 
 namespace Framework::Replication {
 
+struct DataObserver::Reports {
+  explicit Reports(DataObserver& observer) : Observer(&observer), Outer(std::exchange(observer._reports, this)) {}
+  ~Reports() {
+    if (Observer) Observer->_reports = Outer;
+  }
+
+  DataObserver* Observer;  // null once it has been deactivated or destroyed
+  Reports* Outer;
+};
+
+void DataObserver::Attach(IData& node, int moreReports) {
+  _foundLeaves = 0;
+  node.Observe(*this);
+  const Reports reports(*this);
+  for (int left = _foundLeaves + moreReports; left > 0 && reports.Observer; --left) MarkChanged();
+}
+
+void DataObserver::EndReports() {
+  for (; _reports; _reports = _reports->Outer) _reports->Observer = nullptr;
+}
+
 void DataObserver::Activate() {
-  _foundLeaf = false;
-  _data.Observe(*this);
-  if (_foundLeaf) MarkChanged();
+  Attach(_data, 0);
 }
 
 void DataObserver::Deactivate() {
+  EndReports();
   _subscriptions.clear();
   _changed = false;
 }
@@ -20,8 +40,7 @@ void DataObserver::MarkChanged() {
 }
 
 void DataObserver::OnAdded(IData& node) {
-  node.Observe(*this);
-  MarkChanged();
+  Attach(node, 1);
 }
 
 void DataObserver::Hold(Subscription subscription) {

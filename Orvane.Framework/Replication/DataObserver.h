@@ -11,7 +11,7 @@ namespace Framework::Replication {
 //
 //   DataObserver observer(user.Buildings);
 //   observer.Changed.Subscribe(...);
-//   observer.Activate();         // reports what is there, too
+//   observer.Activate();         // reports each leaf that is there, too
 //   ...
 //   observer.CompleteChanges();  // the next change will be reported again
 //
@@ -19,6 +19,7 @@ namespace Framework::Replication {
 class DataObserver {
  public:
   explicit DataObserver(IData& data) : _data(data) {}
+  ~DataObserver() { EndReports(); }
 
   // Raised inside the operation that changes the tree, when the observer has done its part: a handler may destroy it.
   Event<DataObserver&> Changed;
@@ -28,7 +29,7 @@ class DataObserver {
   void CompleteChanges() { _changed = false; }
 
   // For the nodes, while they are observed.
-  void FindLeaf() { _foundLeaf = true; }
+  void FindLeaf() { ++_foundLeaves; }
   void OnAdded(IData& node);
   void Hold(Subscription subscription);
   // Reports whatever the event reports.
@@ -38,11 +39,17 @@ class DataObserver {
   }
 
  private:
+  struct Reports;
+
   void MarkChanged();
+  // Watches the node, then reports each of its leaves and so many times more, until a handler ends the observer.
+  void Attach(IData& node, int moreReports);
+  void EndReports();
 
   IData& _data;
   bool _changed = false;
-  bool _foundLeaf = false;
+  int _foundLeaves = 0;
+  Reports* _reports = nullptr;  // the innermost that runs
   std::vector<Subscription> _subscriptions;
 };
 

@@ -16,20 +16,23 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
-const RecordLayout& RecordLayout::With(Place place) const {
+const RecordLayout* RecordLayout::With(Place place) const {
   const RecordLayout* next = _last.load(std::memory_order_acquire);
-  if (next && next->Places.back() == place) return *next;
+  if (next && next->Places.back() == place) return next;
 
+  constexpr std::size_t MaxPlaces = 16;
   struct Layouts {
     std::mutex Mutex;
-    std::map<std::pair<const RecordLayout*, Place>, const RecordLayout*> Next;
+    std::map<std::pair<const RecordLayout*, const char*>, std::map<std::intptr_t, const RecordLayout*>> Next;
   };
   static Layouts& layouts = *new Layouts;
   const std::lock_guard lock(layouts.Mutex);
-  const RecordLayout*& known = layouts.Next[{this, place}];
+  auto& places = layouts.Next[{this, place.Key}];
+  if (places.size() == MaxPlaces && !places.contains(place.Offset)) return nullptr;
+  const RecordLayout*& known = places[place.Offset];
   if (!known) known = new RecordLayout(*this, place);
   _last.store(known, std::memory_order_release);
-  return *known;
+  return known;
 }
 
 }  // namespace Framework::Replication

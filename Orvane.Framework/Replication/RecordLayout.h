@@ -19,8 +19,9 @@ class RecordLayout {
 
   // Without children: how every record begins.
   static const RecordLayout& Empty();
-  // The layout with one child more, made when it is first needed. Any thread may ask.
-  const RecordLayout& With(Place place) const;
+  // The layout with one child more, made when it is first needed. Any thread may ask. Null for a child that
+  // turns up at ever new places, as one does that is no member: shared layouts stay for ever.
+  const RecordLayout* With(Place place) const;
 
   // For a single record whose children lie elsewhere.
   explicit RecordLayout(std::vector<Place> places) : Places(std::move(places)) {}

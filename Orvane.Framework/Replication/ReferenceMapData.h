@@ -41,18 +41,18 @@ class ReferenceMapData : public CompositeData {
     if (TValue* child = TryGetValue(item)) return *child;
     throw IndexError();
   }
-  TValue* TryGetValue(const TKey& item) const {
-    return item.Index() < Count() ? _children[static_cast<std::size_t>(item.Index())].get() : nullptr;
-  }
+  TValue* TryGetValue(const TKey& item) const { return item.Index() < Count() ? &At(item.Index()) : nullptr; }
 
   PositionIterator<const ReferenceMapData> begin() const { return PositionIterator(*this); }
   std::default_sentinel_t end() const { return {}; }
-  Pair Entry(int position) const { return {_registry[position], *_children[static_cast<std::size_t>(position)]}; }
+  Pair Entry(int position) const { return {_registry[position], At(position)}; }
   int SkipTo(int position) const { return position < Count() ? position : -1; }
 
  private:
+  TValue& At(int index) const { return static_cast<TValue&>(*_children[static_cast<std::size_t>(index)]); }
+
   const Enum<TKey>& _registry;
-  std::vector<std::unique_ptr<TValue>> _children;
+  std::vector<std::unique_ptr<IData>> _children;
 };
 
 }  // namespace Framework::Replication

@@ -62,13 +62,13 @@ TEST(DataObserver, FollowsCollections) {
   tree.List.Add();
   Watcher watcher(tree, true);
   watcher.Observer.Activate();
-  EXPECT_EQ(watcher.Take(), 1);
+  EXPECT_EQ(watcher.Take(), 4) << "one for each leaf";
   Pair& added = tree.List.Add();
-  EXPECT_EQ(watcher.Take(), 1);
+  EXPECT_EQ(watcher.Take(), 3) << "its two leaves, and the list";
   added.B.SetValue(1);
   EXPECT_EQ(watcher.Take(), 1);
   tree.Dictionary.Add(5);
-  EXPECT_EQ(watcher.Take(), 1);
+  EXPECT_EQ(watcher.Take(), 2);
   tree.Dictionary[5].SetValue(1);
   tree.Dictionary.Remove(5);
   EXPECT_EQ(watcher.Take(), 2);

@@ -5,10 +5,10 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Text/TypeName.h"
 
-namespace Zendrik::Shared::Descriptions {
+namespace Zendrik::Shared {
 
 void ThrowMissing(const std::type_info& type, std::string_view id) {
   throw Framework::ArgumentError(fmt::format("has not {} with id '{}'", Framework::TypeName(type), id));
 }
 
-}  // namespace Zendrik::Shared::Descriptions
+}  // namespace Zendrik::Shared

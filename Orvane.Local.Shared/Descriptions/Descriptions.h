@@ -8,6 +8,7 @@
 
 #include "Orvane.Framework/Fields/FieldType.h"
 #include "Orvane.Framework/Replication/Enum.h"
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 
 // The collections of the configuration. A description is made from its id and its collection's registry, which it
 // enters before its fields are read:
@@ -29,10 +30,12 @@
 //   }
 //
 // Metadata lists the collections.
-namespace Zendrik::Shared::Descriptions {
+namespace Zendrik::Shared {
 
 using Framework::Fields;
+using Framework::FunctionRef;
 using Framework::OrderedMap;
+using Framework::Singleton;
 using Framework::Variants;
 using Framework::Replication::Enum;
 
@@ -47,7 +50,13 @@ template <class T>
 class Descriptions {
  public:
   const Enum<T>& Enum() const { return _registry; }
-  // For an id that the configuration must have; for others, ask the registry.
+  int Count() const { return _registry.Count(); }
+  auto begin() const { return _registry.begin(); }
+  auto end() const { return _registry.end(); }
+
+  const T* TryGet(std::string_view id) const { return _registry.TryFromId(id); }
+  bool Contains(std::string_view id) const { return _registry.EnumRegistry::TryFromId(id) != nullptr; }
+  // For an id that the configuration must have.
   const T& Get(std::string_view id) const {
     if (const T* description = _registry.TryFromId(id)) return *description;
     ThrowMissing(typeid(T), id);
@@ -76,22 +85,22 @@ struct DescriptionEntry {
   const T* Held = nullptr;
 };
 
-}  // namespace Zendrik::Shared::Descriptions
+}  // namespace Zendrik::Shared
 
 namespace Framework {
 
 template <class T, class Kind>
-struct Maker<Zendrik::Shared::Descriptions::DescriptionEntry<T>, Kind> {
+struct Maker<Zendrik::Shared::DescriptionEntry<T>, Kind> {
   static void* Make(void* holder) {
-    auto& entry = *static_cast<Zendrik::Shared::Descriptions::DescriptionEntry<T>*>(holder);
+    auto& entry = *static_cast<Zendrik::Shared::DescriptionEntry<T>*>(holder);
     return &entry.Collection->template Add<Kind>(std::move(entry.Id));
   }
 };
 
 template <class T>
-struct FieldTypeOf<Zendrik::Shared::Descriptions::Descriptions<T>> {
-  using Collection = Zendrik::Shared::Descriptions::Descriptions<T>;
-  using Entry = Zendrik::Shared::Descriptions::DescriptionEntry<T>;
+struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
+  using Collection = Zendrik::Shared::Descriptions<T>;
+  using Entry = Zendrik::Shared::DescriptionEntry<T>;
 
   static constexpr ObjectType EntryType{
       {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, [](void*) {}};

@@ -4,9 +4,8 @@
 
 namespace Zendrik::Shared {
 
-ActionMakeRequest::ActionMakeRequest(const Enum<Descriptions::ActionDescription>& actions,
-                                     const Descriptions::ActionDescription& action, std::int64_t time,
-                                     const IData* influencingData)
+ActionMakeRequest::ActionMakeRequest(const Enum<ActionDescription>& actions, const ActionDescription& action,
+                                     std::int64_t time, const IData* influencingData)
     : ActionMakeRequest(actions) {
   Action.SetValue(&action);
   Time.SetValue(time);

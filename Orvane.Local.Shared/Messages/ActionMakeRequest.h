@@ -7,12 +7,12 @@ namespace Zendrik::Shared {
 
 // An action that the player has made.
 struct ActionMakeRequest : MessageWithTime {
-  ReferenceData<Descriptions::ActionDescription> Action;
+  ReferenceData<ActionDescription> Action;
   StringData InfluencingData{*this, "influencing_data"};  // the player's data that the action depends on, printed
 
-  explicit ActionMakeRequest(const Enum<Descriptions::ActionDescription>& actions) : Action(*this, "action", actions) {}
-  ActionMakeRequest(const Enum<Descriptions::ActionDescription>& actions, const Descriptions::ActionDescription& action,
-                    std::int64_t time, const IData* influencingData = nullptr);
+  explicit ActionMakeRequest(const Enum<ActionDescription>& actions) : Action(*this, "action", actions) {}
+  ActionMakeRequest(const Enum<ActionDescription>& actions, const ActionDescription& action, std::int64_t time,
+                    const IData* influencingData = nullptr);
 
   std::string_view Type() const override { return "action_make_request"; }
 };

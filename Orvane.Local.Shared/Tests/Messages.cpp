@@ -8,7 +8,6 @@
 namespace Zendrik::Shared {
 namespace {
 
-using Descriptions::ActionDescription;
 using Framework::Bytes;
 using Framework::MessageEncoder;
 

@@ -108,7 +108,7 @@ TEST(ClanHistoryEventData, KeepsItsFormat) {
 }
 
 TEST(TournamentData, KeepsItsFormat) {
-  const Enum<Descriptions::TournamentDescription> none;
+  const Enum<TournamentDescription> none;
   TournamentData tournament(none);
   tournament.IsFinished.SetValue(true);
   // A mark, 63 bits of the cycle, 31 of the range, a mark, 7 bits of the place, of which there is none, 7 of the count.

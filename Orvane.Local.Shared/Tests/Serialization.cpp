@@ -15,8 +15,6 @@ namespace Zendrik::Shared::Serialization {
 namespace {
 
 using namespace Framework;
-using Descriptions::Description;
-using Descriptions::DescriptionEntry;
 
 struct Amount {
   virtual ~Amount() = default;
@@ -63,7 +61,7 @@ void Counter::DeclareVariants(Variants<DescriptionEntry<Counter>> variants) {
 }
 
 struct Configuration {
-  Descriptions::Descriptions<Counter> Counters;
+  Descriptions<Counter> Counters;
   static void DeclareFields(Fields<Configuration> fields) { fields("counters", &Configuration::Counters); }
 };
 

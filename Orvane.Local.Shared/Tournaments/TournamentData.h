@@ -2,13 +2,8 @@
 
 #include <compare>
 
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
-
-namespace Zendrik::Shared::Descriptions {
-
-struct TournamentDescription;
-
-}  // namespace Zendrik::Shared::Descriptions
 
 namespace Zendrik::Shared {
 
@@ -24,7 +19,7 @@ struct UserTournamentData : CompositeData {
 
 // A tournament that the player takes part in.
 struct TournamentData : CompositeData {
-  ReferenceData<Descriptions::TournamentDescription> Description;
+  ReferenceData<TournamentDescription> Description;
   LongData Cycle{*this, "cycle", 0, MaxLong};
   IntData Range{*this, "range", 0, MaxInt};
   StringData RoomId{*this, "room_id"};
@@ -32,7 +27,7 @@ struct TournamentData : CompositeData {
   ListData<UserTournamentData> Users{*this, "users", 100};
   BoolData IsFinished{*this, "finished"};
 
-  explicit TournamentData(const Enum<Descriptions::TournamentDescription>& tournaments)
+  explicit TournamentData(const Enum<TournamentDescription>& tournaments)
       : Description(*this, "description", tournaments) {}
 };
 

@@ -2,21 +2,77 @@
 
 #include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 
-namespace Zendrik::Shared::Descriptions {
+// The game's configuration: every description that the rules refer to, by collection.
+//
+//   metadata.Actions.Get("dice_roll")     // throws an ArgumentError that names a missing id
+//   metadata.Buildings.TryGet(id)         // or null
+//   for (const PathDescription& path : metadata.Paths) ...
+//
+// Nothing changes it once it has been read. Whoever uses a collection includes the header of its descriptions.
+namespace Zendrik::Shared {
 
-struct RandomDescription;
-
-// The game's configuration: every description that the rules refer to, by collection. Nothing changes it once it has
-// been read. Whoever uses a collection includes the header of its descriptions.
 struct Metadata {
-  explicit Metadata(std::int32_t version = 0) : Version(version) {}
+  explicit Metadata(std::int32_t version = 0);
+  ~Metadata();
 
   // Stands beside the configuration, not in it.
   const std::int32_t Version;
 
+  Descriptions<CounterDescription> Counters;
+  Descriptions<ActionDescription> Actions;
   Descriptions<RandomDescription> Randoms;
+  Descriptions<BuilderDescription> Builders;
+  Descriptions<BuildingDescription> Buildings;
+  Descriptions<EquipmentDescription> Equipment;
+  Descriptions<EquipmentCollectionDescription> EquipmentCollection;
+  Descriptions<CollectionAlbumDescription> CollectionAlbums;
+  Descriptions<CollectionsExchangerDescription> CollectionsExchangers;
+  Descriptions<CollectionDescription> Collections;
+  Descriptions<CollectionItemDescription> CollectionItems;
+  Descriptions<CollectionItemsBasketDescription> CollectionItemsBaskets;
+  Descriptions<CollectionItemsPackDescription> CollectionItemsPacks;
+  Descriptions<CollectionItemConverterDescription> CollectionItemsConverters;
+  Descriptions<QuestDescription> Quests;
+  Descriptions<TrophyRoadDescription> TrophyRoads;
+  Descriptions<PathDescription> Paths;
+  Descriptions<PathTemplateDescription> PathTemplates;
+  Descriptions<BlackboardDescription> Blackboards;
+  Descriptions<TileDescription> Tiles;
+  Descriptions<ResourceRangeDescription> ResourceProductRanges;
+  Descriptions<ProductDescription> Products;
+  Descriptions<PvpCombatDescription> PvpCombats;
+  Descriptions<PvpOpponentDescription> PvpOpponents;
+  Descriptions<RaidOpponentDescription> RaidOpponents;
+  Descriptions<HeistOpponentDescription> HeistOpponents;
+  Descriptions<FakeUsersDescription> FakeUsers;
+  Descriptions<RaidDescription> Raids;
+  Descriptions<HeistDescription> Heists;
+  Descriptions<StashTypeDescription> Stashes;
+  Descriptions<SkinDescription> Skins;
+  Descriptions<BackpackSkinDescription> BackpackSkins;
+  Descriptions<EventDescription> Events;
+  Descriptions<TournamentDescription> Tournaments;
+  Descriptions<StoreProductDescription> StoreProducts;
+  Descriptions<OfferDescription> Offers;
+  Descriptions<StoreDescription> Stores;
+  Descriptions<OfferCollectionDescription> OfferCollections;
+  Descriptions<ScheduleDescription> Schedules;
+  Descriptions<DailyQuestsDescription> DailyQuests;
+  Descriptions<StoryLineDescription> StoryLines;
+  Descriptions<StoryLineStepDescription> StoryLineSteps;
+  Descriptions<NotificationChannelDescription> NotificationChannels;
+  Descriptions<LocalNotificationDescription> LocalNotifications;
+  Descriptions<InvitationRewardsDescription> InvitationRewards;
+  Descriptions<StatsMapDescription> StatMapDescriptions;
+  Descriptions<StatDescription> Stats;
+  Descriptions<ChanceCardDescription> ChanceCards;
+  Descriptions<PowerConverterDescription> PowerConverters;
+  Descriptions<AirdropRewardsDescription> AirdropRewards;
+  Descriptions<BossDescription> Bosses;
+  Descriptions<BiomeDescription> Biomes;
+  Descriptions<GiftRewardDescription> GiftRewards;
 
   static void DeclareFields(Fields<Metadata> fields);
 };
 
-}  // namespace Zendrik::Shared::Descriptions
+}  // namespace Zendrik::Shared

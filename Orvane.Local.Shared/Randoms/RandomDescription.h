@@ -2,7 +2,7 @@
 
 #include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 
-namespace Zendrik::Shared::Descriptions {
+namespace Zendrik::Shared {
 
 // Names one of the player's random streams, whose state is the player's.
 struct RandomDescription : Description {
@@ -11,4 +11,4 @@ struct RandomDescription : Description {
   static void DeclareFields(Fields<RandomDescription>) {}
 };
 
-}  // namespace Zendrik::Shared::Descriptions
+}  // namespace Zendrik::Shared

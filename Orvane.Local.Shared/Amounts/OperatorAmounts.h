@@ -1,0 +1,135 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+
+// Constants, and amounts that are made of other amounts. The first operand is always evaluated before the second.
+namespace Zendrik::Shared {
+
+struct LongPrimitiveAmount final : WholeAmount {
+  explicit LongPrimitiveAmount(std::int64_t value = 0) : Value(value) {}
+
+  std::int64_t Value;
+
+  std::int64_t GetLong(IUser&) const override { return Value; }
+  void CollectInfluences(IUser&, Influences&) const override {}
+  static void DeclareFields(Fields<LongPrimitiveAmount> fields);
+};
+
+struct DoublePrimitiveAmount final : Amount {
+  explicit DoublePrimitiveAmount(double value = 0) : Value(value) {}
+
+  double Value;
+
+  bool IsDouble(IUser&) const override { return true; }
+  std::int64_t GetLong(IUser& user) const override;
+  double GetDouble(IUser&) const override { return Value; }
+  void CollectInfluences(IUser&, Influences&) const override {}
+  static void DeclareFields(Fields<DoublePrimitiveAmount> fields);
+};
+
+struct PairAmount : Amount {
+  AmountPointer First;
+  AmountPointer Second;
+
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
+  static void DeclareFields(Fields<PairAmount> fields);
+};
+
+// In whole numbers unless a double takes part.
+struct BinaryOperatorAmount : PairAmount {
+  bool IsDouble(IUser& user) const override;
+  std::int64_t GetLong(IUser& user) const override;
+  double GetDouble(IUser& user) const override;
+
+  virtual std::int64_t Execute(std::int64_t first, std::int64_t second) const = 0;
+  virtual double Execute(double first, double second) const = 0;
+};
+
+struct AddAmount final : BinaryOperatorAmount {
+  std::int64_t Execute(std::int64_t first, std::int64_t second) const override { return first + second; }
+  double Execute(double first, double second) const override { return first + second; }
+};
+
+struct SubAmount final : BinaryOperatorAmount {
+  std::int64_t Execute(std::int64_t first, std::int64_t second) const override { return first - second; }
+  double Execute(double first, double second) const override { return first - second; }
+};
+
+struct MulAmount final : BinaryOperatorAmount {
+  std::int64_t Execute(std::int64_t first, std::int64_t second) const override { return first * second; }
+  double Execute(double first, double second) const override { return first * second; }
+};
+
+// Always in doubles.
+struct DivAmount final : BinaryOperatorAmount {
+  bool IsDouble(IUser&) const override { return true; }
+  std::int64_t Execute(std::int64_t first, std::int64_t second) const override;
+  double Execute(double first, double second) const override { return first / second; }
+};
+
+struct RemainderAmount final : BinaryOperatorAmount {
+  std::int64_t Execute(std::int64_t first, std::int64_t second) const override;
+  double Execute(double first, double second) const override;
+};
+
+// Always in whole numbers.
+struct MinAmount final : PairAmount {
+  bool IsDouble(IUser&) const override { return false; }
+  std::int64_t GetLong(IUser& user) const override;
+  double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
+};
+
+struct MaxAmount final : PairAmount {
+  bool IsDouble(IUser&) const override { return false; }
+  std::int64_t GetLong(IUser& user) const override;
+  double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
+};
+
+struct CeilingAmount final : Amount {
+  AmountPointer Amount;
+
+  bool IsDouble(IUser&) const override { return false; }
+  std::int64_t GetLong(IUser& user) const override;
+  double GetDouble(IUser& user) const override;
+  void CollectInfluences(IUser& user, Influences& influences) const override {
+    Amount->CollectInfluences(user, influences);
+  }
+  static void DeclareFields(Fields<CeilingAmount> fields);
+};
+
+// One of other amounts, chosen anew for each question.
+struct ChoosingAmount : Amount {
+  virtual const Amount& GetAmount(IUser& user) const = 0;
+
+  bool IsDouble(IUser& user) const override { return GetAmount(user).IsDouble(user); }
+  std::int64_t GetLong(IUser& user) const override { return GetAmount(user).GetLong(user); }
+  double GetDouble(IUser& user) const override { return GetAmount(user).GetDouble(user); }
+};
+
+struct SelectorAmount final : ChoosingAmount {
+  AmountPointer Selector;
+  std::vector<AmountPointer> Values;
+
+  // A selector outside the values throws an ArgumentError.
+  const Amount& GetAmount(IUser& user) const override;
+  // The selector's alone.
+  void CollectInfluences(IUser& user, Influences& influences) const override {
+    Selector->CollectInfluences(user, influences);
+  }
+  void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
+  static void DeclareFields(Fields<SelectorAmount> fields);
+};
+
+struct RequirementAmount final : ChoosingAmount {
+  RequirementPointer Requirement;
+  AmountPointer TrueAmount;
+  AmountPointer FalseAmount;
+
+  const Amount& GetAmount(IUser& user) const override { return Requirement->IsMet(user) ? *TrueAmount : *FalseAmount; }
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  static void DeclareFields(Fields<RequirementAmount> fields);
+};
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,124 @@
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Orvane.Framework/Numbers/Convert.h"
+#include "Orvane.Framework/Values/Value.h"
+#include "Orvane.Local.Shared/Descriptions/Arithmetic.h"
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+
+namespace Zendrik::Shared {
+
+std::unique_ptr<ICounterData> ICounterData::CreateData(IUser& user, const CounterDescription& description) {
+  if (const auto* recovery = dynamic_cast<const RecoveryCounterDescription*>(&description))
+    return std::make_unique<RecoveryCounterData>(user, *recovery);
+  if (const auto* decay = dynamic_cast<const DecayCounterDescription*>(&description))
+    return std::make_unique<DecayCounterData>(user, *decay);
+  if (dynamic_cast<const DoubleCounterDescription*>(&description))
+    return std::make_unique<DoubleCounterData>(user, description);
+  if (dynamic_cast<const BoolCounterDescription*>(&description))
+    return std::make_unique<BoolCounterData>(user, description);
+  return std::make_unique<LongCounterData>(user, description);
+}
+
+std::string ICounterData::ToString() {
+  return std::to_string(Amount());
+}
+
+Framework::IValue ICounterData::WriteValue() const {
+  return Stored().WriteValue();
+}
+
+void ICounterData::StoreClamped(LongData& leaf, std::int64_t value) {
+  // Triggers fire inside the store, and their rewards may come back here.
+  const Nesting nesting(Description);
+  const std::int64_t min = Description.MinValue->GetLong(_user);
+  const std::int64_t max = Description.MaxValue->GetLong(_user);
+  leaf.SetValue(Clamp(value, min, max));
+}
+
+LongCounterData::LongCounterData(IUser& user, const CounterDescription& description)
+    : ICounterData(user, description), _amount(MinLong, MaxLong, description.DefaultValue->GetLong(user)) {}
+
+BoolCounterData::BoolCounterData(IUser& user, const CounterDescription& description)
+    : ICounterData(user, description), _flag(description.DefaultValue->GetLong(user) == 1) {}
+
+void BoolCounterData::SetAmount(std::int64_t value) {
+  const Nesting nesting(Description);
+  _flag.SetValue(value == 1);
+}
+
+DoubleCounterData::DoubleCounterData(IUser& user, const CounterDescription& description)
+    : ICounterData(user, description), _amount(description.DefaultValue->GetDouble(user)) {}
+
+std::int64_t DoubleCounterData::Amount() {
+  return Framework::ToInteger(_amount.Value());
+}
+
+void DoubleCounterData::SetAmount(std::int64_t value) {
+  const Nesting nesting(Description);
+  _amount.SetValue(static_cast<double>(value));
+}
+
+void DoubleCounterData::SetDoubleAmount(double value) {
+  const Nesting nesting(Description);
+  const double min = Description.MinValue->GetDouble(_user);
+  const double max = Description.MaxValue->GetDouble(_user);
+  _amount.SetValue(Clamp(value, min, max));
+}
+
+std::string DoubleCounterData::ToString() {
+  return fmt::format("{}", _amount.Value());
+}
+
+CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription& description)
+    : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
+
+std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
+  const std::int64_t periods = Divide(_user.Time().Now() - _record.Ts.Value(), period);
+  if (periods < 1) return 0;
+  _record.Ts.SetValue(_record.Ts.Value() + periods * period);
+  return periods;
+}
+
+std::int64_t RecoveryCounterData::Amount() {
+  const Nesting nesting(Description);
+  const std::int64_t ceiling = MaxRecoveryAmount();
+  const std::int64_t period = RecoveryMs();
+  const std::int64_t step = RecoveryAmount();
+  const std::int64_t stored = _record.Amount.Value();
+  if (stored >= ceiling) return stored;
+  if (const std::int64_t periods = PassPeriods(period))
+    StoreClamped(_record.Amount, std::min(stored + periods * step, ceiling));
+  return _record.Amount.Value();
+}
+
+void RecoveryCounterData::SetAmount(std::int64_t value) {
+  const Nesting nesting(Description);
+  // The first period starts when the counter falls below the ceiling.
+  const std::int64_t stored = _record.Amount.Value();
+  if (stored >= MaxRecoveryAmount() && value < MaxRecoveryAmount()) _record.Ts.SetValue(_user.Time().Now());
+  StoreClamped(_record.Amount, value);
+}
+
+std::int64_t DecayCounterData::Amount() {
+  const Nesting nesting(Description);
+  const std::int64_t period = DecayMs();
+  const std::int64_t step = DecayAmount();
+  const std::int64_t stored = _record.Amount.Value();
+  if (const std::int64_t periods = PassPeriods(period))
+    StoreClamped(_record.Amount, std::max<std::int64_t>(stored - periods * step, 0));
+  return _record.Amount.Value();
+}
+
+void DecayCounterData::SetAmount(std::int64_t value) {
+  const Nesting nesting(Description);
+  _record.Ts.SetValue(_user.Time().Now());
+  StoreClamped(_record.Amount, std::max<std::int64_t>(value, 0));
+}
+
+}  // namespace Zendrik::Shared

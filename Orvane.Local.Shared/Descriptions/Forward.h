@@ -1,0 +1,101 @@
+#pragma once
+
+// The names of what the configuration and a player's state hold. Headers get by with these; a .cpp includes what it
+// looks into.
+namespace Zendrik::Shared {
+
+class IUser;
+struct Metadata;
+
+struct ActionDescription;
+struct AirdropRewardsDescription;
+struct BackpackSkinDescription;
+struct BiomeDescription;
+struct BlackboardDescription;
+struct BossDescription;
+struct BuilderDescription;
+struct BuildingDescription;
+struct ChanceCardDescription;
+struct CollectionAlbumDescription;
+struct CollectionDescription;
+struct CollectionItemConverterDescription;
+struct CollectionItemDescription;
+struct CollectionItemsBasketDescription;
+struct CollectionItemsPackDescription;
+struct CollectionsExchangerDescription;
+struct CounterDescription;
+struct DailyQuestsDescription;
+struct EquipmentCollectionDescription;
+struct EquipmentDescription;
+struct EventDescription;
+struct FakeUsersDescription;
+struct GiftRewardDescription;
+struct HeistDescription;
+struct HeistOpponentDescription;
+struct InvitationRewardsDescription;
+struct LocalNotificationDescription;
+struct NotificationChannelDescription;
+struct OfferCollectionDescription;
+struct OfferDescription;
+struct PathDescription;
+struct PathTemplateDescription;
+struct PowerConverterDescription;
+struct ProductDescription;
+struct PvpCombatDescription;
+struct PvpOpponentDescription;
+struct QuestDescription;
+struct RaidDescription;
+struct RaidOpponentDescription;
+struct RandomDescription;
+struct ResourceRangeDescription;
+struct ScheduleDescription;
+struct SkinDescription;
+struct StashTypeDescription;
+struct StatDescription;
+struct StatsMapDescription;
+struct StoreDescription;
+struct StoreProductDescription;
+struct StoryLineDescription;
+struct StoryLineStepDescription;
+struct TileDescription;
+struct TournamentDescription;
+struct TrophyRoadDescription;
+
+struct Blackboard;
+struct BossData;
+struct BuilderData;
+struct BuildingDamageData;
+struct BuildingData;
+struct ChanceCardData;
+struct CharacterCustomizeData;
+struct CollectionData;
+struct CollectionItemData;
+struct CollectionItemsPackBasketData;
+struct CollectionItemsRarityBasketData;
+struct CurrentPathData;
+struct DailyQuestsData;
+struct EquipmentCollectionData;
+struct EquipmentData;
+struct EventData;
+struct HeistData;
+struct ICounterData;
+struct OfferCollectionData;
+struct PathData;
+struct ProductData;
+struct PublicId;
+struct PurchasingOfferData;
+struct PvpData;
+struct QuestData;
+struct RandomData;
+struct ReadOnlyData;
+struct ScheduleData;
+struct StashData;
+struct StatData;
+struct StoreTransactionsData;
+struct StoryLineData;
+struct StoryLineStepData;
+struct TimeData;
+struct TriggerData;
+struct UserClanData;
+
+}  // namespace Zendrik::Shared

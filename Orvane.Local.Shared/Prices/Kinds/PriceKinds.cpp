@@ -1,0 +1,26 @@
+#include "Orvane.Local.Shared/Counters/CounterPrice.h"
+#include "Orvane.Local.Shared/Prices/AFKSkipPrice.h"
+#include "Orvane.Local.Shared/Prices/Price.h"
+#include "Orvane.Local.Shared/Prices/StructuralPrices.h"
+
+namespace Zendrik::Shared {
+
+// The file stores the position in this list, so a new kind goes to the end.
+void Price::DeclareVariants(Variants<PricePointer> variants) {
+  variants.Add<CompositePrice>("composite");
+  variants.Add<CounterPrice>("counter");
+  variants.Add<FreePrice>("free");
+  variants.Add<AFKSkipPrice>("afk_price");
+}
+
+// The file stores the position in this list, so a new kind goes to the end.
+void IPayResult::DeclareVariants(Variants<PayResult> variants) {
+  variants.Add<CompositePrice::Result>("composite");
+  variants.Add<CounterPrice::Result>("counter");
+  variants.Add<CounterPrice::Result>("blackboard");
+  variants.Add<FreePrice::Result>("free");
+  variants.Add<AFKSkipPrice::FailResult>("afk_fail_skip");
+  variants.Add<AFKSkipPrice::FailResult>("afk_success_skip");
+}
+
+}  // namespace Zendrik::Shared

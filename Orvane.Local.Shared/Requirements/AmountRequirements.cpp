@@ -1,0 +1,102 @@
+#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+
+#include <cmath>
+
+namespace Zendrik::Shared {
+
+namespace {
+
+constexpr double EqualityTolerance = 0.00001;
+
+// One test for whole numbers and doubles.
+template <class Test>
+AmountComparisonRules Ordering(std::string_view notId, Test test) {
+  return {notId, test, test};
+}
+
+}  // namespace
+
+AmountComparisons::AmountComparisons()
+    : Equal("equal", *this,
+            {"not_equal", [](auto a, auto b) { return a == b; },
+             [](double a, double b) { return std::abs(a - b) < EqualityTolerance; }}),
+      NotEqual("not_equal", *this,
+               {"equal", [](auto a, auto b) { return a != b; },
+                [](double a, double b) { return std::abs(a - b) >= EqualityTolerance; }}),
+      Greater("greater", *this, Ordering("less_or_equal", [](auto a, auto b) { return a > b; })),
+      GreaterOrEqual("greater_or_equal", *this, Ordering("less", [](auto a, auto b) { return a >= b; })),
+      Less("less", *this, Ordering("greater_or_equal", [](auto a, auto b) { return a < b; })),
+      LessOrEqual("less_or_equal", *this, Ordering("greater", [](auto a, auto b) { return a <= b; })) {}
+
+RequirementResult AmountRequirement::Check(IUser& user) const {
+  if (!Comparison) throw Framework::NullArgumentError("An amount requirement has no \"operation\"");
+  if (First->IsDouble(user) || Second->IsDouble(user)) {
+    const double first = First->GetDouble(user);
+    const double second = Second->GetDouble(user);
+    if (Comparison->CompareDoubles(first, second)) return {};
+    return std::make_unique<CheckLeft>(*Comparison, first, second);
+  }
+  const std::int64_t first = First->GetLong(user);
+  const std::int64_t second = Second->GetLong(user);
+  if (Comparison->CompareLongs(first, second)) return {};
+  return std::make_unique<CheckLeft>(*Comparison, static_cast<double>(first), static_cast<double>(second));
+}
+
+void AmountRequirement::CollectInfluences(IUser& user, Influences& influences) const {
+  First->CollectInfluences(user, influences);
+  Second->CollectInfluences(user, influences);
+}
+
+void AmountRequirement::DeclareFields(Fields<AmountRequirement> fields) {
+  fields("operation", &AmountRequirement::Comparison);
+  fields("first", &AmountRequirement::First);
+  fields("second", &AmountRequirement::Second);
+}
+
+RequirementPointer AtLeast(AmountPointer first, AmountPointer second) {
+  return std::make_shared<AmountRequirement>(AmountComparison::Enum().GreaterOrEqual, std::move(first),
+                                             std::move(second));
+}
+
+RequirementPointer LessThan(AmountPointer first, AmountPointer second) {
+  return std::make_shared<AmountRequirement>(AmountComparison::Enum().Less, std::move(first), std::move(second));
+}
+
+RequirementResult RangeRequirement::Check(IUser& user) const {
+  const double min = Min->GetDouble(user);
+  const double max = Max->GetDouble(user);
+  const double value = Value->GetDouble(user);
+  if (min <= value && value < max) return {};
+  return std::make_unique<CheckLeft>(min, max, value);
+}
+
+void RangeRequirement::CollectInfluences(IUser& user, Influences& influences) const {
+  Min->CollectInfluences(user, influences);
+  Max->CollectInfluences(user, influences);
+  Value->CollectInfluences(user, influences);
+}
+
+void RangeRequirement::DeclareFields(Fields<RangeRequirement> fields) {
+  fields("min", &RangeRequirement::Min);
+  fields("max", &RangeRequirement::Max);
+  fields("value", &RangeRequirement::Value);
+}
+
+RequirementResult BitAmountRequirement::Check(IUser& user) const {
+  const std::int64_t mask = Mask->GetLong(user);
+  const std::int64_t index = Index->GetLong(user);
+  if ((mask >> (index & 63)) & 1) return {};
+  return std::make_unique<CheckLeft>(mask, static_cast<std::int32_t>(index));
+}
+
+void BitAmountRequirement::CollectInfluences(IUser& user, Influences& influences) const {
+  Mask->CollectInfluences(user, influences);
+  Index->CollectInfluences(user, influences);
+}
+
+void BitAmountRequirement::DeclareFields(Fields<BitAmountRequirement> fields) {
+  fields("mask", &BitAmountRequirement::Mask);
+  fields("index", &BitAmountRequirement::Index);
+}
+
+}  // namespace Zendrik::Shared

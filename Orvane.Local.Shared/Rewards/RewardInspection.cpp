@@ -1,0 +1,75 @@
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
+
+namespace Zendrik::Shared {
+
+namespace {
+
+void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& sums) {
+  if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
+    for (const RewardPointer& child : composite->Rewards) SumCounters(*child, user, sums);
+  } else if (const auto* gain = dynamic_cast<const CounterReward*>(&reward)) {
+    const auto sum = std::ranges::find(sums, gain->Counter, &CounterValue::CounterId);
+    (sum == sums.end() ? sums.emplace_back(gain->Counter, 0) : *sum).Value += gain->Amount->GetLong(user);
+  }
+}
+
+void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
+  if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
+    for (const RewardPointer& child : composite->Rewards) ListCounters(*child, user, true, values);
+  } else if (const auto* change = dynamic_cast<const CounterChangeReward*>(&reward)) {
+    values.push_back({change->Counter, change->Amount->GetLong(user)});
+  } else if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
+    ListCounters(requirementResult ? *branches->TrueReward : *branches->FalseReward, user, true, values);
+  }
+}
+
+}  // namespace
+
+std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user) {
+  std::vector<CounterValue> sums;
+  SumCounters(reward, user, sums);
+  return sums;
+}
+
+std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user) {
+  if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
+    std::int64_t sum = 0;
+    for (const RewardPointer& child : composite->Rewards) sum += GetCounterValue(*child, counter, user);
+    return sum;
+  }
+  if (const auto* gain = dynamic_cast<const CounterReward*>(&reward))
+    return gain->Counter == counter ? gain->Amount->GetLong(user) : 0;
+  if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
+    return GetCounterValue(branches->Requirement->IsMet(user) ? *branches->TrueReward : *branches->FalseReward, counter,
+                           user);
+  }
+  return 0;
+}
+
+std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, bool requirementResult) {
+  std::vector<CounterValue> values;
+  ListCounters(reward, user, requirementResult, values);
+  return values;
+}
+
+std::shared_ptr<const CompositeReward> TryGetCountersByFilter(const CompositeReward& reward,
+                                                              std::span<const std::string_view> filter) {
+  std::vector<RewardPointer> found;
+  for (const RewardPointer& child : reward.Rewards) {
+    const auto* gain = dynamic_cast<const CounterReward*>(child.get());
+    if (gain && std::ranges::find(filter, gain->Counter) != filter.end()) found.push_back(child);
+  }
+  return found.empty() ? nullptr : std::make_shared<CompositeReward>(std::move(found));
+}
+
+std::shared_ptr<const CompositeReward> TryGetFriendReferralCounters(const CompositeReward& reward) {
+  static constexpr std::string_view counters[] = {"supply", "energy"};
+  return TryGetCountersByFilter(reward, counters);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,32 @@
+#include "Orvane.Local.Shared/Time/TimeData.h"
+
+#include "Orvane.Local.Shared/Schedules/ScheduleData.h"
+
+namespace Zendrik::Shared {
+
+TimeData::TimeData(IUser& user) : _schedule(std::make_unique<ScheduleData>(user)) {
+  CurrentTime.Changed.Subscribe(Framework::On<&TimeData::OnTimeChanged>(this));
+}
+
+TimeData::~TimeData() = default;
+
+void TimeData::OnTimeChanged() {
+  _clock.Set(Now());
+  _timers.Update();
+}
+
+std::int64_t TimeData::StartStoredTimer(std::string_view id, std::int64_t duration) {
+  // An observer of the timers may remove the new one.
+  const KeepRemoved keep;
+  LongData& timer = TimersData.Add(id);
+  const std::int64_t due = Now() + duration;
+  timer.SetValue(due);
+  return due;
+}
+
+bool TimeData::IsStoredTimerCompleted(std::string_view id) const {
+  const LongData* due = TimersData.TryGetValue(id);
+  return due && Now() >= due->Value();
+}
+
+}  // namespace Zendrik::Shared
