@@ -1,44 +1,192 @@
 #include "Engine/Animation/Animation.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Animation/Pose.h"
 #include "Engine/Frames/FrameLoop.h"
 
 namespace Engine {
 namespace {
 
-const Register<AnimationClip, Animation> classes;
+const Register<Animation> classes;
+
+void StopState(ClipState& state) {
+  state.IsPlaying = false;
+  state.Time = state.Weight = state.WeightSpeed = 0;
+}
+
+void Fade(ClipState& state, float weight, float seconds) {
+  state.TargetWeight = weight;
+  state.WeightSpeed = seconds > 0 ? 1 / seconds : 0;
+  if (seconds <= 0) state.Weight = weight;
+}
+
+bool HasEnded(const ClipState& state) {
+  if (state.Weight <= 0 && state.TargetWeight <= 0) return true;
+  return !state.Loops && (state.Speed < 0 ? state.Time <= 0 : state.Speed > 0 && state.Time >= state.Length());
+}
 
 }  // namespace
 
+Animation::Animation() = default;
+Animation::~Animation() = default;
+
 void Animation::DeclareFields(Framework::Fields<Animation> fields) {
-  fields("Clip", &Animation::Clip);
-  fields("Clips", &Animation::Clips);
+  using Self = Animation;
+  Framework::Members<&Self::Clip, &Self::Clips, &Self::Default, &Self::PlaysAutomatically>()(fields);
 }
 
-AnimationClip* Animation::Find(std::string_view name) const {
-  if (Clip && Clip->Name() == name) return Clip.Get();
-  const auto found = std::ranges::find_if(Clips, [&](const auto& clip) { return clip && clip->Name() == name; });
-  return found == Clips.end() ? nullptr : found->Get();
+std::list<ClipState>& Animation::States() {
+  if (!std::exchange(_hasStates, true)) {
+    if (Clip) AddClip(*Clip, Clip->Name());
+    for (const auto& [name, clip] : Clips) {
+      if (clip) AddClip(*clip, name);
+    }
+  }
+  return _states;
 }
 
-void Animation::Play(AnimationClip& clip) {
-  _playing = clip;
-  _time = 0;
+ClipState* Animation::State(std::string_view name) {
+  if (name.empty() && Default.empty()) return Clip ? &State(*Clip) : nullptr;
+  const auto found = std::ranges::find(States(), name.empty() ? Default : name, &ClipState::Name);
+  return found == _states.end() ? nullptr : &*found;
 }
 
-float Animation::NormalizedTime() const {
-  return _playing && _playing->Length > 0 ? _time / _playing->Length : 0;
+AnimationClip* Animation::Find(std::string_view name) {
+  const ClipState* const state = State(name);
+  return state ? state->Clip.Get() : nullptr;
+}
+
+ClipState& Animation::State(AnimationClip& clip) {
+  const auto found = std::ranges::find_if(States(), [&](const ClipState& state) { return state.Clip == &clip; });
+  return found == _states.end() ? AddClip(clip, clip.Name()) : *found;
+}
+
+ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
+  if (name.empty()) name = std::to_string(clip.InstanceId());
+  const auto found = std::ranges::find(States(), name, &ClipState::Name);
+  ClipState& state = found == _states.end() ? _states.emplace_back() : *found;
+  return state = {.Name = std::move(name), .Clip = clip, .Loops = clip.Loops};
+}
+
+void Animation::RemoveClip(std::string_view name) {
+  if (Clip && Clip->Name() == name) Clip = nullptr;
+  States().remove_if([&](const ClipState& state) { return state.Name == name; });
+}
+
+bool Animation::Blend(std::string_view name, float weight, float seconds) {
+  ClipState* const state = State(name);
+  if (!state) return false;
+  state->IsPlaying = true;
+  Fade(*state, weight, seconds);
+  ListenToFrames();
+  return true;
+}
+
+bool Animation::CrossFade(std::string_view name, float seconds) {
+  if (!Blend(name, 1, seconds)) return false;
+  const ClipState* const played = State(name);
+  for (ClipState& other : _states) {
+    if (&other == played || !other.IsPlaying) continue;
+    seconds > 0 ? Fade(other, 0, seconds) : StopState(other);
+  }
+  _queued.clear();
+  return true;
+}
+
+void Animation::PlayQueued(std::string name) {
+  if (Playing()) {
+    _queued.push_back(std::move(name));
+  } else {
+    Play(name);
+  }
+}
+
+void Animation::Stop(std::string_view name) {
+  if (name.empty()) _queued.clear();
+  for (ClipState& state : _states) {
+    if (name.empty() || state.Name == name) StopState(state);
+  }
+}
+
+void Animation::Rewind(std::string_view name) {
+  for (ClipState& state : _states) {
+    if (name.empty() || state.Name == name) state.Time = 0;
+  }
+}
+
+bool Animation::IsPlaying(std::string_view name) const {
+  return IsActiveInScene() && std::ranges::any_of(_states, [&](const ClipState& state) {
+           return state.IsPlaying && (name.empty() || state.Name == name);
+         });
+}
+
+const ClipState* Animation::Playing() const {
+  const ClipState* heaviest = nullptr;
+  for (const ClipState& state : _states) {
+    if (state.IsPlaying && (!heaviest || state.Weight > heaviest->Weight)) heaviest = &state;
+  }
+  return heaviest;
+}
+
+void Animation::Sample() {
+  if (!_pose) _pose = std::make_unique<Pose>(Owner());
+  for (const ClipState& state : _states) {
+    if (!state.IsPlaying || !state.Clip) continue;
+    const float length = state.Length();
+    const float rounds = state.Loops && length > 0 ? std::floor(state.Time / length) : 0;
+    _pose->Add(*state.Clip, state.Time - rounds * length, state.Weight);
+  }
+  _pose->WriteAlone();
+}
+
+void Animation::Show(std::string_view name, float share) {
+  if (!Play(name)) return;
+  State(name)->SetNormalizedTime(share);
+  Sample();
+  Stop();
 }
 
 void Animation::OnEnabled() {
+  if (PlaysAutomatically && !Playing()) Play();
+  if (Playing()) ListenToFrames();
+}
+
+void Animation::OnDisabled() {
+  Stop();
+  _frames = {};
+  _isListening = false;
+}
+
+void Animation::ListenToFrames() {
+  if (!IsActiveInScene() || std::exchange(_isListening, true)) return;
   _frames = FrameLoop::Current().At(FramePoint::Motion).Listen(Framework::On<&Animation::Advance>(this));
 }
 
 void Animation::Advance() {
-  _time += Time::Delta();
-  if (_playing && _time >= _playing->Length) _playing = nullptr;
+  if (!Playing()) {
+    _frames = {};
+    _isListening = false;
+    return;
+  }
+  DueEvents events;
+  for (ClipState& state : _states) {
+    if (!state.IsPlaying) continue;
+    const float from = state.Time, fade = state.WeightSpeed * Time::Delta();
+    state.Time += state.Speed * Time::Delta();
+    state.Weight += std::clamp(state.TargetWeight - state.Weight, -fade, fade);
+    if (state.Clip && state.Speed > 0) events.Add(*state.Clip, from, state.Time, state.Loops);
+  }
+  Sample();
+  for (ClipState& state : _states) {
+    if (state.IsPlaying && HasEnded(state)) StopState(state);
+  }
+  while (!Playing() && !_queued.empty()) {
+    Blend(_queued.front(), 1, 0);
+    _queued.pop_front();
+  }
+  events.Raise(Owner());
 }
 
 }  // namespace Engine

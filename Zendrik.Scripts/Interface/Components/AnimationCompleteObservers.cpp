@@ -42,10 +42,10 @@ void UIAnimationCompleteObserverComponent::Tick() {
                              this);
     return CallComplete();
   }
-  const Engine::AnimationClip* const playing = _animation->Playing();
+  const Engine::ClipState* const playing = _animation->Playing();
   _stuckTimer += Engine::Time::Delta();
-  if (playing == _clip.Get()) {
-    _animationStarted = _animation->NormalizedTime() < AlmostOver;
+  if (playing && playing->Name == AnimationClipName) {
+    _animationStarted = playing->NormalizedTime() < AlmostOver;
     if (!_animationStarted) CallComplete();
   } else if ((_animationStarted && !playing) || (!_animationStarted && _stuckTimer >= _clip->Length)) {
     _animationStarted = false;
@@ -59,9 +59,8 @@ void UIAnimatorCompleteObserverComponent::DeclareFields(Framework::Fields<UIAnim
 }
 
 void UIAnimatorCompleteObserverComponent::Tick() {
-  const auto layer = static_cast<std::size_t>(AnimationClipLayerIndex);
-  if (!_animator || layer >= _animator->Layers.size()) return;
-  const Engine::Animator::State& state = _animator->Layers[layer];
+  if (!_animator) return;
+  const Engine::AnimatorStateInfo state = _animator->CurrentState(AnimationClipLayerIndex);
   if (state.Clip && state.Clip->Name() == AnimationClipName && state.NormalizedTime > AlmostOver) CallComplete();
 }
 
