@@ -1,6 +1,7 @@
 #include "Engine/Application/Application.h"
 
 #include <utility>
+#include "Engine/Geometry/Random.h"
 
 namespace Engine {
 namespace {
@@ -15,6 +16,7 @@ Application::Application(const ApplicationOptions& options)
       _preferences(_folder),
       _assets(options.ContentFolder) {
   CurrentApplication = this;
+  Random::Seed(0);
   Class::ReportNamesakes();
   _rendering = _frames.At(FramePoint::Render).Listen(Framework::On<&Graphics::RenderFrame>(&_graphics));
   _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));

@@ -37,6 +37,9 @@ struct Vector4 {
   float X = 0, Y = 0, Z = 0, W = 0;
 
   friend bool operator==(const Vector4&, const Vector4&) = default;
+  friend Vector4 operator+(const Vector4& a, const Vector4& b) { return {a.X + b.X, a.Y + b.Y, a.Z + b.Z, a.W + b.W}; }
+  friend Vector4 operator-(const Vector4& a, const Vector4& b) { return {a.X - b.X, a.Y - b.Y, a.Z - b.Z, a.W - b.W}; }
+  friend Vector4 operator*(const Vector4& a, float b) { return {a.X * b, a.Y * b, a.Z * b, a.W * b}; }
 };
 
 // A pair of whole numbers, such as a range of stages or a size in pixels.

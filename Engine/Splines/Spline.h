@@ -17,12 +17,22 @@ struct Spline {
     static void DeclareFields(Framework::Fields<Knot> fields);
   };
 
-  std::vector<Knot> Knots;
+  Spline() = default;
+  explicit Spline(std::vector<Knot> knots) : _knots(std::move(knots)) {}
+
+  const std::vector<Knot>& Knots() const { return _knots; }
+  void SetKnots(std::vector<Knot> knots) { *this = Spline(std::move(knots)); }
+  void Add(const Vector3& position);
+  // Gives every knot the tangents that lead smoothly from the one before to the one after.
+  void Smooth();
 
   float Length() const;
   Vector3 Position(float share) const;
   // The way that it leads there, of length 1.
   Vector3 Tangent(float share) const;
+  float ShareOfKnot(std::size_t knot) const;
+  // That of the place which is nearest to the point.
+  float NearestShare(const Vector3& point) const;
 
   static void DeclareFields(Framework::Fields<Spline> fields);
 
@@ -33,7 +43,11 @@ struct Spline {
   };
   Place PlaceAt(float share) const;
   Vector3 Point(Place place) const;
-  float StepLength(std::size_t curve, int step) const;
+  Vector3 PointOfStep(std::size_t step) const;
+  const std::vector<float>& Lengths() const;
+
+  std::vector<Knot> _knots;
+  mutable std::vector<float> _lengths;  // up to each step; empty until they are needed
 };
 
 // Splines that lie in a scene, placed by their object.

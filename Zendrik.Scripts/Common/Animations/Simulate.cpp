@@ -18,4 +18,8 @@ Engine::Routine Simulate(const Engine::AnimationClip& clip, Engine::Component& b
   return behaviour.StartRoutine(WaitOut(clip.Length, endDelay, std::move(onComplete)));
 }
 
+Engine::Routine Simulate(Engine::Animation& animation, Engine::Component& behaviour, std::function<void()> onComplete) {
+  return Simulate(*Engine::Ref(animation.Find()), behaviour, std::move(onComplete));
+}
+
 }  // namespace Zendrik::Game

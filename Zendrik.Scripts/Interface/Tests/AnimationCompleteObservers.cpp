@@ -15,8 +15,8 @@ using testing::IsEmpty;
 struct AnimationCompleteObserversTest : Engine::ContentTest {
   AnimationCompleteObserversTest()
       : ContentTest({{"Panel.json", R"({
-          "Animation": { "Clip": "Show", "Clips": ["Hide"] },
-          "Animator": {},
+          "Animation": { "Clip": "Show", "Clips": { "Hide": "Hide" } },
+          "Animator": { "Layers": [{ "States": { "Shown": "Show" } }, { "States": { "Hidden": "Hide", "Shown": "Show" } }] },
           "UIAnimationCompleteObserverComponent": { "AnimationClipName": "Show", "Animation": "#Panel" },
           "UIAnimatorCompleteObserverComponent": {
             "AnimationClipName": "Show", "Animator": "#Panel", "AnimationClipLayerIndex": 1 } })"},
@@ -51,20 +51,15 @@ TEST_F(AnimationCompleteObserversTest, TellWhenTheClipHasBeenPlayed) {
     Engine::Object& panel = Open("Panel");
     for (int i = 0; i < 10; ++i) Step();  // nobody waits yet
     auto& animation = *panel.Find<Engine::Animation>();
-    if (Engine::AnimationClip* clip = animation.Find(plays)) animation.Play(*clip);
+    if (*plays) animation.Play(plays);
     EXPECT_EQ(FramesUntilComplete(*panel.Find<UIAnimationCompleteObserverComponent>()), frames) << plays;
   }
 
   Engine::Object& panel = Open("Panel");
-  auto& layers = panel.Find<Engine::Animator>()->Layers;
   auto& observer = *panel.Find<UIAnimatorCompleteObserverComponent>();
-  const Engine::Ref<Engine::AnimationClip> show = panel.Find<Engine::Animation>()->Clip;
-  layers = {{show, 1}};
   EXPECT_EQ(FramesUntilComplete(observer), 20) << "another layer";
-  layers = {{}, {show, 0.5f}};
-  EXPECT_EQ(FramesUntilComplete(observer), 20) << "not over";
-  layers[1].NormalizedTime = 1;
-  EXPECT_EQ(FramesUntilComplete(observer), 1);
+  panel.Find<Engine::Animator>()->Play("Shown", 1);
+  EXPECT_EQ(FramesUntilComplete(observer), 5);
   EXPECT_THAT(Logged, IsEmpty());
 }
 
