@@ -15,6 +15,8 @@
 // LateUpdate   the same, after every Update of the frame
 // OnDisabled   each time it is no longer active, destruction included
 // OnPaused     when the application is paused and when it goes on; OnQuit when it ends
+// OnRearranged when its object has got another parent, or another place among its siblings
+// OnAnimated   after a clip has written to its stored fields
 // OnDestroyed  once; whatever is destroyed together is still in memory
 //
 // For a whole tree each hook runs for every component before the next hook does, parents first. An error in a hook is
@@ -54,6 +56,8 @@ class Component : public Entity {
   virtual void OnDestroyed() {}
   virtual void OnPaused(bool /*isPaused*/) {}
   virtual void OnQuit() {}
+  virtual void OnRearranged() {}
+  virtual void OnAnimated() {}
 
   Object& Owner() const { return *_owner; }
   const std::string& Name() const final;

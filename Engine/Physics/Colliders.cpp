@@ -61,7 +61,7 @@ void TriggerZone::Update() {
   }
   const std::vector<Ref<BoxCollider>> before = std::exchange(_inside, inside);
   for (const Ref<BoxCollider>& other : inside) {
-    if (other && std::ranges::find(before, other) == before.end()) Entered(*other);
+    if (other && std::ranges::find(before, other) == before.end()) Entered.Raise(*other);
   }
 }
 

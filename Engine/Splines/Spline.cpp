@@ -110,7 +110,7 @@ Vector3 Spline::Position(float share) const {
 Vector3 Spline::Tangent(float share) const {
   // Measured over a short way, for the tangents of a knot may have no length.
   const auto [curve, time] = PlaceAt(share);
-  const float reach = 0.01f;
+  const float reach = 0.004f;
   return Normalized(Point({curve, std::min(time + reach, 1.0f)}) - Point({curve, std::max(time - reach, 0.0f)}));
 }
 

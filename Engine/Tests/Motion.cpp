@@ -14,13 +14,13 @@ using testing::IsEmpty;
 
 std::vector<std::string> heard;
 
-struct Lamp : Component {
+struct Lantern : Component {
   Color Glow;
   float Power = 0;
 
   void Hear(const std::string& text) { heard.push_back(text); }
-  static constexpr Framework::Members<&Lamp::Glow, &Lamp::Power> DeclareFields;
-  static void DeclareMethods(Methods<Lamp> methods) { methods("Hear", &Lamp::Hear); }
+  static constexpr Framework::Members<&Lantern::Glow, &Lantern::Power> DeclareFields;
+  static void DeclareMethods(Methods<Lantern> methods) { methods("Hear", &Lantern::Hear); }
 };
 
 struct Herald : StateBehaviour {
@@ -32,7 +32,7 @@ struct Herald : StateBehaviour {
   }
 };
 
-const Register<Lamp, Herald> classes;
+const Register<Lantern, Herald> classes;
 
 // Frames last 10 ms.
 struct MotionTest : ContentTest {
@@ -40,18 +40,18 @@ struct MotionTest : ContentTest {
       : ContentTest({{"Motion.set.json", R"({
           "Rise": { "AnimationClip": {
             "Tracks": { "Bulb:+position.y": [[0, 0], [1, 10, "Linear"]], "Bulb:active": [[0, true], [0.9, false]],
-                        "Lamp.Glow": [[0, "#FF0000"], [1, "#0000FF"]], "Gone:scale": [1, 2] },
+                        "Lantern.Glow": [[0, "#FF0000"], [1, "#0000FF"]], "Gone:scale": [1, 2] },
             "Events": [[1, "Hear", "last"], [0, "Hear", "first"], [0.5, "Hear", "middle"]] } },
           "Hum": { "AnimationClip": { "Length": 0.1, "Loops": true, "Events": [[0.055, "Hear", "hum"]] } },
-          "Street": { "Lamp": {}, "children": { "Post": { "children": { "Bulb": { "position": [1, 2, 3] } } } },
-            "Animation": { "Clips": { "Show": "Rise", "Idle": "Hum", "Wrong": { "Tracks": { "Lamp.Watt": [1] } } } } },
-          "Walker": { "Lamp": { "Power": 1 }, "Animator": { "Layers": [
+          "Street": { "Lantern": {}, "children": { "Post": { "children": { "Bulb": { "position": [1, 2, 3] } } } },
+            "Animation": { "Clips": { "Show": "Rise", "Idle": "Hum", "Wrong": { "Tracks": { "Lantern.Watt": [1] } } } } },
+          "Walker": { "Lantern": { "Power": 1 }, "Animator": { "Controller": { "Layers": [
             { "States": { "Move": { "Blend": "Speed", "Clips": [[0, { "Length": 1, "Tracks": { "position.x": [2] } }],
                                                                 [1, { "Length": 1, "Tracks": { "position.x": [6] } }]] },
                           "Hit": { "Clip": { "Length": 0.1, "Events": [[0.05, "Hear", "ouch"]] },
                                    "Behaviours": [{ "Herald": {} }] } },
               "Transitions": [["*", "Hit", "Hurt & Side == 2", 0.02], ["Hit", "Move"]] },
-            { "Weight": 0.5, "States": { "Shine": { "Clip": { "Length": 1, "Tracks": { "Lamp.Power": [5] } } } } }] } },
+            { "Weight": 0.5, "States": { "Shine": { "Clip": { "Length": 1, "Tracks": { "Lantern.Power": [5] } } } } }] } } },
           "Sparks": { "children": { "Inner": { "ParticleSystem": { "Rate": 100, "Duration": 0.2, "Lifetime": 0.3 } } },
                       "ParticleSystem": { "Burst": 5, "Lifetime": 0.1, "Speed": 10, "Spread": 0 } },
           "Floor": { "Mesh": { "Shape": "Plane" } },
@@ -79,7 +79,7 @@ TEST_F(MotionTest, ClipsMoveWhatTheyNameAndEndOnTheirLastPose) {
   ASSERT_TRUE(animation.Play("Show"));
   Steps(50);
   EXPECT_NEAR(Distance(bulb.Local().Position, {1, 7, 3}), 0, 1e-3);
-  EXPECT_NEAR(street.Find<Lamp>()->Glow.B, 0.5, 1e-3);
+  EXPECT_NEAR(street.Find<Lantern>()->Glow.B, 0.5, 1e-3);
   EXPECT_TRUE(bulb.IsActive());
   Steps(51);
   EXPECT_FALSE(animation.IsPlaying());
@@ -100,7 +100,7 @@ TEST_F(MotionTest, ClipsMoveWhatTheyNameAndEndOnTheirLastPose) {
   EXPECT_THAT(Logged, IsEmpty());
 
   animation.Show("Wrong", 0);
-  EXPECT_THAT(Logged, ElementsAre(HasSubstr("Lamp.Watt")));
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("Lantern.Watt")));
 }
 
 TEST_F(MotionTest, EventsAreRaisedOnceHoweverFarAFrameJumps) {
@@ -128,7 +128,7 @@ TEST_F(MotionTest, TheAnimatorBlendsLayersAndFollowsItsParameters) {
   animator.SetTrigger("Hurt");
   Step();
   EXPECT_FLOAT_EQ(walker.Local().Position.X, 3);
-  EXPECT_FLOAT_EQ(walker.Find<Lamp>()->Power, 3);
+  EXPECT_FLOAT_EQ(walker.Find<Lantern>()->Power, 3);
   EXPECT_TRUE(animator.GetBool("Hurt")) << "it waits for the other term";
 
   animator.SetInteger("Side", 2);
@@ -143,7 +143,7 @@ TEST_F(MotionTest, TheAnimatorBlendsLayersAndFollowsItsParameters) {
 
   animator.Rebind();
   EXPECT_EQ(walker.Local().Position.X, 0);
-  EXPECT_EQ(walker.Find<Lamp>()->Power, 1);
+  EXPECT_EQ(walker.Find<Lantern>()->Power, 1);
   EXPECT_THAT(Logged, IsEmpty());
 }
 

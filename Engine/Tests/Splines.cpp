@@ -35,12 +35,26 @@ TEST(Spline, PlacesAreSharesOfTheLength) {
   ExpectNear(Spline{{{{1, 2, 3}, {}, {}}}}.Position(0.5f), {1, 2, 3});
 }
 
+TEST(Spline, LeadsSmoothlyThroughItsKnots) {
+  Spline spline;
+  for (const Vector3& position : {Vector3{0, 0, 0}, {0, 0, 4}}) spline.Add(position);
+  EXPECT_NEAR(spline.Length(), 4, 0.001f);
+  spline.Add({4, 0, 4});
+  spline.Smooth();
+  EXPECT_GT(spline.Length(), 8);
+  EXPECT_NEAR(spline.ShareOfKnot(1), 0.5f, 0.001f);
+  EXPECT_EQ(spline.ShareOfKnot(2), 1);
+  ExpectNear(spline.Position(0.5f), {0, 0, 4});
+  ExpectNear(spline.Tangent(0.5f), Normalized(Vector3{1, 0, 1}));
+  EXPECT_NEAR(spline.NearestShare(spline.Position(0.3f) + Vector3{0, 2, 0}), 0.3f, 0.001f);
+}
+
 TEST(Spline, LiesWhereItsObjectIs) {
   World world;
   Object& object = world.FirstScene().Add("path");
   object.SetLocal({{0, 5, 0}, Rotation::FromEuler({0, 90, 0}), {2, 2, 2}});
   auto& container = object.Add<SplineContainer>();
-  container.Splines = {{{{{0, 0, 0}, {}, {}}, {{0, 0, 1}, {}, {}}}}};
+  container.Splines = {Spline({{{0, 0, 0}, {}, {}}, {{0, 0, 1}, {}, {}}})};
   const Spline inWorld = container.InWorld();
   EXPECT_NEAR(inWorld.Length(), 2, 0.001f);
   ExpectNear(inWorld.Position(1), {2, 5, 0});

@@ -50,7 +50,11 @@ IDataStorage::Answer<Unit> FileSystemStorage::Delete(const std::string& key) {
 
 IEither<std::string, Unit> FileSystemStorage::DeleteAll() {
   return Try<Unit>("", [&] {
-    _files.RemoveAll();
+    if (!std::filesystem::exists(_files.Folder())) return Unit();
+    for (const auto& file : std::filesystem::directory_iterator(_files.Folder())) {
+      const std::string name = file.path().filename();
+      if (name.starts_with(FileOf(""))) _files.Remove(name);
+    }
     return Unit();
   });
 }

@@ -33,7 +33,9 @@ TEST_F(TokenStorage, KeepsTheLastTextOfAKeyUntilItIsDeleted) {
   EXPECT_TRUE(restarted.Delete("auth_key").GetResult().IsRight());
   EXPECT_EQ(Get(restarted, "auth_key"), "nothing");
   EXPECT_EQ(Get(restarted, "device_id"), "phone");
+  std::ofstream(_folder / "FileTokenStorage/notes") << "not a token";
   EXPECT_TRUE(restarted.DeleteAll().IsRight());
+  EXPECT_TRUE(std::filesystem::exists(_folder / "FileTokenStorage/notes"));
   EXPECT_EQ(Get(restarted, "device_id"), "nothing");
 }
 

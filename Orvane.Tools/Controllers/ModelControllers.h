@@ -13,7 +13,7 @@
 // Controllers whose children follow a model.
 namespace Tools {
 
-// Controllers by key, switched in the order in which they came.
+// Controllers by key, switched in the order of their places: a new one takes the place that was freed last.
 template <class K>
 class DictionaryControllersCollection {
  public:
@@ -22,7 +22,11 @@ class DictionaryControllersCollection {
   // Takes the controller without activating it.
   IController& Create(K key, std::unique_ptr<IController> controller) {
     if (Find(key) != _controllers.end()) throw Framework::DuplicateKeyError();
-    return *_controllers.emplace_back(std::move(key), std::move(controller)).second;
+    if (_freed.empty()) return *_controllers.emplace_back(std::move(key), std::move(controller)).second;
+    auto& place = _controllers[_freed.back()];
+    _freed.pop_back();
+    place = {std::move(key), std::move(controller)};
+    return *place.second;
   }
   // Deactivates the controller and drops it.
   void Remove(const K& key) {
@@ -33,27 +37,33 @@ class DictionaryControllersCollection {
   }
 
   void Activate() {
-    for (std::size_t i = 0; i < _controllers.size(); ++i) _controllers[i].second->Activate();
+    for (std::size_t i = 0; i < _controllers.size(); ++i) {
+ if (_controllers[i].second) _controllers[i].second->Activate();
+}
   }
   void Deactivate() {
-    for (std::size_t i = 0; i < _controllers.size(); ++i) _controllers[i].second->Deactivate();
+    for (std::size_t i = 0; i < _controllers.size(); ++i) {
+ if (_controllers[i].second) _controllers[i].second->Deactivate();
+}
   }
   // Drops the controllers without deactivating them.
-  void Clear() { const auto dropped = std::exchange(_controllers, {}); }
+  void Clear() {
+_freed.clear();
+const auto dropped = std::exchange(_controllers, {}); }
 
  private:
   auto Find(const K& key) {
-    return std::ranges::find_if(_controllers, [&key](const auto& entry) { return entry.first == key; });
+    return std::ranges::find_if(_controllers, [&key](const auto& entry) { return entry.second && entry.first == key; });
   }
   std::unique_ptr<IController> Take(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) return nullptr;
-    std::unique_ptr<IController> taken = std::move(found->second);
-    _controllers.erase(found);
-    return taken;
+    _freed.push_back(found - _controllers.begin());
+    return std::move(found->second);
   }
 
-  std::vector<std::pair<K, std::unique_ptr<IController>>> _controllers;
+  std::vector<std::pair<K, std::unique_ptr<IController>>> _controllers;  // a freed place has none
+  std::vector<std::size_t> _freed;
 };
 
 // One controller for each element of a collection.
@@ -114,19 +124,20 @@ class FieldController : public IController {
  private:
   void OnChanged(const T&, const T& value) {
     Stop();
-    Start(value);
+    if (!_controller) Start(value);  // unless the child changed the property on its way out
   }
   void Start(const T& value) {
     if (!IsExpectedValue(value)) return;
-    _controller = CreateController(value);
-    _controller->Activate();
+    // Held to the end of the call, for the child may change the property and so be replaced.
+    const std::shared_ptr<IController> controller = _controller = CreateController(value);
+    controller->Activate();
   }
   void Stop() {
-    if (const std::unique_ptr<IController> controller = std::move(_controller)) controller->Deactivate();
+    if (const std::shared_ptr<IController> controller = std::move(_controller)) controller->Deactivate();
   }
 
   const Property<T>& _property;
-  std::unique_ptr<IController> _controller;
+  std::shared_ptr<IController> _controller;
   Framework::Subscription _changed;
 };
 

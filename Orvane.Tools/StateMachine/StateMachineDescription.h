@@ -71,10 +71,10 @@ class StateDescription {
     _conditions.Add(to, std::move(condition));
     return *this;
   }
-  // Where the state leads by itself after so many milliseconds, if none of its conditions holds before.
+  // Where the state leads by itself after so many milliseconds, if none of its conditions holds before; -1 is never.
   StateDescription& SetExitTime(TState to, std::int64_t timeout) {
     if (_exit) throw Framework::ArgumentError("already has timeout");
-    _exit = {to, timeout};
+    if (timeout != -1) _exit = {to, timeout};
     return *this;
   }
   template <class Behaviour>

@@ -117,6 +117,38 @@ TEST(Systems, MayEndTheirCollection) {
   EXPECT_EQ(notes, "a");
 }
 
+TEST(Controllers, ANewKeyTakesTheFreedPlace) {
+  std::string notes;
+  DictionaryControllersCollection<std::string> controllers;
+  const auto create = [&](const char* key) { controllers.Create(key, std::make_unique<NotingController>(notes, key)); };
+  for (const char* key : {"a", "b", "c"}) create(key);
+  controllers.Remove("b");
+  controllers.Activate();
+  create("d");
+  controllers.Deactivate();
+  EXPECT_EQ(notes, "-b+a+c-a-d-c");
+}
+
+TEST(Controllers, AChildMayChangeThePropertyWhileItActivates) {
+  struct Controller : FieldController<int> {
+    Property<int>& Value;
+    std::string Notes;
+    explicit Controller(Property<int>& value) : FieldController(value), Value(value) {}
+    std::unique_ptr<IController> CreateController(const int& value) override {
+      return std::make_unique<NotingController>(Notes, std::to_string(value), [this, farewell = std::to_string(value)] {
+        Value.SetValue(2);
+        Notes += "." + farewell;
+      });
+    }
+    bool IsExpectedValue(const int&) const override { return true; }
+  };
+  Property<int> value(1);
+  Controller controller(value);
+  controller.Activate();
+  controller.Deactivate();
+  EXPECT_EQ(controller.Notes, "+1-1+2.2.1-2");
+}
+
 struct ModelGroup : DictionaryGroupController<std::string> {
   std::string Notes;
   using DictionaryGroupController::DictionaryGroupController;

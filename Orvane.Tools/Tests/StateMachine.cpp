@@ -121,6 +121,11 @@ TEST_F(StateMachineTest, LeavesTheOldStateWholeBeforeItEntersTheNew) {
   EXPECT_EQ(Place.Notes, "+run -exit ");
 }
 
+TEST_F(StateMachineTest, AnExitTimeOfMinusOneIsNone) {
+  Wishes wishes;
+  EXPECT_EQ(Description.AddState(Light::Broken).SetExitTime(Light::Off, -1).TryGetNext(wishes, 1000), std::nullopt);
+}
+
 TEST_F(StateMachineTest, RefusesWhatIsDescribedTwiceOrNotAtAll) {
   EXPECT_THROW(Description.AddState(Light::Red), Framework::DuplicateKeyError);
   auto& broken = Description.AddState(Light::Broken).SetBehaviour<RedBehavior>().SetExitTime(Light::Off, 1);

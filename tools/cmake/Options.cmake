@@ -5,6 +5,8 @@ set(ZENDRIK_SANITIZE "" CACHE STRING "Sanitizers to build with: empty, address o
 # Client and server have to agree to the last bit on every sum: no fused operations, and integers that wrap.
 add_compile_options(-fwrapv -ffp-contract=off)
 add_compile_options(-Wall -Wextra -Wpedantic -Wshadow -Woverloaded-virtual -Wimplicit-fallthrough -Werror)
+# The library's own stable_sort calls something that it has marked as deprecated.
+add_compile_options(-Wno-deprecated-declarations)
 add_link_options(-fuse-ld=lld)
 # Thin archives name their objects instead of copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "llvm-ar-19 qcS --thin <TARGET> <OBJECTS>")

@@ -16,7 +16,7 @@ struct AnimationCompleteObserversTest : Engine::ContentTest {
   AnimationCompleteObserversTest()
       : ContentTest({{"Panel.json", R"({
           "Animation": { "Clip": "Show", "Clips": { "Hide": "Hide" } },
-          "Animator": { "Layers": [{ "States": { "Shown": "Show" } }, { "States": { "Hidden": "Hide", "Shown": "Show" } }] },
+          "Animator": { "Controller": { "Layers": [{ "States": { "Shown": "Show" } }, { "States": { "Hidden": "Hide", "Shown": "Show" } }] } },
           "UIAnimationCompleteObserverComponent": { "AnimationClipName": "Show", "Animation": "#Panel" },
           "UIAnimatorCompleteObserverComponent": {
             "AnimationClipName": "Show", "Animator": "#Panel", "AnimationClipLayerIndex": 1 } })"},
