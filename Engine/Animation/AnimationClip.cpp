@@ -34,7 +34,8 @@ bool ReadKey(const Json& json, ClipTrack::Key& key) {
   if (!json.is_array() || json.size() < 2 || json.size() > 3 || !json[0].is_number()) return false;
   key.Time = json[0].get<float>();
   if (json.size() == 3) {
-    const auto easing = json[2].is_string() ? Framework::EnumFromName<Easing>(json[2].get<std::string>()) : std::nullopt;
+    const auto easing =
+        json[2].is_string() ? Framework::EnumFromName<Easing>(json[2].get<std::string>()) : std::nullopt;
     if (!easing) return false;
     key.Easing = *easing;
   }
@@ -147,7 +148,8 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   const auto addBetween = [&](float begin, float end) {
     for (const ClipEvent& event : clip.Events) {
       if (event.Time < begin || event.Time >= end) continue;
-      _calls.push_back({event.Method, event.Argument.Number, event.Argument.Number != 0, event.Argument.Text, event.Asset});
+      _calls.push_back(
+          {event.Method, event.Argument.Number, event.Argument.Number != 0, event.Argument.Text, event.Asset});
     }
   };
   if (!loops || clip.Length <= 0) {

@@ -61,7 +61,8 @@ void AnimatorController::OnLoaded() {
     auto& terms = _terms.emplace_back();
     std::erase_if(layer.Transitions, [&](const Transition& transition) {
       const auto parsed = ParseCondition(transition.When);
-      if (parsed && layer.States.Find(transition.To) && (transition.From == "*" || layer.States.Find(transition.From))) {
+      if (parsed && layer.States.Find(transition.To) &&
+          (transition.From == "*" || layer.States.Find(transition.From))) {
         terms.push_back(*parsed);
         return false;
       }

@@ -83,7 +83,9 @@ struct AnimatorController : DataAsset {
   const AnimationClip* Overridden(const Ref<AnimationClip>& clip) const;
   // Those of all states.
   std::vector<const AnimationClip*> Clips() const;
-  const std::vector<Term>& TermsOf(std::size_t layer, std::size_t transition) const { return _terms[layer][transition]; }
+  const std::vector<Term>& TermsOf(std::size_t layer, std::size_t transition) const {
+    return _terms[layer][transition];
+  }
 
   void OnLoaded() override;
   static void DeclareFields(Framework::Fields<AnimatorController> fields);

@@ -1,6 +1,7 @@
 #include "Engine/Application/Application.h"
 
 #include <utility>
+
 #include "Engine/Geometry/Random.h"
 
 namespace Engine {

@@ -17,7 +17,7 @@ namespace {
 const Register<NavMeshSurface> classes;
 
 constexpr float CellHeight = 0.05f;
-constexpr float SteepestSlope = 45;           // in degrees
+constexpr float SteepestSlope = 45;            // in degrees
 constexpr int Headroom = 30, HighestStep = 8;  // in cells
 constexpr int CornersOfPolygon = 6;
 constexpr int LongestPath = 256;  // in polygons and in corners
@@ -102,7 +102,8 @@ void NavMeshSurface::DeclareFields(Framework::Fields<NavMeshSurface> fields) {
 void NavMeshSurface::Rebuild() {
   Mesh ground;
   for (const MeshCollider* collider : Owner().FindAllInChildren<MeshCollider>()) {
-    if (collider->IsEnabled() && collider->SharedMesh) ground.Append(*collider->SharedMesh, collider->Owner().ToWorld());
+    if (collider->IsEnabled() && collider->SharedMesh)
+      ground.Append(*collider->SharedMesh, collider->Owner().ToWorld());
   }
   _vertices = std::move(ground.Vertices);
   _triangles = std::move(ground.Triangles);
@@ -129,7 +130,8 @@ std::vector<Vector3> NavMeshSurface::FindPath(const Vector3& from, const Vector3
   const dtPolyRef first = _baked->Nearest(from, ReachOfEnds, start), last = _baked->Nearest(to, ReachOfEnds, end);
   dtPolyRef polygons[LongestPath];
   int count = 0;
-  if (first && last) _baked->Query.findPath(first, last, &start.X, &end.X, &_baked->Filter, polygons, &count, LongestPath);
+  if (first && last)
+    _baked->Query.findPath(first, last, &start.X, &end.X, &_baked->Filter, polygons, &count, LongestPath);
   if (count == 0) return {};
   std::vector<Vector3> corners(LongestPath);
   _baked->Query.findStraightPath(&start.X, &end.X, polygons, count, &corners.front().X, nullptr, nullptr, &count,

@@ -113,9 +113,11 @@ void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   for (const Particle& particle : Particles) {
     const float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age()));
     if (size <= 0) continue;
-    Matrix placed(Placement{particle.Position, Sprite ? Rotation() : Rotation::FromEuler(particle.Turn), {size, size, size}});
+    Matrix placed(
+        Placement{particle.Position, Sprite ? Rotation() : Rotation::FromEuler(particle.Turn), {size, size, size}});
     if (!UsesWorldSpace) placed = toWorld * placed;
-    if (Sprite) placed = queue.FacingCamera(placed) * Matrix(Placement{{}, Rotation::FromEuler({0, 0, particle.Turn.Z})});
+    if (Sprite)
+      placed = queue.FacingCamera(placed) * Matrix(Placement{{}, Rotation::FromEuler({0, 0, particle.Turn.Z})});
     Surface surface = look;
     const auto [r, g, b, a] = particle.Color;
     const float alpha = AlphaOverLife.Keys.empty() ? 1 : AlphaOverLife.At(particle.Age());

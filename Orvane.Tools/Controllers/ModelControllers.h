@@ -38,18 +38,19 @@ class DictionaryControllersCollection {
 
   void Activate() {
     for (std::size_t i = 0; i < _controllers.size(); ++i) {
- if (_controllers[i].second) _controllers[i].second->Activate();
-}
+      if (_controllers[i].second) _controllers[i].second->Activate();
+    }
   }
   void Deactivate() {
     for (std::size_t i = 0; i < _controllers.size(); ++i) {
- if (_controllers[i].second) _controllers[i].second->Deactivate();
-}
+      if (_controllers[i].second) _controllers[i].second->Deactivate();
+    }
   }
   // Drops the controllers without deactivating them.
   void Clear() {
-_freed.clear();
-const auto dropped = std::exchange(_controllers, {}); }
+    _freed.clear();
+    const auto dropped = std::exchange(_controllers, {});
+  }
 
  private:
   auto Find(const K& key) {

@@ -34,8 +34,8 @@ class ViewDescriptionManager {
   static Framework::Awaiter<OrderedMap<std::string, Ref<T>>> GetViewDescriptions(std::vector<std::string> ids) {
     OrderedMap<std::string, Framework::Awaiter<Ref<T>>> loads;
     for (const std::string& id : ids) {
- if (!loads.Find(id)) loads.Set(id, GetViewDescription<T>(id));
-}
+      if (!loads.Find(id)) loads.Set(id, GetViewDescription<T>(id));
+    }
     OrderedMap<std::string, Ref<T>> loaded;
     for (const auto& [id, load] : loads) loaded.Set(id, co_await load);
     co_return loaded;

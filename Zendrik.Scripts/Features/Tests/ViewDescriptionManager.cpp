@@ -87,7 +87,8 @@ TEST_F(ViewDescriptionManagerTest, LoadsSeveralAtOnce) {
   for (const auto& [id, counter] : load.GetResult()) loaded += id + (counter ? " " + counter->LocaleId : "") + ", ";
   EXPECT_EQ(loaded, "supply wood, nothing, energy bolt, ");
   Manager::Release(*load.GetResult().Find("supply"));
-  EXPECT_EQ(Manager::TryGetLoadedViewDescription<CounterViewDescription>("supply"), nullptr) << "named twice, held once";
+  EXPECT_EQ(Manager::TryGetLoadedViewDescription<CounterViewDescription>("supply"), nullptr)
+      << "named twice, held once";
   EXPECT_EQ(Manager::GetViewDescriptions<CounterViewDescription>({}).GetResult().Count(), 0u);
 }
 
