@@ -65,13 +65,6 @@ struct Configuration {
   static void DeclareFields(Fields<Configuration> fields) { fields("counters", &Configuration::Counters); }
 };
 
-struct Shortage {
-  const Counter* Of = nullptr;
-  std::int64_t Amount = 0;
-  using Self = Shortage;
-  static constexpr Members<&Self::Of, &Self::Amount> DeclareFields;
-};
-
 constexpr std::string_view Authored = R"({
   "counters": {
     "energy": {"recovery": {"limit": {"long": {"value": 5}}}},  // recovers every second, as most do
@@ -118,7 +111,6 @@ TEST(Serialization, CompilesAndReadsAConfiguration) {
       "}, coins: Counter { limit = AddAmount { first = LongAmount { value = 1 }, second = LongAmount { value = 2 } "
       "} }} }");
   EXPECT_EQ(read.Counters.Get("coins").Index(), 1);
-  EXPECT_EQ(Print(Shortage{&read.Counters.Get("coins"), 5}), "Shortage { Of = coins, Amount = 5 }");
   try {
     read.Counters.Get("dice");
     ADD_FAILURE();

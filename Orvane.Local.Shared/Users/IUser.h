@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Replication/OwningData.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
@@ -23,7 +24,7 @@ T& Cast(From& state) {
   throw Framework::InvalidCastError();
 }
 
-class IUser : public CompositeData {
+class IUser : public OwningData {
  public:
   // Of the layout of the state.
   static constexpr int DataVersion = 6;

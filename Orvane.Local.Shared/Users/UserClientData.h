@@ -13,7 +13,6 @@ class UserClientData final : public IUser {
  public:
   // The configuration outlives it.
   explicit UserClientData(const Shared::Metadata& metadata);
-  ~UserClientData() override;
 
   // When the server will restart; MaxLong while no restart is announced.
   LongData& RestartTs() const { return *_restartTs; }
@@ -26,20 +25,11 @@ class UserClientData final : public IUser {
   void DeactivateAll();
 
  private:
-  template <class T, class... Args>
-  T* Make(const char* key, Args&&... args);
   template <class T>
   T* MakeRecord(const char* key);
   template <class TValue, class TKey>
   ReferenceMapData<TKey, TValue>* MakeMap(const char* key, const Enum<TKey>& descriptions);
 
-  // The last goes first, for a child may watch those before it.
-  struct Children : std::vector<std::unique_ptr<IData>> {
-    ~Children() {
-      while (!empty()) pop_back();
-    }
-  };
-  Children _children;
   LongData* _restartTs = nullptr;
   SkinData<SkinDescription>* _previewSelectedSkin = nullptr;
   SkinData<BackpackSkinDescription>* _previewSelectedBackpackSkin = nullptr;

@@ -36,44 +36,35 @@ std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
 
 }  // namespace
 
-template <class T, class... Args>
-T* UserClientData::Make(const char* key, Args&&... args) {
-  T* child = new T(std::forward<Args>(args)...);
-  _children.emplace_back(child);
-  return &Add(key, *child);
-}
-
 template <class T>
 T* UserClientData::MakeRecord(const char* key) {
   if constexpr (std::is_constructible_v<T, IUser&>) {
-    return Make<T>(key, static_cast<IUser&>(*this));
+    return &Own<T>(key, static_cast<IUser&>(*this));
   } else {
-    return Make<T>(key, Metadata());
+    return &Own<T>(key, Metadata());
   }
 }
 
 template <class TValue, class TKey>
 ReferenceMapData<TKey, TValue>* UserClientData::MakeMap(const char* key, const Enum<TKey>& descriptions) {
-  return Make<ReferenceMapData<TKey, TValue>>(
+  return &Own<ReferenceMapData<TKey, TValue>>(
       key, descriptions, [this](const TKey& description) { return BuildState<TValue>(*this, description); });
 }
 
 // A child can use those before it while it is made.
 UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadata) {
-  Make<BoolData>("loaded");
-  _restartTs = Make<LongData>("restart_ts", -1, MaxLong, MaxLong);
-  _parts.PublicId = Make<Shared::PublicId>("public_id");
-  _parts.Name = Make<UserName>("name");
-  _parts.Avatar = Make<UserAvatar>("avatar");
-  Make<UserClanData>("clan");
+  Own<BoolData>("loaded");
+  _restartTs = &Own<LongData>("restart_ts", -1, MaxLong, MaxLong);
+  _parts.PublicId = &Own<Shared::PublicId>("public_id");
+  _parts.Name = &Own<UserName>("name");
+  _parts.Avatar = &Own<UserAvatar>("avatar");
+  Own<UserClanData>("clan");
   _parts.Time = MakeRecord<TimeData>("time");
   _parts.Randoms = MakeMap<RandomData>("randoms", metadata.Randoms.Enum());
   _parts.Counters = MakeMap<ICounterData>("counters", metadata.Counters.Enum());
   _parts.Stats = MakeMap<StatData>("stats", metadata.Stats.Enum());
-  _parts.BiomesVisited = Make<ListData<StringData>>("biomes_visited", MaxInt);
+  _parts.BiomesVisited = &Own<ListData<StringData>>("biomes_visited", MaxInt);
 }
-
-UserClientData::~UserClientData() = default;
 
 void UserClientData::ActivateAll() {
   for (const auto& [description, stat] : Stats()) stat.Activate();
