@@ -11,6 +11,10 @@ struct ReceiptData : CompositeData {
   DoubleData Price{*this, "price"};
   StringData Currency{*this, "currency", 511};
   StringData OfferId{*this, "offer_id", 511};
+
+  bool IsPending() const { return OfferId.Value() && !OfferId.Value()->empty(); }
+  void Set(const ReceiptData& receipt);
+  void Clear() { Set(ReceiptData()); }
 };
 
 struct ProductPurchasedEventData : CompositeData {

@@ -26,6 +26,8 @@ struct IAwardResult {
   virtual void ForEachChild(FunctionRef<void(const IAwardResult&)>) const {}
 };
 using AwardResult = std::unique_ptr<const IAwardResult>;
+// One that an event hands to its subscribers, who may keep it.
+using SharedAwardResult = std::shared_ptr<const IAwardResult>;
 
 // The base of results that hold the results of several rewards, in the order of their awards.
 struct ListAwardResult : IAwardResult {

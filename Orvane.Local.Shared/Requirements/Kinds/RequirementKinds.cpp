@@ -1,6 +1,16 @@
+#include "Orvane.Local.Shared/Albums/CollectionRequirements.h"
+#include "Orvane.Local.Shared/Base/BaseRequirements.h"
+#include "Orvane.Local.Shared/Customization/CustomizationRequirements.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentRequirements.h"
+#include "Orvane.Local.Shared/LiveEvents/EventRequirements.h"
+#include "Orvane.Local.Shared/Purchases/ProductRequirements.h"
+#include "Orvane.Local.Shared/Quests/QuestRequirements.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Requirements/LogicRequirements.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include "Orvane.Local.Shared/Schedules/ScheduleRequirement.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
+#include "Orvane.Local.Shared/Time/StoredTimers.h"
 
 namespace Zendrik::Shared {
 
@@ -13,8 +23,34 @@ void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<NotRequirement>("not");
   variants.Add<AndRequirement>("and");
   variants.Add<OrRequirement>("or");
+  variants.Add<CollectionItemRequirement>("collection_item");
+  variants.Add<CollectionRewardClaimedRequirement>("collection_claimed");
+  variants.Add<QuestActiveRequirement>("quest_active");
+  variants.Add<QuestCompleteRequirement>("quest_complete");
+  variants.Add<BuilderCompleteRequirement>("builder_complete");
+  variants.Add<CurrentBuilderFirstVisitRequirement>("current_builder_first_visit");
+  variants.Add<BuilderDamagedRequirement>("builder_damaged");
+  variants.Add<BuilderFullDamagedRequirement>("builder_full_damaged");
+  variants.Add<BuildingGradeRequirement>("building_grade");
+  variants.Add<BuildingFinalGradeRequirement>("building_final_grade");
+  variants.Add<EquipmentFinalGradeRequirement>("equipment_final_grade");
+  variants.Add<EquipmentCollectionRewardIsClaimedRequirement>("equipment_reward_is_claimed");
+  variants.Add<CurrentEquipmentCollectionCompletedRequirement>("equipment_collection_completed");
+  variants.Add<EquipmentGradeRequirement>("equipment_grade");
+  variants.Add<SkinExistRequirement>("skin_exist");
+  variants.Add<IsMaleRequirement>("is_male");
+  variants.Add<EventActiveRequirement>("event_active");
+  variants.Add<AnyEventActiveRequirement>("any_event_active");
+  variants.Add<SkinIsNotEmptyRequirement>("skin_is_not_empty");
+  variants.Add<ProductWaitingActionRequirement>("product_waiting_action");
+  variants.Add<ScheduleRequirement>("schedule");
+  variants.Add<TutorialCompleteRequirement>("tutorial_complete");
   variants.Add<StandRequirement>("stand");
   variants.Add<BitAmountRequirement>("bit_amount");
+  variants.Add<StoryLineStepActiveRequirement>("story_line_active");
+  variants.Add<StoryLineStepCompletedRequirement>("story_line_completed");
+  variants.Add<TimerEndRequirement>("timer_end");
+  variants.Add<TimerStartedRequirement>("timer_started");
 }
 
 }  // namespace Zendrik::Shared

@@ -1,3 +1,4 @@
+#include "Orvane.Local.Shared/Quests/QuestTrigger.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
 
@@ -12,6 +13,7 @@ void TriggerDescription::DeclareVariants(Variants<TriggerPointer> variants) {
   variants.Add<AndTrigger>("and");
   variants.Add<OrTrigger>("or");
   variants.Add<InstantTrigger>("instant");
+  variants.Add<QuestTrigger>("quest");
 }
 
 }  // namespace Zendrik::Shared

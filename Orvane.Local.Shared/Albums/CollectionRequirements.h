@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include <cstdint>
+#include <string>
+
+namespace Zendrik::Shared {
+
+// The player has more copies of the card than Value.
+struct CollectionItemRequirement : Requirement {
+  struct CheckLeft : ICheckRequirementLeft {
+    CheckLeft(std::string collectionItem, int value) : CollectionItem(std::move(collectionItem)), Value(value) {}
+
+    std::string CollectionItem;
+    int Value;
+  };
+
+  std::string CollectionItem;
+  std::int32_t Value = 0;
+
+  RequirementResult Check(IUser& user) const override;
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  static void DeclareFields(Fields<CollectionItemRequirement> fields);
+};
+
+struct CollectionRewardClaimedRequirement : Requirement {
+  struct CheckLeft : ICheckRequirementLeft {
+    explicit CheckLeft(std::string collection) : Collection(std::move(collection)) {}
+
+    std::string Collection;
+  };
+
+  std::string Collection;
+
+  RequirementResult Check(IUser& user) const override;
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  static void DeclareFields(Fields<CollectionRewardClaimedRequirement> fields);
+};
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,146 @@
+#include "Orvane.Local.Shared/Albums/CollectionRewards.h"
+
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Zendrik::Shared {
+
+namespace {
+
+const CollectionItemConverterDescription& ConverterOf(IUser& user, std::string_view card) {
+  return user.Metadata().CollectionItemsConverters.Get(user.GetCollectionItem(card).Description.Converter);
+}
+
+void TakeAllCards(IUser& user, const CollectionDescription& collection) {
+  for (const std::string& card : collection.Items) user.GetCollectionItem(card).Collected.SetValue(0);
+}
+
+}  // namespace
+
+AwardResult CollectionClaimReward::Award(IUser& user) const {
+  CollectionData& collection = user.GetCollection(Collection);
+  collection.RewardClaimed.SetValue(true);
+  return std::make_unique<Result>(collection.Description);
+}
+
+void CollectionClaimReward::DeclareFields(Fields<CollectionClaimReward> fields) {
+  fields("collection", &CollectionClaimReward::Collection);
+}
+
+AwardResult CollectionItemReward::Award(IUser& user) const {
+  CollectionItemData& card = user.GetCollectionItem(CollectionItem);
+  const auto copies = static_cast<std::int32_t>(Amount->GetLong(user));
+  card.AddCopies(copies);
+  return std::make_unique<Result>(card.Description, copies);
+}
+
+void CollectionItemReward::DeclareFields(Fields<CollectionItemReward> fields) {
+  fields("collection_item", &CollectionItemReward::CollectionItem);
+  fields("amount", &CollectionItemReward::Amount);
+}
+
+AwardResult CollectionItemsReward::Award(IUser& user) const {
+  RandomData& random = user.GetRandom(Random);
+  const std::int64_t count = Amount->GetLong(user);
+
+  std::vector<CollectionItemData*> candidates;
+  for (const std::string& id : Collections) {
+    const CollectionDescription& collection = user.GetCollection(id).Description;
+    if (!collection.Requirement->IsMet(user)) continue;
+    for (const std::string& card : collection.Items) candidates.push_back(&user.GetCollectionItem(card));
+  }
+
+  std::vector<Drawn> drawn;
+  while (std::ssize(drawn) < count) {
+    const auto* chosen = random.RandomByWeight(candidates, [](const CollectionItemData* card) { return card->Description.DrawWeight(); });
+    if (!chosen) break;
+    CollectionItemData& card = **chosen;
+    candidates.erase(candidates.begin() + (chosen - candidates.data()));
+    const std::int64_t copies = Multiplier->GetLong(user);
+    card.AddCopies(static_cast<std::int32_t>(copies));
+    drawn.push_back({&card.Description, copies});
+  }
+  return std::make_unique<Result>(std::move(drawn));
+}
+
+void CollectionItemsReward::CollectInfluences(IUser& user, Influences& influences) const {
+  Amount->CollectInfluences(user, influences);
+}
+
+void CollectionItemsReward::DeclareFields(Fields<CollectionItemsReward> fields) {
+  fields("random", &CollectionItemsReward::Random);
+  fields("collections", &CollectionItemsReward::Collections);
+  fields("amount", &CollectionItemsReward::Amount);
+  fields("multiplier", &CollectionItemsReward::Multiplier);
+}
+
+AwardResult DiscardCollectionItemsReward::Award(IUser& user) const {
+  const CollectionDescription& collection = user.GetCollection(Collection).Description;
+  const std::int64_t copies = static_cast<std::int32_t>(Amount->GetLong(user));
+  for (const std::string& card : collection.Items) user.GetCollectionItem(card).AddCopies(-copies);
+  return std::make_unique<Result>(collection);
+}
+
+void DiscardCollectionItemsReward::DeclareFields(Fields<DiscardCollectionItemsReward> fields) {
+  fields("collection", &DiscardCollectionItemsReward::Collection);
+  fields("amount", &DiscardCollectionItemsReward::Amount);
+}
+
+AwardResult ConvertAlbumDuplicatesReward::Award(IUser& user) const {
+  auto result = std::make_unique<Result>();
+  for (const std::string& collection : user.Metadata().CollectionAlbums.Get(Album).Collections) {
+    for (const std::string& card : user.GetCollection(collection).Description.Items) {
+      for (AwardResult& converted : ConverterOf(user, card).ConvertAll(user, card)) result->Results.push_back(std::move(converted));
+    }
+  }
+  return result;
+}
+
+void ConvertAlbumDuplicatesReward::DeclareFields(Fields<ConvertAlbumDuplicatesReward> fields) {
+  fields("album", &ConvertAlbumDuplicatesReward::Album);
+}
+
+AwardResult ConvertCollectionItemDuplicateReward::Award(IUser& user) const {
+  if (AwardResult converted = ConverterOf(user, Item).Convert(user, Item)) return std::make_unique<Result>(true, std::move(converted));
+  return std::make_unique<Result>(false, Reward::Empty()->Award(user));
+}
+
+void ConvertCollectionItemDuplicateReward::DeclareFields(Fields<ConvertCollectionItemDuplicateReward> fields) {
+  fields("item", &ConvertCollectionItemDuplicateReward::Item);
+}
+
+AwardResult ResetAlbumReward::Award(IUser& user) const {
+  const CollectionAlbumDescription& album = user.Metadata().CollectionAlbums.Get(Album);
+  for (const std::string& id : album.Collections) {
+    CollectionData& collection = user.GetCollection(id);
+    collection.RewardClaimed.SetValue(false);
+    TakeAllCards(user, collection.Description);
+  }
+  return std::make_unique<Result>(album);
+}
+
+void ResetAlbumReward::DeclareFields(Fields<ResetAlbumReward> fields) {
+  fields("album", &ResetAlbumReward::Album);
+}
+
+AwardResult ResetCollectionReward::Award(IUser& user) const {
+  const CollectionDescription& collection = user.GetCollection(Collection).Description;
+  TakeAllCards(user, collection);
+  return std::make_unique<Result>(collection);
+}
+
+void ResetCollectionReward::DeclareFields(Fields<ResetCollectionReward> fields) {
+  fields("collection", &ResetCollectionReward::Collection);
+}
+
+}  // namespace Zendrik::Shared

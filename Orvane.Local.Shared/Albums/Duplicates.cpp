@@ -1,0 +1,115 @@
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace Zendrik::Shared {
+
+AwardResult CollectionItemConverterDescription::Convert(IUser& user, std::string_view itemId) const {
+  CollectionItemData& card = user.GetCollectionItem(itemId);
+  if (card.DuplicatesCount() == 0) return nullptr;
+  const Nesting nesting(*this);
+  AwardResult result = ConvertItemReward->Award(user);
+  card.AddCopies(-1);
+  return result;
+}
+
+std::vector<AwardResult> CollectionItemConverterDescription::ConvertAll(IUser& user, std::string_view itemId) const {
+  std::vector<AwardResult> results;
+  for (int left = user.GetCollectionItem(itemId).DuplicatesCount(); left > 0; --left) {
+    if (AwardResult result = Convert(user, itemId)) results.push_back(std::move(result));
+  }
+  return results;
+}
+
+void CollectionItemConverterDescription::DeclareFields(Fields<CollectionItemConverterDescription> fields) {
+  fields("reward", &CollectionItemConverterDescription::ConvertItemReward);
+}
+
+void CollectionsExchangerGrade::DeclareFields(Fields<CollectionsExchangerGrade> fields) {
+  fields("points", &CollectionsExchangerGrade::Points, 0);
+  fields("reward", &CollectionsExchangerGrade::Reward, Reward::Empty());
+  fields("requirement", &CollectionsExchangerGrade::Requirement, Requirement::True());
+}
+
+auto CollectionsExchangerDescription::GetDuplicates(IUser& user) const -> Duplicates {
+  Duplicates duplicates;
+  for (const std::string& collection : Collections) {
+    for (const std::string& card : user.GetCollection(collection).Description.Items) {
+      duplicates.insert(duplicates.end(), static_cast<std::size_t>(user.GetCollectionItem(card).DuplicatesCount()), card);
+    }
+  }
+  return duplicates;
+}
+
+int CollectionsExchangerDescription::GetExchangePoints(IUser& user) const {
+  return ExchangePointCounter.empty() ? 0 : static_cast<int>(user.GetCounter(ExchangePointCounter).Amount());
+}
+
+int CollectionsExchangerDescription::GetDuplicatePoints(IUser& user, const Duplicates& duplicates) const {
+  int points = GetExchangePoints(user);
+  for (const std::string& card : duplicates) points += user.GetCollectionItem(card).Description.ExchangePoints;
+  return points;
+}
+
+bool CollectionsExchangerDescription::Accepts(IUser& user, const std::string& itemId) const {
+  return std::ranges::any_of(Collections, [&](const std::string& collection) {
+    return std::ranges::count(user.GetCollection(collection).Description.Items, itemId) > 0;
+  });
+}
+
+bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
+  if (gradeIndex < 0 || gradeIndex >= std::ssize(Grades)) return false;
+  const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
+  if (!grade.Requirement->IsMet(user)) return false;
+
+  std::unordered_map<std::string_view, int> listed;
+  for (const std::string& card : duplicates) {
+    if (++listed[card] > user.GetCollectionItem(card).DuplicatesCount() || !Accepts(user, card)) return false;
+  }
+  return GetDuplicatePoints(user, duplicates) >= grade.Points;
+}
+
+AwardResult CollectionsExchangerDescription::Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
+  if (!Check(user, gradeIndex, duplicates)) return nullptr;
+  const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
+
+  std::int64_t due = grade.Points;
+  if (!ExchangePointCounter.empty()) {
+    ICounterData& counter = user.GetCounter(ExchangePointCounter);
+    const std::int64_t banked = counter.Amount();
+    const std::int64_t spent = std::min(banked, due);
+    counter.SetAmount(banked - spent);
+    due -= spent;
+  }
+  for (auto id = duplicates.begin(); due > 0 && id != duplicates.end(); ++id) {
+    CollectionItemData& card = user.GetCollectionItem(*id);
+    card.AddCopies(-1);
+    due -= card.Description.ExchangePoints;
+  }
+
+  AwardResult result = grade.Reward->Award(user);
+  OnExchange.Raise(*this, gradeIndex, duplicates, *result);
+  return result;
+}
+
+void CollectionsExchangerDescription::CollectInfluences(IUser& user, Influences& influences) const {
+  for (const std::string& collection : Collections) user.GetCollection(collection).CollectInfluences(user, influences);
+  if (!ExchangePointCounter.empty()) influences.push_back(&user.GetCounter(ExchangePointCounter));
+}
+
+void CollectionsExchangerDescription::DeclareFields(Fields<CollectionsExchangerDescription> fields) {
+  fields("collections", &CollectionsExchangerDescription::Collections);
+  fields("grades", &CollectionsExchangerDescription::Grades);
+  fields("exchange_points_counter", &CollectionsExchangerDescription::ExchangePointCounter, "");
+}
+
+}  // namespace Zendrik::Shared

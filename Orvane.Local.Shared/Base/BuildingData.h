@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Replication/SharedData.h"
+#include <algorithm>
+
+namespace Zendrik::Shared {
+
+struct BuildingData : CompositeData {
+  explicit BuildingData(const BuildingDescription& description) : Description(description) {}
+
+  const BuildingDescription& Description;
+  IntData GradeIndex{*this, "grade", 0, std::max(Description.TotalGrades() - 1, 0)};
+
+  // An index that the building has no grade for throws an IndexError.
+  const Shared::Grade& Grade() const;
+  bool IsFinalGrade() const { return GradeIndex.Value() + 1 == Description.TotalGrades(); }
+
+  bool operator==(const BuildingData& other) const {
+    return Description.Id() == other.Description.Id() && GradeIndex.Value() == other.GradeIndex.Value();
+  }
+};
+
+struct BuilderData : CompositeData {
+  explicit BuilderData(const BuilderDescription& description) : Description(description) {}
+
+  const BuilderDescription& Description;
+  BoolData IsSeen{*this, "is_seen"};
+};
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+#include <utility>
+
+namespace Zendrik::Shared {
+
+enum class BodyPartType { Head, Mask, Torso, Legs, Feet, Backpack, Haircut, Beard };
+
+// The equipment that covers a part of the body, for those parts that have some.
+inline constexpr std::pair<BodyPartType, std::string_view> BodyPartMap[] = {
+    {BodyPartType::Backpack, "equipment_backpack"}, {BodyPartType::Head, "equipment_hat"},
+    {BodyPartType::Torso, "equipment_torso"},       {BodyPartType::Legs, "equipment_legs"},
+    {BodyPartType::Feet, "equipment_boots"},
+};
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,74 @@
+#include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
+
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include <algorithm>
+#include <fmt/format.h>
+#include <optional>
+#include <vector>
+
+namespace Zendrik::Shared {
+
+namespace {
+
+struct GradePlace {
+  std::size_t Interval;
+  std::size_t Position;
+};
+
+GradePlace FindGrade(const std::vector<GradesInterval>& intervals, int gradeIndex) {
+  GradePlace place{0, static_cast<std::size_t>(std::max(gradeIndex, 0))};
+  while (place.Interval < intervals.size() && place.Position >= intervals[place.Interval].Grades.size()) {
+    place.Position -= intervals[place.Interval++].Grades.size();
+  }
+  return place;
+}
+
+}  // namespace
+
+void GradesInterval::DeclareFields(Fields<GradesInterval> fields) {
+  fields("grades", &GradesInterval::Grades);
+  fields("collection_id", &GradesInterval::EquipmentCollectionId, "");
+}
+
+int EquipmentDescription::TotalGrades() const {
+  std::size_t total = 0;
+  for (const GradesInterval& interval : Intervals) total += interval.Grades.size();
+  return static_cast<int>(total);
+}
+
+int EquipmentDescription::GetIntervalIndex(int gradeIndex) const {
+  return static_cast<int>(FindGrade(Intervals, gradeIndex).Interval);
+}
+
+const Grade& EquipmentDescription::GetGrade(int gradeIndex) const {
+  const GradePlace place = FindGrade(Intervals, gradeIndex);
+  if (place.Interval == Intervals.size()) {
+    throw Framework::ArgumentRangeError(fmt::format("Not found grade {0}, intervals count: {1}, total grades: {2}",
+                                                    gradeIndex, Intervals.size(), TotalGrades()));
+  }
+  return Intervals[place.Interval].Grades[place.Position];
+}
+
+std::optional<int> EquipmentDescription::TryGetNextIntervalGradeIndex(int gradeIndex) const {
+  const int next = GetIntervalIndex(gradeIndex) + 1;
+  return next < std::ssize(Intervals) ? std::optional(next) : std::nullopt;
+}
+
+std::optional<int> EquipmentDescription::TryGetNextUniqueCollectionIndex(int gradeIndex) const {
+  const std::size_t current = FindGrade(Intervals, gradeIndex).Interval;
+  for (std::size_t next = current + 1; next < Intervals.size(); ++next) {
+    if (Intervals[next].EquipmentCollectionId != Intervals[current].EquipmentCollectionId) return static_cast<int>(next);
+  }
+  return std::nullopt;
+}
+
+void EquipmentDescription::DeclareFields(Fields<EquipmentDescription> fields) {
+  fields("group_index", &EquipmentDescription::Group, 0);
+  fields("intervals", &EquipmentDescription::Intervals);
+}
+
+void EquipmentCollectionDescription::DeclareFields(Fields<EquipmentCollectionDescription> fields) {
+  fields("equipment_types", &EquipmentCollectionDescription::EquipmentTypes);
+}
+
+}  // namespace Zendrik::Shared

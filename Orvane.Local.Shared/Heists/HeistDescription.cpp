@@ -1,0 +1,28 @@
+#include "Orvane.Local.Shared/Heists/HeistDescription.h"
+
+
+namespace Zendrik::Shared {
+
+void HeistDescription::DeclareFields(Fields<HeistDescription> fields) {
+  using Self = HeistDescription;
+  fields("clicks", &Self::Clicks);
+  fields("incoming_heist_requirement", &Self::IncomingHeistRequirement, Requirement::True());
+  fields("defender_loss_percentage", &Self::DefenderLossPercentage, 0);
+  fields("action", &Self::ActionId);
+  fields("random", &Self::DevastationRandom);
+  fields("probability", &Self::DevastationProbability);
+  fields("opponent", &Self::OpponentSelector, 0);
+  fields("fake_heist_weight", &Self::FakeHeistWeight, 0);
+  fields("fake_incoming_heist_cooldown", &Self::FakeHeistDelayMessage, {Requirement::False(), 0});
+  fields("write_offing_counters", &Self::WriteOffingCounters, {});
+}
+
+void HeistOpponentDescription::DeclareFields(Fields<HeistOpponentDescription> fields) {
+  using Self = HeistOpponentDescription;
+  fields("builder_index", &Self::BuilderIndex, 0);
+  fields("builder_progress", &Self::BuilderProgress, 0);
+  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);
+  fields("counters", &Self::Counters, {});
+}
+
+}  // namespace Zendrik::Shared

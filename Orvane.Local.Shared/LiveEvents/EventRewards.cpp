@@ -1,0 +1,42 @@
+#include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include <memory>
+
+namespace Zendrik::Shared {
+
+AwardResult MiniEventReward::Award(IUser& user) const {
+  EventData& event = user.GetEvent(EventId);
+  auto* mini = dynamic_cast<MiniEventData*>(&event);
+  if (!mini) return std::make_unique<Result>(event.Description, 0);
+  mini->Timer.Add(Amount->GetLong(user));
+  return std::make_unique<Result>(event.Description, mini->Timer.Amount());
+}
+
+void MiniEventReward::CollectInfluences(IUser& user, Influences& influences) const {
+  Amount->CollectInfluences(user, influences);
+}
+
+void MiniEventReward::DeclareFields(Fields<MiniEventReward> fields) {
+  fields("event", &MiniEventReward::EventId);
+  fields("amount", &MiniEventReward::Amount);
+}
+
+AwardResult SetEventStateReward::Award(IUser& user) const {
+  EventData& event = user.GetEvent(Event);
+  event.SetIsActive(State);
+  return std::make_unique<Result>(event.Description, State);
+}
+
+void SetEventStateReward::CollectInfluences(IUser& user, Influences& influences) const {
+  influences.push_back(&user.GetEvent(Event));
+}
+
+void SetEventStateReward::DeclareFields(Fields<SetEventStateReward> fields) {
+  fields("event", &SetEventStateReward::Event);
+  fields("state", &SetEventStateReward::State, false);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,87 @@
+#include "Orvane.Local.Shared/LiveEvents/MilestonesComponent.h"
+
+#include "Orvane.Framework/Values/Value.h"
+#include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
+#include "Orvane.Local.Shared/Triggers/TriggerData.h"
+#include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include <cstdint>
+#include <fmt/format.h>
+#include <optional>
+#include <vector>
+
+namespace Zendrik::Shared {
+
+Framework::IValue MilestonesComponent::TriggerPlace::WriteValue() const {
+  return Trigger.WriteValue();
+}
+
+MilestonesComponent::MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones)
+    : Milestones(milestones),
+      _user(user),
+      _triggers(*this, "triggers", 1, {0, Count()}, [this](std::int32_t index) { return BuildTrigger(index); }) {}
+
+const Milestone* MilestonesComponent::TryGetMilestone(int index) const {
+  return index >= 0 && index < Count() ? &Milestones[static_cast<std::size_t>(index)] : nullptr;
+}
+
+auto MilestonesComponent::BuildTrigger(int index) -> TriggerPlace {
+  const Milestone* milestone = TryGetMilestone(index);
+  if (!milestone) throw Framework::IndexError(fmt::format("There is no milestone {}", index));
+  return TriggerPlace(*_built.emplace_back(milestone->CompleteTrigger->Build(_user)));
+}
+
+auto MilestonesComponent::TryGetActiveMilestone() -> std::optional<ActiveMilestone> {
+  const int index = Index.Value();
+  const Milestone* milestone = TryGetMilestone(index);
+  if (!milestone) return std::nullopt;
+  if (const TriggerPlace* place = _triggers.TryGetValue(index)) return ActiveMilestone{*milestone, place->Trigger};
+  ClearTriggers();
+  return ActiveMilestone{*milestone, _triggers.Add(index).Trigger};
+}
+
+void MilestonesComponent::Activate() {
+  if (const auto active = TryGetActiveMilestone()) AttachTrigger(active->Trigger);
+}
+
+void MilestonesComponent::Reset() {
+  Index.SetValue(0);
+  ClearTriggers();
+}
+
+void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
+  _fire = {};
+  trigger.Detach();
+  trigger.Reset();
+  _fire = trigger.Fire.Listen(Framework::On<&MilestonesComponent::OnFire>(this));
+  trigger.Attach();
+}
+
+void MilestonesComponent::ClearTriggers() {
+  _fire = {};
+  for (const auto& [index, place] : _triggers) {
+    place.Trigger.Detach();
+    place.Trigger.Reset();
+  }
+  _triggers.Clear();
+}
+
+void MilestonesComponent::OnFire(IUser&, const TriggerDescription&) {
+  // First of all, or a reward that the trigger watches would have the milestone paid again.
+  _fire = {};
+  const int index = Index.Value();
+  const Milestone* milestone = TryGetMilestone(index);
+  if (!milestone) return;
+
+  OnBeforeQuestCompleted.Raise(*milestone);
+  const SharedAwardResult result = milestone->CompleteReward->Award(_user);
+  Index.SetValue(index + 1);
+  ClearTriggers();
+  if (const auto next = TryGetActiveMilestone()) {
+    AttachTrigger(next->Trigger);
+    OnNewQuest.Raise(next->Milestone);
+  }
+  OnQuestCompleted.Raise(index, *milestone, result);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
+#include "Orvane.Local.Shared/Triggers/TriggerData.h"
+#include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace Zendrik::Shared {
+
+// Runs a chain of milestones: when the current one's trigger fires, its reward is awarded and the next one is current.
+//
+// The trigger starts afresh at every activation, so also with every session. Progress that is to last is kept in a
+// counter, which a "have_amount" trigger watches.
+struct MilestonesComponent : CompositeData {
+  MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones);
+
+  const std::vector<Milestone>& Milestones;
+  IntData Index{*this, "index", 0, Count()};  // their number once the chain is done
+
+  Framework::Event<const Milestone&> OnNewQuest;
+  Framework::Event<const Milestone&> OnBeforeQuestCompleted;
+  // With the milestone's index.
+  Framework::Event<int, const Milestone&, const SharedAwardResult&> OnQuestCompleted;
+
+  struct ActiveMilestone {
+    const Shared::Milestone& Milestone;
+    TriggerData& Trigger;
+  };
+  // Asking adds the trigger to the state.
+  std::optional<ActiveMilestone> TryGetActiveMilestone();
+
+  void Activate();
+  void Deactivate() { ClearTriggers(); }
+  void Reset();
+
+ private:
+  // A trigger's place in the state. The trigger is still firing when its place goes, so it lives in _built instead.
+  struct TriggerPlace : IData {
+    explicit TriggerPlace(TriggerData& trigger) : Trigger(trigger) {}
+
+    TriggerData& Trigger;
+
+    void WriteBinary(Framework::BinaryWriteStream& stream) const override { Trigger.WriteBinary(stream); }
+    Framework::IValue WriteValue() const override;
+    bool TryReadBinary(Framework::BinaryReadStream& stream, BinaryForm form) override { return Trigger.TryReadBinary(stream, form); }
+    bool TryReadValue(const Framework::IValue& value) override { return Trigger.TryReadValue(value); }
+    void Observe(DataObserver& observer) override { Trigger.Observe(observer); }
+  };
+
+  int Count() const { return static_cast<int>(Milestones.size()); }
+  const Milestone* TryGetMilestone(int index) const;
+  TriggerPlace BuildTrigger(int index);
+  void AttachTrigger(TriggerData& trigger);
+  void ClearTriggers();
+  void OnFire(IUser& user, const TriggerDescription& trigger);
+
+  IUser& _user;
+  std::vector<std::unique_ptr<TriggerData>> _built;
+  DictionaryData<std::int32_t, TriggerPlace> _triggers;
+  Framework::Subscription _fire;
+};
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include <string>
+
+namespace Zendrik::Shared {
+
+// The product has been paid for and not yet applied.
+struct ProductWaitingActionRequirement : Requirement {
+  struct CheckLeft : ICheckRequirementLeft {
+    explicit CheckLeft(const ProductDescription& product) : Product(product) {}
+
+    const ProductDescription& Product;
+  };
+
+  std::string Product;
+
+  RequirementResult Check(IUser& user) const override;
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  static void DeclareFields(Fields<ProductWaitingActionRequirement> fields);
+};
+
+}  // namespace Zendrik::Shared

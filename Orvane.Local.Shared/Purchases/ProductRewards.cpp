@@ -1,0 +1,77 @@
+#include "Orvane.Local.Shared/Purchases/ProductRewards.h"
+
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Purchases/OfferData.h"
+#include "Orvane.Local.Shared/Purchases/ProductData.h"
+#include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include <cstdint>
+#include <fmt/format.h>
+#include <memory>
+#include <string_view>
+
+namespace Zendrik::Shared {
+
+AwardResult ChangeProductAvailableReward::Award(IUser& user) const {
+  ProductData& product = user.GetProduct(Product);
+  product.IsAvailable.SetValue(IsAvailable);
+  return std::make_unique<Result>(product.Description);
+}
+
+void ChangeProductAvailableReward::DeclareFields(Fields<ChangeProductAvailableReward> fields) {
+  fields("product", &ChangeProductAvailableReward::Product);
+  fields("is_available", &ChangeProductAvailableReward::IsAvailable, false);
+}
+
+AwardResult CompleteProductActionReward::Award(IUser& user) const {
+  ProductData& product = user.GetProduct(Product);
+  product.ClearReceipt();
+  return std::make_unique<Result>(product.Description);
+}
+
+void CompleteProductActionReward::DeclareFields(Fields<CompleteProductActionReward> fields) {
+  fields("product", &CompleteProductActionReward::Product);
+}
+
+AwardResult OfferCollectionIndexReward::Award(IUser& user) const {
+  OfferCollectionData& collection = user.GetOfferCollection(OfferCollection);
+  collection.CurrentIndex.SetValue(static_cast<std::int32_t>(Amount->GetLong(user)));
+  return std::make_unique<Result>(collection.Description, collection.CurrentIndex.Value());
+}
+
+void OfferCollectionIndexReward::CollectInfluences(IUser& user, Influences& influences) const {
+  Amount->CollectInfluences(user, influences);
+}
+
+void OfferCollectionIndexReward::DeclareFields(Fields<OfferCollectionIndexReward> fields) {
+  fields("offer_collection", &OfferCollectionIndexReward::OfferCollection);
+  fields("amount", &OfferCollectionIndexReward::Amount);
+}
+
+AwardResult ResetOfferPurchasesReward::Award(IUser& user) const {
+  PurchasingOfferData& offer = user.GetOffer(Offer);
+  offer.Reset();
+  return std::make_unique<Result>(offer.Description);
+}
+
+void ResetOfferPurchasesReward::DeclareFields(Fields<ResetOfferPurchasesReward> fields) {
+  fields("offer", &ResetOfferPurchasesReward::Offer);
+}
+
+std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue) {
+  const ResourceRangeDescription& range = user.Metadata().ResourceProductRanges.Get(rangeId);
+  std::size_t nearest = 0;
+  std::int64_t leastDistance = MaxLong;
+  for (std::size_t i = 0; i < range.LandingValues.size(); ++i) {
+    const std::int64_t distance = landingValue - range.LandingValues[i];
+    if (distance < 0 || distance >= leastDistance) continue;
+    nearest = i;
+    leastDistance = distance;
+  }
+  if (nearest >= range.RewardValues.size()) {
+    throw Framework::IndexError(fmt::format("The resource range '{}' has no reward value {}", rangeId, nearest));
+  }
+  return range.RewardValues[nearest];
+}
+
+}  // namespace Zendrik::Shared

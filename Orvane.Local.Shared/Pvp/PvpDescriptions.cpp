@@ -1,0 +1,57 @@
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+
+
+namespace Zendrik::Shared {
+
+void DescriptionCounterData::DeclareFields(Fields<DescriptionCounterData> fields) {
+  fields("id", &DescriptionCounterData::Id);
+  fields("amount", &DescriptionCounterData::Amount);
+}
+
+void PvpCombatDescription::DeclareFields(Fields<PvpCombatDescription> fields) {
+  using Self = PvpCombatDescription;
+  fields("join_matchmaking_requirement", &Self::JoinMatchmakingRequirement, Requirement::True());
+  fields("airdrop_rewards", &Self::AirdropRewardsDescription);
+  fields("attack_decision_modifier", &Self::AttackDecisionModifier, 0);
+  fields("combat_starting_distance", &Self::CombatStartingDistance);
+  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);
+  fields("pvp_counters", &Self::PvpCounters, {});
+  fields("pvp_stats", &Self::PvpStats, {});
+  fields("pvp_opponents", &Self::Opponents, {});
+  fields("can_cancel_bot_combat", &Self::CanCancelBotCombat, false);
+}
+
+void PvpOpponentDescription::DeclareFields(Fields<PvpOpponentDescription> fields) {
+  using Self = PvpOpponentDescription;
+  fields("counters", &Self::Counters, {});
+  fields("min_win_rate", &Self::MinWinRate, 0);
+  fields("max_win_rate", &Self::MaxWinRate, 0);
+  fields("power", &Self::Power, 0);
+  fields("equipment_percent", &Self::EquipmentPercent, 0);
+  fields("builder_percent", &Self::BuilderPercent, 0);
+  fields("attack_chance", &Self::AttackChance, 0);
+  fields("emotion_behaviour_presets", &Self::EmotionBehaviourPresets, {});
+}
+
+void AirdropRewardVariant::DeclareFields(Fields<AirdropRewardVariant> fields) {
+  fields("id", &AirdropRewardVariant::Id);
+  fields("count", &AirdropRewardVariant::Count, 0);
+  fields("type", &AirdropRewardVariant::Type, AirdropRewardType::Common);
+  fields("reward", &AirdropRewardVariant::Reward);
+}
+
+void AirdropRewardsDescription::DeclareFields(Fields<AirdropRewardsDescription> fields) {
+  using Self = AirdropRewardsDescription;
+  fields("rewards", &Self::Rewards);
+  fields("lose_reward", &Self::LoseReward, Reward::Empty());
+  fields("end_reward", &Self::EndReward, Reward::Empty());
+  fields("win_coef", &Self::WinRewardCoefficient, 0);
+  fields("split_coef", &Self::SplitRewardCoefficient, 0);
+}
+
+void FakeUsersDescription::DeclareFields(Fields<FakeUsersDescription> fields) {
+  fields("rating_offset", &FakeUsersDescription::RatingMinMaxOffset);
+  fields("builder_offset", &FakeUsersDescription::BuilderProgressMinMaxOffset);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,105 @@
+#include "Orvane.Local.Shared/Quests/QuestData.h"
+
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
+#include "Orvane.Local.Shared/Quests/QuestDescription.h"
+#include "Orvane.Local.Shared/Quests/QuestStates.h"
+#include "Orvane.Local.Shared/Triggers/TriggerData.h"
+#include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+
+namespace Zendrik::Shared {
+
+QuestData::QuestData(IUser& user, const QuestDescription& description)
+    : Description(description),
+      ActivateTrigger(description.ActivateTrigger->Build(user)),
+      CompleteTrigger(description.CompleteTrigger->Build(user)),
+      RewardTrigger(description.RewardTrigger->Build(user)),
+      FailTrigger(description.FailTrigger->Build(user)),
+      _user(user) {
+  Add("activate_trigger", *ActivateTrigger);
+  Add("complete_trigger", *CompleteTrigger);
+  Add("reward_trigger", *RewardTrigger);
+  Add("fail_trigger", *FailTrigger);
+}
+
+const QuestStateDescription& QuestData::State() const {
+  const QuestStateDescription* state = StateReferenceData.Value();
+  return state ? *state : QuestStateDescription::Enum().Inactive;
+}
+
+// False when the trigger fired at once and the quest has moved on.
+template <void (QuestData::*Handler)()>
+bool QuestData::Listen(TriggerData& trigger) {
+  const unsigned before = _detachCount;
+  _firings.push_back(trigger.Fire.Listen(
+      {this, [](void* quest, IUser&, const TriggerDescription&) { (static_cast<QuestData*>(quest)->*Handler)(); }}));
+  trigger.Attach();
+  return _detachCount == before;
+}
+
+void QuestData::Attach() {
+  const Nesting nesting(Description);
+  _firings.clear();
+  if (Is(QuestStateDescription::Enum().Inactive)) {
+    Listen<&QuestData::Activate>(*ActivateTrigger);
+  } else if (Is(QuestStateDescription::Enum().Active)) {
+    if (!Listen<&QuestData::Complete>(*CompleteTrigger)) return;
+    if (!Listen<&QuestData::AwardReward>(*RewardTrigger)) return;
+    Listen<&QuestData::Fail>(*FailTrigger);
+  }
+}
+
+void QuestData::Detach() {
+  ++_detachCount;
+  _firings.clear();
+  CompleteTrigger->Detach();
+  RewardTrigger->Detach();
+  FailTrigger->Detach();
+  ActivateTrigger->Detach();
+}
+
+void QuestData::Activate() {
+  Detach();
+  CompleteTrigger->Reset();
+  RewardTrigger->Reset();
+  FailTrigger->Reset();
+  StateReferenceData.SetValue(&QuestStateDescription::Enum().Active);
+  Attach();
+}
+
+void QuestData::Deactivate() {
+  Detach();
+  ActivateTrigger->Reset();
+  StateReferenceData.SetValue(&QuestStateDescription::Enum().Inactive);
+  Attach();
+}
+
+void QuestData::Complete() {
+  Detach();
+  if (!Description.Claimable) AwardCompleteReward();
+  StateReferenceData.SetValue(&QuestStateDescription::Enum().Complete);
+}
+
+void QuestData::Claim() {
+  if (!Description.Claimable) return;
+  AwardCompleteReward();
+  StateReferenceData.SetValue(&QuestStateDescription::Enum().Claimed);
+}
+
+void QuestData::Fail() {
+  Detach();
+  StateReferenceData.SetValue(&QuestStateDescription::Enum().Failed);
+}
+
+void QuestData::AwardReward() {
+  const Nesting nesting(Description);
+  OnAward.Raise(*this, Description.Reward->Award(_user));
+}
+
+void QuestData::AwardCompleteReward() {
+  const Nesting nesting(Description);
+  OnBeforeCompleted.Raise(*this);
+  OnComplete.Raise(*this, Description.CompleteReward->Award(_user));
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include <string>
+
+namespace Zendrik::Shared {
+
+struct QuestActiveRequirement : Requirement {
+  struct CheckLeft : ICheckRequirementLeft {
+    explicit CheckLeft(const Shared::QuestDescription& questDescription) : QuestDescription(questDescription) {}
+
+    const Shared::QuestDescription& QuestDescription;
+  };
+
+  std::string Quest;
+
+  RequirementResult Check(IUser& user) const override;
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  static void DeclareFields(Fields<QuestActiveRequirement> fields);
+};
+
+// And not yet claimed.
+struct QuestCompleteRequirement : Requirement {
+  struct CheckLeft : ICheckRequirementLeft {
+    explicit CheckLeft(const Shared::QuestDescription& questDescription) : QuestDescription(questDescription) {}
+
+    const Shared::QuestDescription& QuestDescription;
+  };
+
+  std::string Quest;
+
+  RequirementResult Check(IUser& user) const override;
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  static void DeclareFields(Fields<QuestCompleteRequirement> fields);
+};
+
+}  // namespace Zendrik::Shared

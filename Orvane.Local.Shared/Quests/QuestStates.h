@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Replication/StaticItem.h"
+
+namespace Zendrik::Shared {
+
+using QuestStateDescription = StaticItem<struct QuestStates>;
+struct QuestStates : Enum<QuestStateDescription> {
+  QuestStateDescription Inactive{"inactive", *this};
+  QuestStateDescription Active{"active", *this};
+  QuestStateDescription Complete{"complete", *this};
+  QuestStateDescription Claimed{"claim", *this};
+  QuestStateDescription Failed{"failed", *this};
+};
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,32 @@
+#include "Orvane.Local.Shared/Raids/RaidDescription.h"
+
+
+namespace Zendrik::Shared {
+
+void DelayMessage::DeclareFields(Fields<DelayMessage> fields) {
+  fields("requirement", &DelayMessage::Requirement);
+  fields("delay", &DelayMessage::Delay);
+}
+
+void RaidDescription::DeclareFields(Fields<RaidDescription> fields) {
+  using Self = RaidDescription;
+  fields("available_requirement", &Self::AvailableRequirement);
+  fields("execute_requirement", &Self::ExecuteRequirement, Requirement::True());
+  fields("incoming_raid_requirement", &Self::IncomingRaidRequirement, Requirement::True());
+  fields("true_reward", &Self::TrueReward);
+  fields("false_reward", &Self::FalseReward);
+  fields("opponent", &Self::OpponentSelector, 0);
+  fields("fake_raid_delay", &Self::FakeRaidDelayMessage, {Requirement::False(), 0});
+}
+
+void RaidOpponentDescription::DeclareFields(Fields<RaidOpponentDescription> fields) {
+  using Self = RaidOpponentDescription;
+  fields("builder_index", &Self::BuilderIndex, 0);
+  fields("builder_progress", &Self::BuilderProgress, 0);
+  fields("rating", &Self::Rating, 0);
+  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);
+  fields("damaged_chests", &Self::DamagedChests, 0);
+  fields("counters", &Self::Counters, {});
+}
+
+}  // namespace Zendrik::Shared

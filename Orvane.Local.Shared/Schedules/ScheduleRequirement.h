@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Observers/Observer.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include "Orvane.Local.Shared/Schedules/ScheduleData.h"
+#include <memory>
+#include <string>
+
+namespace Zendrik::Shared {
+
+// The schedule is in an active range.
+struct ScheduleRequirement : Requirement {
+  struct CheckLeft : ICheckRequirementLeft {
+    explicit CheckLeft(const Shared::ScheduleDescription& scheduleDescription) : ScheduleDescription(scheduleDescription) {}
+
+    const Shared::ScheduleDescription& ScheduleDescription;
+  };
+
+  std::string Schedule;
+
+  RequirementResult Check(IUser& user) const override;
+  void CollectInfluences(IUser& user, Influences& influences) const override;
+  // Follows the state that the player keeps of the schedule, and works out nothing itself.
+  std::unique_ptr<StateObserver> Observe(IUser& user) const override;
+  static void DeclareFields(Fields<ScheduleRequirement> fields);
+
+ private:
+  ScheduleStateData& StateOf(IUser& user) const;
+};
+
+}  // namespace Zendrik::Shared

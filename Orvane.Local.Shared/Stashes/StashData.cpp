@@ -1,0 +1,17 @@
+#include "Orvane.Local.Shared/Stashes/StashData.h"
+
+#include "Orvane.Local.Shared/Counters/CounterDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Stashes/StashTypeDescription.h"
+
+namespace Zendrik::Shared {
+
+StashData::StashData(IUser& user, const StashTypeDescription& description)
+    : IUser(&user),
+      Description(description),
+      _counters(*this, "counters", user.Metadata().Counters.Enum(),
+                [this](const CounterDescription& counter) { return ICounterData::CreateData(*this, counter); }) {
+  _parts.Counters = &_counters;
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,110 @@
+#include "Orvane.Local.Shared/Stashes/StashRewards.h"
+
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Stashes/StashData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include <algorithm>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace Zendrik::Shared {
+
+AwardResult ClaimStashReward::Award(IUser& user) const {
+  ICounterData& mined = user.GetStash(StashId).GetCounter("supply");
+  auto result = std::make_unique<Result>();
+  result->Supply = std::make_unique<LongCounterData>(user, mined.Description);
+  result->Supply->SetAmount(mined.Amount());
+  user.GetCounter("supply").Add(mined.Amount());
+  result->SupplyCounterAmount = mined.Amount();
+  mined.SetAmount(0);
+  return result;
+}
+
+void ClaimStashReward::DeclareFields(Fields<ClaimStashReward> fields) {
+  fields("stash_id", &ClaimStashReward::StashId);
+}
+
+AwardResult LimitedCounterReward::Award(IUser& user) const {
+  ICounterData& counter = user.GetCounter(ChangeCounterId);
+  if (auto* fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
+    const double add = AddAmount->GetDouble(user);
+    const double limit = MaxValueAmount->GetDouble(user);
+    // Measured from the whole number, so the fraction may end above the limit.
+    const double room = limit - static_cast<double>(counter.Amount());
+    const double was = counter.DoubleAmount();
+    fractional->SetDoubleAmount(std::min(add, room) + was);
+    return std::make_unique<CounterReward::Result::Double>(counter.Description, was, counter.DoubleAmount());
+  }
+  const std::int64_t add = AddAmount->GetLong(user);
+  const std::int64_t limit = MaxValueAmount->GetLong(user);
+  const std::int64_t was = counter.Amount();
+  counter.Add(std::min(add, limit - was));
+  return std::make_unique<CounterReward::Result::Long>(counter.Description, was, counter.Amount());
+}
+
+void LimitedCounterReward::DeclareFields(Fields<LimitedCounterReward> fields) {
+  fields("change_counter_id", &LimitedCounterReward::ChangeCounterId);
+  fields("reward_amount", &LimitedCounterReward::AddAmount);
+  fields("max_value", &LimitedCounterReward::MaxValueAmount);
+}
+
+AwardResult ProbabilityRewardAmountReward::Award(IUser& user) const {
+  RandomData& random = user.GetRandom(Random);
+  const double probability = Probability->GetDouble(user);
+  if (probability > 0 && probability <= 1 && probability > static_cast<double>(random.GetValue01())) return Reward->Award(user);
+  return Result::Instance();
+}
+
+void ProbabilityRewardAmountReward::CollectInfluences(IUser& user, Influences& influences) const {
+  Reward->CollectInfluences(user, influences);
+}
+
+void ProbabilityRewardAmountReward::DeclareFields(Fields<ProbabilityRewardAmountReward> fields) {
+  fields("random", &ProbabilityRewardAmountReward::Random);
+  fields("probability", &ProbabilityRewardAmountReward::Probability);
+  fields("reward", &ProbabilityRewardAmountReward::Reward);
+}
+
+AwardResult SetStashCounterFromUserReward::Award(IUser& user) const {
+  ICounterData& counter = user.GetStash(StashId).GetCounter(CounterId);
+  if (auto* fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
+    const double was = counter.DoubleAmount();
+    fractional->SetDoubleAmount(Amount->GetDouble(user));
+    return std::make_unique<CounterSetReward::Result::Double>(counter.Description, was, counter.DoubleAmount());
+  }
+  const std::int64_t was = counter.Amount();
+  counter.SetAmount(Amount->GetLong(user));
+  return std::make_unique<CounterSetReward::Result::Long>(counter.Description, was, counter.Amount());
+}
+
+void SetStashCounterFromUserReward::DeclareFields(Fields<SetStashCounterFromUserReward> fields) {
+  fields("stash_id", &SetStashCounterFromUserReward::StashId);
+  fields("counter_id", &SetStashCounterFromUserReward::CounterId);
+  fields("amount", &SetStashCounterFromUserReward::Amount);
+}
+
+AwardResult StashReward::Award(IUser& user) const {
+  return Reward->Award(user.GetStash(StashId));
+}
+
+void StashReward::DeclareFields(Fields<StashReward> fields) {
+  fields("stash_id", &StashReward::StashId);
+  fields("reward", &StashReward::Reward);
+}
+
+AwardResult SyncStashCountersReward::Award(IUser& user) const {
+  StashData& stash = user.GetStash(StashId);
+  for (const std::string& id : CounterIds) stash.GetCounter(id).SetAmount(user.GetCounter(id).Amount());
+  return Result::Instance();
+}
+
+void SyncStashCountersReward::DeclareFields(Fields<SyncStashCountersReward> fields) {
+  fields("stashId", &SyncStashCountersReward::StashId);
+  fields("counters", &SyncStashCountersReward::CounterIds);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Rewards/Reward.h"
+#include <string>
+
+namespace Zendrik::Shared {
+
+struct CompleteCurrentStoryLineStepReward : Reward {
+  struct Result : IAwardResult {
+    explicit Result(const StoryLineDescription& storyLine) : StoryLine(storyLine) {}
+
+    const StoryLineDescription& StoryLine;
+  };
+
+  std::string StoryLine;
+
+  AwardResult Award(IUser& user) const override;
+  static void DeclareFields(Fields<CompleteCurrentStoryLineStepReward> fields);
+};
+
+struct SetStoryLineStepReward : Reward {
+  struct Result : IAwardResult {
+    Result(const StoryLineDescription& storyLine, const StoryLineStepDescription& storyLineStep) : StoryLine(storyLine), StoryLineStep(storyLineStep) {}
+
+    const StoryLineDescription& StoryLine;
+    const StoryLineStepDescription& StoryLineStep;
+  };
+
+  std::string StoryLine;
+  std::string StoryLineStep;
+
+  AwardResult Award(IUser& user) const override;
+  static void DeclareFields(Fields<SetStoryLineStepReward> fields);
+};
+
+}  // namespace Zendrik::Shared
