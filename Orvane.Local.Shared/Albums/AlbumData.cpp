@@ -1,10 +1,11 @@
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
 
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
+
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 
@@ -21,7 +22,8 @@ void CollectionData::CollectInfluences(IUser& user, Influences& influences) cons
 }
 
 CollectionItemsRarityBasketData::CollectionItemsRarityBasketData(int cardCount)
-    : _progress(*this, "current_basket_progress", cardCount, {}, [](std::string_view) { return IntData(0, MaxProgress); }) {}
+    : _progress(*this, "current_basket_progress", cardCount, {},
+                [](std::string_view) { return IntData(0, MaxProgress); }) {}
 
 void CollectionItemsRarityBasketData::IncProgress(std::string_view itemId) {
   IntData& progress = Entry(itemId);

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
-#include "Orvane.Local.Shared/Albums/CollectionItemRarity.h"
-#include "Orvane.Local.Shared/Replication/SharedData.h"
 #include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
+
+#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
+#include "Orvane.Local.Shared/Albums/CollectionItemRarity.h"
+#include "Orvane.Local.Shared/Replication/SharedData.h"
 
 namespace Zendrik::Shared {
 

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 
-
 namespace Zendrik::Shared {
 
 void CollectionItemDescription::DeclareFields(Fields<CollectionItemDescription> fields) {

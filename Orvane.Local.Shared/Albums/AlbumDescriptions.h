@@ -1,11 +1,12 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Albums/CollectionItemRarity.h"
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <cstdint>
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Albums/CollectionItemRarity.h"
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 // An album holds collections, and a collection cards. Every copy of a card beyond the first is a duplicate.
 namespace Zendrik::Shared {

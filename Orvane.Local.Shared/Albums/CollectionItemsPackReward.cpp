@@ -1,5 +1,14 @@
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
@@ -7,13 +16,6 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <algorithm>
-#include <cstdint>
-#include <fmt/format.h>
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
 
 namespace Zendrik::Shared {
 
@@ -45,7 +47,8 @@ class PackOpening {
     for (const CollectionAlbumDescription& album : user.Metadata().CollectionAlbums) {
       if (!selector.IsSelected(album, user)) continue;
       for (const std::string& collection : album.Collections) {
-        for (const std::string& card : user.GetCollection(collection).Description.Items) _pool.push_back(&user.GetCollectionItem(card));
+        for (const std::string& card : user.GetCollection(collection).Description.Items)
+          _pool.push_back(&user.GetCollectionItem(card));
       }
     }
   }
@@ -54,7 +57,8 @@ class PackOpening {
 
   void GenerateUniqueItem() {
     std::vector<Candidate> candidates;
-    const bool ownsAll = std::ranges::all_of(_pool, [](const CollectionItemData* card) { return card->Collected.Value() != 0; });
+    const bool ownsAll =
+        std::ranges::all_of(_pool, [](const CollectionItemData* card) { return card->Collected.Value() != 0; });
     for (CollectionItemData* card : _pool) {
       if (ownsAll || card->Collected.Value() == 0) candidates.push_back({card, card->Description.DrawWeight()});
     }
@@ -75,7 +79,9 @@ class PackOpening {
       if (left > 0) candidates.push_back({card, left});
     }
     const Candidate* chosen = _random.RandomElementByWeight(candidates);
-    if (!chosen) throw Framework::InvalidOperationError(fmt::format("Not found items with rarity {0}", Framework::EnumName(rarity)));
+    if (!chosen)
+      throw Framework::InvalidOperationError(
+          fmt::format("Not found items with rarity {0}", Framework::EnumName(rarity)));
     basket.IncProgress(chosen->Card->Description.Id());
     Take(chosen->Card);
   }
@@ -94,7 +100,8 @@ class PackOpening {
       candidates.push_back({static_cast<int>(rarity), std::max(tickets - (taken ? taken->Value() : 0), 0)});
     }
     const RandomRarity* chosen = _random.RandomElementByWeight(candidates);
-    if (!chosen) throw Framework::InvalidOperationError(fmt::format("The basket '{}' has no tickets", basket.Description.Id()));
+    if (!chosen)
+      throw Framework::InvalidOperationError(fmt::format("The basket '{}' has no tickets", basket.Description.Id()));
 
     IntData& taken = progress.ContainsKey(chosen->Rarity) ? progress[chosen->Rarity] : progress.Add(chosen->Rarity);
     taken.SetValue(taken.Value() + 1);
@@ -112,7 +119,8 @@ class PackOpening {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
     // A state that counted further could not be stored.
     if (tickets > CollectionItemsRarityBasketData::MaxProgress) {
-      throw Framework::ArgumentRangeError(fmt::format("The card '{}' has a count_at_basket above {}", card.Description.Id(),
+      throw Framework::ArgumentRangeError(fmt::format("The card '{}' has a count_at_basket above {}",
+                                                      card.Description.Id(),
                                                       CollectionItemsRarityBasketData::MaxProgress));
     }
     return tickets;

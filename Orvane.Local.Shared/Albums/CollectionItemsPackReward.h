@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 
@@ -24,11 +25,12 @@ struct RequirementAlbumsSelector : Singleton<RequirementAlbumsSelector, IAlbumsS
   bool IsSelected(const CollectionAlbumDescription& album, IUser& user) const override;
 };
 
-// Opens a pack: first the cards that the player lacks, then those of fixed rarities, then the random ones. No card is in
-// it twice. When one of them can't be drawn, it throws and gives none.
+// Opens a pack: first the cards that the player lacks, then those of fixed rarities, then the random ones. No card is
+// in it twice. When one of them can't be drawn, it throws and gives none.
 struct CollectionItemsPackReward : Reward {
   struct Result : IAwardResult {
-    Result(const CollectionItemsPackDescription& pack, std::vector<CollectionItemData*> items, int cardsAmount) : Pack(pack), Items(std::move(items)), CardsAmount(cardsAmount) {}
+    Result(const CollectionItemsPackDescription& pack, std::vector<CollectionItemData*> items, int cardsAmount)
+        : Pack(pack), Items(std::move(items)), CardsAmount(cardsAmount) {}
 
     const CollectionItemsPackDescription& Pack;
     std::vector<CollectionItemData*> Items;  // in that order, and counted already

@@ -1,8 +1,9 @@
 #include "Orvane.Local.Shared/Albums/CollectionRequirements.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

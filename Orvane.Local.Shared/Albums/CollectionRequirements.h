@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <cstdint>
 #include <string>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 namespace Zendrik::Shared {
 

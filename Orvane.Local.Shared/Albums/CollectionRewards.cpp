@@ -1,17 +1,17 @@
 #include "Orvane.Local.Shared/Albums/CollectionRewards.h"
 
-#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <cstdint>
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
 
 namespace Zendrik::Shared {
 
@@ -62,7 +62,8 @@ AwardResult CollectionItemsReward::Award(IUser& user) const {
 
   std::vector<Drawn> drawn;
   while (std::ssize(drawn) < count) {
-    const auto* chosen = random.RandomByWeight(candidates, [](const CollectionItemData* card) { return card->Description.DrawWeight(); });
+    const auto* chosen = random.RandomByWeight(
+        candidates, [](const CollectionItemData* card) { return card->Description.DrawWeight(); });
     if (!chosen) break;
     CollectionItemData& card = **chosen;
     candidates.erase(candidates.begin() + (chosen - candidates.data()));
@@ -100,7 +101,8 @@ AwardResult ConvertAlbumDuplicatesReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   for (const std::string& collection : user.Metadata().CollectionAlbums.Get(Album).Collections) {
     for (const std::string& card : user.GetCollection(collection).Description.Items) {
-      for (AwardResult& converted : ConverterOf(user, card).ConvertAll(user, card)) result->Results.push_back(std::move(converted));
+      for (AwardResult& converted : ConverterOf(user, card).ConvertAll(user, card))
+        result->Results.push_back(std::move(converted));
     }
   }
   return result;
@@ -111,7 +113,8 @@ void ConvertAlbumDuplicatesReward::DeclareFields(Fields<ConvertAlbumDuplicatesRe
 }
 
 AwardResult ConvertCollectionItemDuplicateReward::Award(IUser& user) const {
-  if (AwardResult converted = ConverterOf(user, Item).Convert(user, Item)) return std::make_unique<Result>(true, std::move(converted));
+  if (AwardResult converted = ConverterOf(user, Item).Convert(user, Item))
+    return std::make_unique<Result>(true, std::move(converted));
   return std::make_unique<Result>(false, Reward::Empty()->Award(user));
 }
 

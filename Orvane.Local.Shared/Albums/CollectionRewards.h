@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <cstdint>
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 

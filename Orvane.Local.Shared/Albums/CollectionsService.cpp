@@ -1,12 +1,13 @@
 #include "Orvane.Local.Shared/Albums/CollectionsService.h"
 
-#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
+#include <fmt/format.h>
+
+#include <string>
+#include <string_view>
+
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include <fmt/format.h>
-#include <string>
-#include <string_view>
 
 namespace Zendrik::Shared {
 
@@ -29,7 +30,8 @@ void CollectionsService::Clear() {
 
 const CollectionDescription& CollectionsService::GetCollectionByItemId(std::string_view itemId) const {
   const auto found = _collections.find(itemId);
-  if (found == _collections.end()) throw Framework::KeyNotFoundError(fmt::format("No collection has the card '{}'", itemId));
+  if (found == _collections.end())
+    throw Framework::KeyNotFoundError(fmt::format("No collection has the card '{}'", itemId));
   return *found->second;
 }
 

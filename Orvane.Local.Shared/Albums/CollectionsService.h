@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include <string_view>
 #include <unordered_map>
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 
 namespace Zendrik::Shared {
 

@@ -1,15 +1,16 @@
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 
-#include "Orvane.Local.Shared/Albums/AlbumData.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Nesting.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
+
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 
@@ -44,7 +45,8 @@ auto CollectionsExchangerDescription::GetDuplicates(IUser& user) const -> Duplic
   Duplicates duplicates;
   for (const std::string& collection : Collections) {
     for (const std::string& card : user.GetCollection(collection).Description.Items) {
-      duplicates.insert(duplicates.end(), static_cast<std::size_t>(user.GetCollectionItem(card).DuplicatesCount()), card);
+      duplicates.insert(duplicates.end(), static_cast<std::size_t>(user.GetCollectionItem(card).DuplicatesCount()),
+                        card);
     }
   }
   return duplicates;

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "Orvane.Framework/Events/Event.h"
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "Orvane.Framework/Events/Event.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 // The two uses of spare cards.
 namespace Zendrik::Shared {
@@ -43,7 +44,8 @@ struct CollectionsExchangerDescription : Description, IDependentData {
   std::string ExchangePointCounter;  // if any: points that are spent before any card
 
   // After an exchange, with the index of its grade.
-  mutable Framework::Event<const CollectionsExchangerDescription&, int, const Duplicates&, const IAwardResult&> OnExchange;
+  mutable Framework::Event<const CollectionsExchangerDescription&, int, const Duplicates&, const IAwardResult&>
+      OnExchange;
 
   // All that the player could give.
   Duplicates GetDuplicates(IUser& user) const;

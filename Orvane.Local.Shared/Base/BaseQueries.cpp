@@ -1,14 +1,15 @@
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <string>
+
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <algorithm>
-#include <map>
-#include <optional>
-#include <string>
 
 namespace Zendrik::Shared {
 
@@ -35,7 +36,8 @@ int GetBuildingIndexInGroup(const BuildingDescription& building, IUser& user) {
 }
 
 bool BuilderIsFinalGrade(IUser& user, const BuilderDescription& builder) {
-  return std::ranges::all_of(builder.Buildings, [&](const std::string& id) { return user.GetBuilding(id).IsFinalGrade(); });
+  return std::ranges::all_of(builder.Buildings,
+                             [&](const std::string& id) { return user.GetBuilding(id).IsFinalGrade(); });
 }
 
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
@@ -73,7 +75,8 @@ bool IsDamaged(const BuildingData& building, IUser& user) {
   const BuilderDescription* builder = damage.DamagedBuilder.Value();
   if (!builder || builder != &GetBuilder(building.Description, user)) return false;
   if (building.Description.Group != damage.LastDamageBuildingGroup.Value()) return false;
-  const auto* chest = RaidChestDescription::Enum().TryFromIndex(GetBuildingIndexInGroup(building.Description, user) - 1);
+  const auto* chest =
+      RaidChestDescription::Enum().TryFromIndex(GetBuildingIndexInGroup(building.Description, user) - 1);
   return chest && damage.Chests[*chest].IsDamaged();
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include <optional>
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 
 // What rewards and screens ask about a player's base.
 namespace Zendrik::Shared {

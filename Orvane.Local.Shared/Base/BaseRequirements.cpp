@@ -1,13 +1,14 @@
 #include "Orvane.Local.Shared/Base/BaseRequirements.h"
 
+#include <memory>
+#include <string>
+
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
-#include <string>
 
 namespace Zendrik::Shared {
 
@@ -47,7 +48,8 @@ RequirementResult BuilderCompleteRequirement::Check(IUser& user) const {
 }
 
 void BuilderCompleteRequirement::CollectInfluences(IUser& user, Influences& influences) const {
-  for (const std::string& id : user.Metadata().Builders.Get(Builder).Buildings) influences.push_back(&user.GetBuilding(id));
+  for (const std::string& id : user.Metadata().Builders.Get(Builder).Buildings)
+    influences.push_back(&user.GetBuilding(id));
 }
 
 void BuilderCompleteRequirement::DeclareFields(Fields<BuilderCompleteRequirement> fields) {

@@ -1,14 +1,16 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <cstdint>
 #include <string>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 namespace Zendrik::Shared {
 
 struct BuildingFinalGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
-    explicit CheckLeft(const Shared::BuildingDescription& buildingDescription) : BuildingDescription(buildingDescription) {}
+    explicit CheckLeft(const Shared::BuildingDescription& buildingDescription)
+        : BuildingDescription(buildingDescription) {}
 
     const Shared::BuildingDescription& BuildingDescription;
   };
@@ -23,7 +25,8 @@ struct BuildingFinalGradeRequirement : Requirement {
 // The building's grade index is at least Grade.
 struct BuildingGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
-    CheckLeft(const Shared::BuildingDescription& buildingDescription, int grade) : BuildingDescription(buildingDescription), Grade(grade) {}
+    CheckLeft(const Shared::BuildingDescription& buildingDescription, int grade)
+        : BuildingDescription(buildingDescription), Grade(grade) {}
 
     const Shared::BuildingDescription& BuildingDescription;
     int Grade;

@@ -1,21 +1,23 @@
 #include "Orvane.Local.Shared/Base/BaseRewards.h"
 
-#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+#include <cstdint>
+#include <memory>
+
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <cstdint>
-#include <memory>
 
 namespace Zendrik::Shared {
 
 AwardResult BuildingGradeReward::Award(IUser& user) const {
   BuildingData& building = user.GetBuilding(Building);
   const auto step = static_cast<int>(Grade->GetLong(user));
-  building.GradeIndex.SetValue(ClampGrade(building.GradeIndex.Value() + step, building.Description.TotalGrades(), building.Description));
+  building.GradeIndex.SetValue(
+      ClampGrade(building.GradeIndex.Value() + step, building.Description.TotalGrades(), building.Description));
   return std::make_unique<Result>(building.Description, step);
 }
 
@@ -98,7 +100,9 @@ AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
 }
 
 void CollectionNpcsAllReward::CollectInfluences(IUser& user, Influences& influences) const {
-  ActivationPoints->CollectInfluences(user, influences); CompletePoints->CollectInfluences(user, influences); Reward->CollectInfluences(user, influences);
+  ActivationPoints->CollectInfluences(user, influences);
+  CompletePoints->CollectInfluences(user, influences);
+  Reward->CollectInfluences(user, influences);
 }
 
 void CollectionNpcsAllReward::DeclareFields(Fields<CollectionNpcsAllReward> fields) {

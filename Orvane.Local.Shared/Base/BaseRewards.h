@@ -1,10 +1,11 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
-#include <cstdint>
-#include <string>
 
 namespace Zendrik::Shared {
 

@@ -1,11 +1,11 @@
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 
-#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include <vector>
+
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
-#include <vector>
 
 namespace Zendrik::Shared {
 

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <algorithm>
+#include <vector>
+
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
-#include <algorithm>
-#include <vector>
 
 namespace Zendrik::Shared {
 

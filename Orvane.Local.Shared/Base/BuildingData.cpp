@@ -1,7 +1,8 @@
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 
-#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include <fmt/format.h>
+
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 
 namespace Zendrik::Shared {
 

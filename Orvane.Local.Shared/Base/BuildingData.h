@@ -1,8 +1,9 @@
 #pragma once
 
+#include <algorithm>
+
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
-#include <algorithm>
 
 namespace Zendrik::Shared {
 

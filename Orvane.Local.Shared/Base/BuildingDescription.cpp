@@ -1,7 +1,8 @@
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+
+#include <algorithm>
 #include <string_view>
 
 namespace Zendrik::Shared {

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 // The base is built in stages, the builders. Each has its buildings, which climb through their grades.
 namespace Zendrik::Shared {

@@ -1,10 +1,10 @@
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 
-#include "Orvane.Local.Shared/Customization/SkinDescription.h"
+#include <cstdint>
+
 #include "Orvane.Local.Shared/Customization/Genders.h"
 #include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include <cstdint>
 
 namespace Zendrik::Shared {
 

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <cstdint>
+
 #include "Orvane.Local.Shared/Customization/Genders.h"
 #include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Users/GenderType.h"
-#include <cstdint>
 
 namespace Zendrik::Shared {
 

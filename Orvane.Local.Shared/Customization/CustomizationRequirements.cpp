@@ -1,7 +1,7 @@
 #include "Orvane.Local.Shared/Customization/CustomizationRequirements.h"
 
-#include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
+#include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <string>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 // None of these has influences, so their observers never hear of a change.
 namespace Zendrik::Shared {

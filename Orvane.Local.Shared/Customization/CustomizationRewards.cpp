@@ -1,14 +1,15 @@
 #include "Orvane.Local.Shared/Customization/CustomizationRewards.h"
 
-#include "Orvane.Local.Shared/Customization/SkinDescription.h"
+#include <memory>
+#include <string_view>
+
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Customization/Genders.h"
+#include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Descriptions/Nesting.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
-#include <string_view>
 
 namespace Zendrik::Shared {
 

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Customization/Genders.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <cstdint>
 #include <string>
 #include <string_view>
+
+#include "Orvane.Local.Shared/Customization/Genders.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Customization/SkinDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void SkinDescription::DeclareFields(Fields<SkinDescription> fields) {

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Customization/Genders.h"
-#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 #include <cstdint>
 #include <string>
+
+#include "Orvane.Local.Shared/Customization/Genders.h"
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 
 namespace Zendrik::Shared {
 

@@ -1,12 +1,13 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 
@@ -33,7 +34,8 @@ void EquipmentCollectionData::SetCompleted(IUser& user, std::string_view equipme
 
 void EquipmentCollectionData::MoveToNextCollection(IUser& user) {
   const int next = CurrentCollection().Index() + 1;
-  if (const auto* collection = user.Metadata().EquipmentCollection.Enum().TryFromIndex(next)) Current.SetValue(collection);
+  if (const auto* collection = user.Metadata().EquipmentCollection.Enum().TryFromIndex(next))
+    Current.SetValue(collection);
 }
 
 bool EquipmentCollectionData::CurrentCollectionCompleted() const {

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
-#include "Orvane.Local.Shared/Replication/SharedData.h"
 #include <string>
 #include <string_view>
+
+#include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
+#include "Orvane.Local.Shared/Replication/SharedData.h"
 
 namespace Zendrik::Shared {
 

@@ -1,10 +1,12 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
 
-#include "Orvane.Local.Shared/Base/BuildingDescription.h"
-#include <algorithm>
 #include <fmt/format.h>
+
+#include <algorithm>
 #include <optional>
 #include <vector>
+
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 
 namespace Zendrik::Shared {
 
@@ -57,7 +59,8 @@ std::optional<int> EquipmentDescription::TryGetNextIntervalGradeIndex(int gradeI
 std::optional<int> EquipmentDescription::TryGetNextUniqueCollectionIndex(int gradeIndex) const {
   const std::size_t current = FindGrade(Intervals, gradeIndex).Interval;
   for (std::size_t next = current + 1; next < Intervals.size(); ++next) {
-    if (Intervals[next].EquipmentCollectionId != Intervals[current].EquipmentCollectionId) return static_cast<int>(next);
+    if (Intervals[next].EquipmentCollectionId != Intervals[current].EquipmentCollectionId)
+      return static_cast<int>(next);
   }
   return std::nullopt;
 }

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 
 namespace Zendrik::Shared {
 

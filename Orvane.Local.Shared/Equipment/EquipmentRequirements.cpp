@@ -1,9 +1,10 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentRequirements.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

@@ -1,13 +1,15 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <cstdint>
 #include <string>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 namespace Zendrik::Shared {
 
 // Observers of this one and the next hear only of a change of the current set.
-struct CurrentEquipmentCollectionCompletedRequirement : Singleton<CurrentEquipmentCollectionCompletedRequirement, Requirement> {
+struct CurrentEquipmentCollectionCompletedRequirement
+    : Singleton<CurrentEquipmentCollectionCompletedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
   RequirementResult Check(IUser& user) const override;
@@ -15,7 +17,8 @@ struct CurrentEquipmentCollectionCompletedRequirement : Singleton<CurrentEquipme
 };
 
 // The current set is complete, and its reward claimed.
-struct EquipmentCollectionRewardIsClaimedRequirement : Singleton<EquipmentCollectionRewardIsClaimedRequirement, Requirement> {
+struct EquipmentCollectionRewardIsClaimedRequirement
+    : Singleton<EquipmentCollectionRewardIsClaimedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
   RequirementResult Check(IUser& user) const override;

@@ -1,16 +1,18 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentRewards.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 
 AwardResult EquipmentGradeReward::Award(IUser& user) const {
   EquipmentData& item = user.GetEquipment(Equipment);
   const auto step = static_cast<int>(Grade->GetLong(user));
-  item.GradeIndex.SetValue(ClampGrade(item.GradeIndex.Value() + step, item.Description.TotalGrades(), item.Description));
+  item.GradeIndex.SetValue(
+      ClampGrade(item.GradeIndex.Value() + step, item.Description.TotalGrades(), item.Description));
   return std::make_unique<Result>(item.Description, step);
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
-#include <string>
 
 namespace Zendrik::Shared {
 

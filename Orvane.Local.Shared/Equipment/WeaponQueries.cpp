@@ -1,6 +1,15 @@
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "Orvane.Framework/Logging/StructuredLogger.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -8,20 +17,13 @@
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Stats/StatDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <algorithm>
-#include <cstdint>
-#include <fmt/format.h>
-#include <memory>
-#include <optional>
-#include <string>
-#include <string_view>
-#include <vector>
 
 namespace Zendrik::Shared {
 
@@ -84,7 +86,8 @@ const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalInde
 
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder) {
   const BuilderDescription& weapon = WeaponBuilder(user);
-  if (builder.Buildings.empty()) throw Framework::IndexError(fmt::format("The builder '{}' has no buildings", builder.Id()));
+  if (builder.Buildings.empty())
+    throw Framework::IndexError(fmt::format("The builder '{}' has no buildings", builder.Id()));
 
   std::vector<ListedBuilding> listed;
   for (const BuildingDescription& building : user.Metadata().Buildings) {
@@ -103,7 +106,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   const auto& maps = user.Metadata().StatMapDescriptions;
   const StatsMapDescription& map = maps.Get(isWeapon ? "weapon" : "equipment");
   const std::int64_t base = statType == "damage" ? user.GetCounter("base_damage").Amount() : 0;
-  if (isWeapon && statType == "power") return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, maps.Get("builder"), logger);
+  if (isWeapon && statType == "power")
+    return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, maps.Get("builder"), logger);
   return TryGetItemStatAmount(user, gradeIndex, statType, isWeapon ? base : 0, map, equipment);
 }
 
@@ -140,7 +144,8 @@ std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int interva
   int left = *count;
   for (const std::string& id : WeaponBuilder(user).Buildings) {
     const auto refuse = [&](std::string_view why) {
-      logger.Write({Framework::LogLevel::Warning, fmt::format("Invalid state building.Grades in {}, {}", id, why), nullptr});
+      logger.Write(
+          {Framework::LogLevel::Warning, fmt::format("Invalid state building.Grades in {}, {}", id, why), nullptr});
       return std::nullopt;
     };
     const std::vector<Grade>& grades = user.Metadata().Buildings.Get(id).Grades;

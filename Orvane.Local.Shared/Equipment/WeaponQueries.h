@@ -1,13 +1,14 @@
 #pragma once
 
-#include "Orvane.Framework/Logging/StructuredLogger.h"
-#include "Orvane.Local.Shared/Observers/Observer.h"
 #include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "Orvane.Framework/Logging/StructuredLogger.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
 
 // What the screens ask about the weapon and the stats of equipment.
 //
@@ -32,7 +33,8 @@ struct ListedBuilding {
   const BuildingDescription* Building;
   bool IsEquip;  // one of the weapon's
 };
-// The builder's buildings and the weapon's among them, in the order of the configuration, up to the first that is neither.
+// The builder's buildings and the weapon's among them, in the order of the configuration, up to the first that is
+// neither.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder);
 
 // A stat of the item after that many upgrades. For the weapon's "power" the index is that of an interval.

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 
 namespace Zendrik::Shared {
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 #include <string>
+
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 
 namespace Zendrik::Shared {
 

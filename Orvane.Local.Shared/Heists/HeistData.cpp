@@ -1,8 +1,8 @@
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 
-#include "Orvane.Local.Shared/Heists/HeistDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Heists/HeistDescription.h"
 
 namespace Zendrik::Shared {
 
@@ -14,7 +14,8 @@ void HeistData::Clear() {
   Devastated.SetValue(false);
 }
 
-HeistBuildingData::HeistBuildingData(const Metadata& metadata) : Description(*this, "description", metadata.Buildings.Enum()) {}
+HeistBuildingData::HeistBuildingData(const Metadata& metadata)
+    : Description(*this, "description", metadata.Buildings.Enum()) {}
 
 void HeistedEventData::Set(const HeistedEventData& report) {
   Heist.SetValue(report.Heist.Value());

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Heists/HeistDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void HeistDescription::DeclareFields(Fields<HeistDescription> fields) {

@@ -1,6 +1,10 @@
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 
-#include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <memory>
+
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -9,17 +13,16 @@
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <cstdint>
-#include <fmt/format.h>
-#include <memory>
 
 namespace Zendrik::Shared {
 
 using Framework::On;
 
 std::unique_ptr<EventData> EventData::CreateData(IUser& user, const EventDescription& description) {
-  if (const auto* pve = dynamic_cast<const PveEventDescription*>(&description)) return std::make_unique<PveEventData>(user, *pve);
+  if (const auto* pve = dynamic_cast<const PveEventDescription*>(&description))
+    return std::make_unique<PveEventData>(user, *pve);
   if (const auto* tournament = dynamic_cast<const TournamentEventDescription*>(&description)) {
     return std::make_unique<TournamentEventData>(user, *tournament);
   }
@@ -32,7 +35,8 @@ std::unique_ptr<EventData> EventData::CreateData(IUser& user, const EventDescrip
   if (const auto* album = dynamic_cast<const AlbumEventDescription*>(&description)) {
     return std::make_unique<AlbumEventData>(user, *album);
   }
-  if (const auto* mini = dynamic_cast<const MiniEventDescription*>(&description)) return std::make_unique<MiniEventData>(user, *mini);
+  if (const auto* mini = dynamic_cast<const MiniEventDescription*>(&description))
+    return std::make_unique<MiniEventData>(user, *mini);
   throw Framework::NotSupportedError(fmt::format("type of {} not supported", Framework::TypeName(typeid(description))));
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
+
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 #include "Orvane.Local.Shared/LiveEvents/MilestonesComponent.h"
@@ -7,8 +10,6 @@
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleComponent.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
-#include <cstdint>
-#include <memory>
 
 namespace Zendrik::Shared {
 
@@ -96,7 +97,8 @@ struct MegaHeistEventData : MiniEventData {
 
 // Is reset by every change of its schedule.
 struct AlbumEventData : EventData {
-  AlbumEventData(IUser& user, const AlbumEventDescription& description) : EventData(user, description), Description(description) {}
+  AlbumEventData(IUser& user, const AlbumEventDescription& description)
+      : EventData(user, description), Description(description) {}
 
   const AlbumEventDescription& Description;
   ScheduleComponent Schedule{*this, "schedule", User, Description.Schedule};
@@ -131,7 +133,8 @@ struct ScheduleEventData : EventData {
 };
 
 struct PveEventData : ScheduleEventData {
-  PveEventData(IUser& user, const PveEventDescription& description) : ScheduleEventData(user, description), Description(description) {}
+  PveEventData(IUser& user, const PveEventDescription& description)
+      : ScheduleEventData(user, description), Description(description) {}
 
   const PveEventDescription& Description;
 
@@ -141,7 +144,8 @@ struct PveEventData : ScheduleEventData {
 };
 
 struct TournamentEventData : ScheduleEventData {
-  TournamentEventData(IUser& user, const TournamentEventDescription& description) : ScheduleEventData(user, description), Description(description) {}
+  TournamentEventData(IUser& user, const TournamentEventDescription& description)
+      : ScheduleEventData(user, description), Description(description) {}
 
   const TournamentEventDescription& Description;
 

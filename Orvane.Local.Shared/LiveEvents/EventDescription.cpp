@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void EventDescription::DeclareFields(Fields<EventDescription> fields) {

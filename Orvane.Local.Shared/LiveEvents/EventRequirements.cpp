@@ -1,10 +1,11 @@
 #include "Orvane.Local.Shared/LiveEvents/EventRequirements.h"
 
-#include "Orvane.Local.Shared/LiveEvents/EventData.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include <memory>
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 

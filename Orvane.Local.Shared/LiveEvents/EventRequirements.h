@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 namespace Zendrik::Shared {
 

@@ -1,9 +1,10 @@
 #include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <cstdint>
 #include <string>
+
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 

@@ -1,14 +1,16 @@
 #include "Orvane.Local.Shared/LiveEvents/MilestonesComponent.h"
 
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
 #include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 #include "Orvane.Local.Shared/Triggers/TriggerData.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <cstdint>
-#include <fmt/format.h>
-#include <optional>
-#include <vector>
 
 namespace Zendrik::Shared {
 

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
-#include "Orvane.Local.Shared/Triggers/TriggerData.h"
-#include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
 #include <cstdint>
 #include <memory>
 #include <optional>
 #include <vector>
+
+#include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
+#include "Orvane.Local.Shared/Triggers/TriggerData.h"
+#include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
 
 namespace Zendrik::Shared {
 
@@ -46,7 +47,9 @@ struct MilestonesComponent : CompositeData {
 
     void WriteBinary(Framework::BinaryWriteStream& stream) const override { Trigger.WriteBinary(stream); }
     Framework::IValue WriteValue() const override;
-    bool TryReadBinary(Framework::BinaryReadStream& stream, BinaryForm form) override { return Trigger.TryReadBinary(stream, form); }
+    bool TryReadBinary(Framework::BinaryReadStream& stream, BinaryForm form) override {
+      return Trigger.TryReadBinary(stream, form);
+    }
     bool TryReadValue(const Framework::IValue& value) override { return Trigger.TryReadValue(value); }
     void Observe(DataObserver& observer) override { Trigger.Observe(observer); }
   };

@@ -1,7 +1,8 @@
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 
-#include "Orvane.Local.Shared/Mailbox/Mails.h"
 #include <vector>
+
+#include "Orvane.Local.Shared/Mailbox/Mails.h"
 
 namespace Zendrik::Shared {
 

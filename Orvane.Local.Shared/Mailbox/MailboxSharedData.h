@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Mailbox/Mails.h"
-#include "Orvane.Local.Shared/Replication/StaticItem.h"
 #include <memory>
 #include <vector>
+
+#include "Orvane.Local.Shared/Mailbox/Mails.h"
+#include "Orvane.Local.Shared/Replication/StaticItem.h"
 
 namespace Zendrik::Shared {
 

@@ -1,7 +1,6 @@
 #include "Orvane.Local.Shared/Mailbox/Mails.h"
 
 #include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
-#include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
 
 namespace Zendrik::Shared {
 

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <optional>
+#include <string_view>
+
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
-#include <optional>
-#include <string_view>
 
 namespace Zendrik::Shared {
 
@@ -69,7 +70,8 @@ struct RewardMailData : CollectableMailData {
 
   mutable std::optional<RewardPointer> _reward;
   // A push writes into the mails that are there: when one ahead has gone, this record becomes another mail.
-  Framework::Subscription _bytesChanged = RewardBytes.Changed.Listen(Framework::On<&RewardMailData::ForgetReward>(this));
+  Framework::Subscription _bytesChanged =
+      RewardBytes.Changed.Listen(Framework::On<&RewardMailData::ForgetReward>(this));
 };
 
 }  // namespace Zendrik::Shared

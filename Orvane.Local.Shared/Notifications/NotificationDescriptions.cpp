@@ -1,8 +1,10 @@
 #include "Orvane.Local.Shared/Notifications/NotificationDescriptions.h"
 
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include <fmt/format.h>
+
 #include <random>
+
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <cstdint>
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 // Reminders that the device shows while the game is in the background. Their texts are terms, still to be localised.
 namespace Zendrik::Shared {

@@ -1,12 +1,13 @@
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 
@@ -16,12 +17,14 @@ std::unique_ptr<PurchasingOfferData> PurchasingOfferData::CreateData(IUser& user
   if (const auto* limited = dynamic_cast<const LimitedOfferDescription*>(&description)) {
     return std::make_unique<LimitedOfferData>(user, *limited);
   }
-  if (const auto* gift = dynamic_cast<const GiftOfferDescription*>(&description)) return std::make_unique<GiftOfferData>(user, *gift);
+  if (const auto* gift = dynamic_cast<const GiftOfferDescription*>(&description))
+    return std::make_unique<GiftOfferData>(user, *gift);
   return std::make_unique<PurchasingOfferData>(user, description);
 }
 
 void PurchasingOfferData::Attach() {
-  _purchased = User.GetProduct(Description.Product).OnPurchased.Listen(On<&PurchasingOfferData::OnProductPurchased>(this));
+  _purchased =
+      User.GetProduct(Description.Product).OnPurchased.Listen(On<&PurchasingOfferData::OnProductPurchased>(this));
   OnAttach();
 }
 
@@ -50,7 +53,9 @@ void LimitedOfferData::OnScheduleChanged(const ScheduleDescription&, const Sched
 }
 
 GiftOfferData::GiftOfferData(IUser& user, const GiftOfferDescription& description)
-    : PurchasingOfferData(user, description), Description(description), CounterData(user.GetCounter(description.Counter)) {
+    : PurchasingOfferData(user, description),
+      Description(description),
+      CounterData(user.GetCounter(description.Counter)) {
   _countdown.AddDependedData(CounterData).OnUpdated.Subscribe(On<&GiftOfferData::OnCounterChanged>(this));
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
+
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleComponent.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
-#include <cstdint>
-#include <memory>
 
 namespace Zendrik::Shared {
 

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void OfferDescription::DeclareFields(Fields<OfferDescription> fields) {

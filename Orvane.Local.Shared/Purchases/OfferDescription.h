@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 namespace Zendrik::Shared {
 

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void ProductDescription::DeclareFields(Fields<ProductDescription> fields) {

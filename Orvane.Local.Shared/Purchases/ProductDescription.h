@@ -1,11 +1,12 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
-#include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
+#include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 
 namespace Zendrik::Shared {
 

@@ -1,8 +1,9 @@
 #include "Orvane.Local.Shared/Purchases/ProductRequirements.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

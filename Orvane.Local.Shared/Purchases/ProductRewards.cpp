@@ -1,14 +1,16 @@
 #include "Orvane.Local.Shared/Purchases/ProductRewards.h"
 
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <cstdint>
-#include <fmt/format.h>
-#include <memory>
-#include <string_view>
 
 namespace Zendrik::Shared {
 

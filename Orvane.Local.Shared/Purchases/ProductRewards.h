@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <cstdint>
 #include <string>
 #include <string_view>
+
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 
@@ -38,7 +39,8 @@ struct CompleteProductActionReward : Reward {
 
 struct OfferCollectionIndexReward : Reward {
   struct Result : IAwardResult {
-    Result(const OfferCollectionDescription& offerCollection, int index) : OfferCollection(offerCollection), Index(index) {}
+    Result(const OfferCollectionDescription& offerCollection, int index)
+        : OfferCollection(offerCollection), Index(index) {}
 
     const OfferCollectionDescription& OfferCollection;
     int Index;

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Replication/StaticItem.h"
 #include <string_view>
+
+#include "Orvane.Local.Shared/Replication/StaticItem.h"
 
 namespace Zendrik::Shared {
 

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
-#include <string>
 
 // The server's books on payments; no rule changes them.
 namespace Zendrik::Shared {

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 
-
 namespace Zendrik::Shared {
 
 void DescriptionCounterData::DeclareFields(Fields<DescriptionCounterData> fields) {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+#include <vector>
+
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Randoms/RandomEntry.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
-#include <cstdint>
-#include <string>
-#include <vector>
 
 namespace Zendrik::Shared {
 
@@ -18,7 +19,8 @@ struct DescriptionCounterData {
   static void DeclareFields(Fields<DescriptionCounterData> fields);
 };
 
-// A kind of PvP. Unless a bot combat is set, it is the one called "default". Matchmaking and opponents are the server's.
+// A kind of PvP. Unless a bot combat is set, it is the one called "default". Matchmaking and opponents are the
+// server's.
 struct PvpCombatDescription : Description {
   using Description::Description;
 

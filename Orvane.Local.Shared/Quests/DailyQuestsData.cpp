@@ -1,5 +1,11 @@
 #include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
@@ -7,10 +13,6 @@
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <algorithm>
-#include <cstdint>
-#include <fmt/format.h>
-#include <string>
 
 namespace Zendrik::Shared {
 
@@ -76,7 +78,8 @@ void DailyQuestsData::Activate() {
   if (milestonesAreOld) ResetMilestones();
 
   _questsScheduleChanged = QuestsSchedule.OnChanged.Listen(On<&DailyQuestsData::OnQuestsScheduleChanged>(this));
-  _milestonesScheduleChanged = MilestonesSchedule.OnChanged.Listen(On<&DailyQuestsData::OnMilestonesScheduleChanged>(this));
+  _milestonesScheduleChanged =
+      MilestonesSchedule.OnChanged.Listen(On<&DailyQuestsData::OnMilestonesScheduleChanged>(this));
 }
 
 void DailyQuestsData::Deactivate() {

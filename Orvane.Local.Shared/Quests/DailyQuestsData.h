@@ -1,12 +1,13 @@
 #pragma once
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Quests/QuestDescription.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleComponent.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

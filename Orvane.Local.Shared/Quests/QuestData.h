@@ -1,11 +1,12 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "Orvane.Local.Shared/Quests/QuestDescription.h"
 #include "Orvane.Local.Shared/Quests/QuestStates.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Orvane.Local.Shared/Triggers/TriggerData.h"
-#include <memory>
-#include <vector>
 
 namespace Zendrik::Shared {
 

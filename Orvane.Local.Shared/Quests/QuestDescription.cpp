@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Quests/QuestDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void QuestDescription::DeclareFields(Fields<QuestDescription> fields) {

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
-#include <string>
-#include <vector>
 
 namespace Zendrik::Shared {
 

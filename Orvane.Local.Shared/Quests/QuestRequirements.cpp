@@ -1,8 +1,9 @@
 #include "Orvane.Local.Shared/Quests/QuestRequirements.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

@@ -1,9 +1,10 @@
 #include "Orvane.Local.Shared/Quests/QuestRewards.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Quests/QuestStates.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

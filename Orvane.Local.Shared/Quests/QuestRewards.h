@@ -1,15 +1,17 @@
 #pragma once
 
+#include <string>
+
 #include "Orvane.Local.Shared/Quests/QuestStates.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
-#include <string>
 
 namespace Zendrik::Shared {
 
 // Puts a quest into a state, whichever it is in.
 struct QuestReward : Reward {
   struct Result : IAwardResult {
-    Result(const Shared::QuestDescription& questDescription, const QuestStateDescription& state) : QuestDescription(questDescription), State(state) {}
+    Result(const Shared::QuestDescription& questDescription, const QuestStateDescription& state)
+        : QuestDescription(questDescription), State(state) {}
 
     const Shared::QuestDescription& QuestDescription;
     const QuestStateDescription& State;  // the one that was asked for

@@ -1,11 +1,12 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Triggers/TriggerData.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
-#include <memory>
-#include <string>
 
 namespace Zendrik::Shared {
 

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void DelayMessage::DeclareFields(Fields<DelayMessage> fields) {

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <vector>
+
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
-#include <vector>
 
 namespace Zendrik::Shared {
 

@@ -1,11 +1,12 @@
 #include "Orvane.Local.Shared/Schedules/ScheduleComponent.h"
 
+#include <cstdint>
+#include <string_view>
+
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <cstdint>
-#include <string_view>
 
 namespace Zendrik::Shared {
 

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Schedules/ScheduleData.h"
-#include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
 #include <cstdint>
 #include <string_view>
+
+#include "Orvane.Local.Shared/Schedules/ScheduleData.h"
+#include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
 
 namespace Zendrik::Shared {
 

@@ -1,12 +1,13 @@
 #include "Orvane.Local.Shared/Schedules/ScheduleRequirement.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleData.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 
@@ -26,7 +27,8 @@ void ScheduleRequirement::CollectInfluences(IUser& user, Influences& influences)
 
 std::unique_ptr<StateObserver> ScheduleRequirement::Observe(IUser& user) const {
   ScheduleStateData& state = StateOf(user);
-  auto observer = std::make_unique<StateObserver>([&state] { return state.Value().RangeState.Type == ScheduleRangeType::Active; });
+  auto observer =
+      std::make_unique<StateObserver>([&state] { return state.Value().RangeState.Type == ScheduleRangeType::Active; });
   observer->AddDependedData(state);
   return observer;
 }

@@ -1,17 +1,19 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleData.h"
-#include <memory>
-#include <string>
 
 namespace Zendrik::Shared {
 
 // The schedule is in an active range.
 struct ScheduleRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
-    explicit CheckLeft(const Shared::ScheduleDescription& scheduleDescription) : ScheduleDescription(scheduleDescription) {}
+    explicit CheckLeft(const Shared::ScheduleDescription& scheduleDescription)
+        : ScheduleDescription(scheduleDescription) {}
 
     const Shared::ScheduleDescription& ScheduleDescription;
   };

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Stashes/StashTypeDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 

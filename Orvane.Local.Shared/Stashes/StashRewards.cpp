@@ -1,15 +1,16 @@
 #include "Orvane.Local.Shared/Stashes/StashRewards.h"
 
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Randoms/RandomData.h"
-#include "Orvane.Local.Shared/Stashes/StashData.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
+
+#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Stashes/StashData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 
@@ -55,7 +56,8 @@ void LimitedCounterReward::DeclareFields(Fields<LimitedCounterReward> fields) {
 AwardResult ProbabilityRewardAmountReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double probability = Probability->GetDouble(user);
-  if (probability > 0 && probability <= 1 && probability > static_cast<double>(random.GetValue01())) return Reward->Award(user);
+  if (probability > 0 && probability <= 1 && probability > static_cast<double>(random.GetValue01()))
+    return Reward->Award(user);
   return Result::Instance();
 }
 

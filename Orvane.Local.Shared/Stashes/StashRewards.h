@@ -1,13 +1,14 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 // The rewards of offline mining.
 namespace Zendrik::Shared {

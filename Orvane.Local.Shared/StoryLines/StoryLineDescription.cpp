@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void StoryLineDescription::DeclareFields(Fields<StoryLineDescription> fields) {

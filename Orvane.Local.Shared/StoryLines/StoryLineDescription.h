@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <string>
+
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 

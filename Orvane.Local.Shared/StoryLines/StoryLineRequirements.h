@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include <string>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 namespace Zendrik::Shared {
 

@@ -1,10 +1,11 @@
 #include "Orvane.Local.Shared/StoryLines/StoryLineRewards.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

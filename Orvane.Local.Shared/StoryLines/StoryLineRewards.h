@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <string>
+
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 
@@ -20,7 +21,8 @@ struct CompleteCurrentStoryLineStepReward : Reward {
 
 struct SetStoryLineStepReward : Reward {
   struct Result : IAwardResult {
-    Result(const StoryLineDescription& storyLine, const StoryLineStepDescription& storyLineStep) : StoryLine(storyLine), StoryLineStep(storyLineStep) {}
+    Result(const StoryLineDescription& storyLine, const StoryLineStepDescription& storyLineStep)
+        : StoryLine(storyLine), StoryLineStep(storyLineStep) {}
 
     const StoryLineDescription& StoryLine;
     const StoryLineStepDescription& StoryLineStep;

@@ -1,8 +1,9 @@
 #include "Orvane.Local.Shared/Time/StoredTimers.h"
 
+#include <memory>
+
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include <memory>
 
 namespace Zendrik::Shared {
 

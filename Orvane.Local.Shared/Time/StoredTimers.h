@@ -1,9 +1,10 @@
 #pragma once
 
+#include <string>
+
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
-#include <string>
 
 // The rewards and requirements of the player's named timers. A timer is there until it is removed, even after its end.
 namespace Zendrik::Shared {

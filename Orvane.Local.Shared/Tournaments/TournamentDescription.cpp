@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
 
-
 namespace Zendrik::Shared {
 
 void TournamentDescription::DeclareFields(Fields<TournamentDescription> fields) {

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include <string>
 #include <vector>
+
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 
