@@ -15,6 +15,7 @@ Application::Application(const ApplicationOptions& options)
     : _folder(options.DataFolder),
       _files(options.DataFolder / "Files"),
       _preferences(_folder),
+      _interface(_frames, options.ContentFolder),
       _assets(options.ContentFolder) {
   CurrentApplication = this;
   Random::Seed(0);

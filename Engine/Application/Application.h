@@ -4,6 +4,7 @@
 
 #include "Engine/Content/Assets.h"
 #include "Engine/Frames/FrameLoop.h"
+#include "Engine/Interface/InterfaceSystem.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Graphics.h"
 #include "Engine/Storage/Files.h"
@@ -75,6 +76,7 @@ class Application {
   WebRequests _web;
   Engine::Graphics _graphics;
   Framework::Subscription _rendering;
+  InterfaceSystem _interface;
   Engine::Assets _assets;  // objects use them to their end
   Engine::World _world;
   Framework::Subscription _passes[4];

@@ -126,6 +126,21 @@ const Engine::WrittenType FieldTypeOf<Engine::Rotation>::Type{
     },
     "degrees about X, Y and Z"};
 
+const Engine::WrittenType FieldTypeOf<Engine::Sides>::Type{
+    {PlainFieldType<Engine::Sides>(FieldKind::Custom), false},
+    [](const void* value) {
+      const auto& sides = *static_cast<const Engine::Sides*>(value);
+      return Json::array({sides.Left, sides.Top, sides.Right, sides.Bottom});
+    },
+    [](const Json& json, void* value) {
+      const Json list = json.is_array() ? json : Json::array({json});
+      const std::size_t count = list.size();
+      if ((count != 1 && count != 2 && count != 4) || !std::ranges::all_of(list, &Json::is_number)) return false;
+      *static_cast<Engine::Sides*>(value) = {list[0], list[1 % count], list[2 % count], list[3 % count]};
+      return true;
+    },
+    "one, two or four distances"};
+
 const Engine::WrittenType FieldTypeOf<Engine::LayerMask>::Type{
     {PlainFieldType<Engine::LayerMask>(FieldKind::Custom), false},
     [](const void* value) {

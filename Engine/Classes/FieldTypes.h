@@ -5,6 +5,7 @@
 #include "Engine/Classes/Class.h"
 #include "Engine/Geometry/Curve.h"
 #include "Engine/Geometry/Placement.h"
+#include "Engine/Geometry/Rect.h"
 #include "Engine/Objects/Entity.h"
 #include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Fields/FieldType.h"
@@ -88,6 +89,10 @@ struct FieldTypeOf<Engine::Curve> : FieldTypeOf<std::vector<Engine::Curve::Key>>
 // Degrees about X, Y and Z.
 template <>
 struct FieldTypeOf<Engine::Rotation> {
+  static const Engine::WrittenType Type;
+};
+template <>
+struct FieldTypeOf<Engine::Sides> {
   static const Engine::WrittenType Type;
 };
 // A list of names, or "all".

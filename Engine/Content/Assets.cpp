@@ -225,9 +225,9 @@ Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
   return &file;
 }
 
-Entity* Assets::LoadForGood(std::string_view key) {
+Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
   std::vector<File*> uses;
-  Entity* const found = LoadNow(key, nullptr, uses);
+  Entity* const found = LoadNow(key, wanted, uses);
   for (File* file : uses) {
     if (std::ranges::find(_kept, file) == _kept.end()) _kept.push_back(file);
   }

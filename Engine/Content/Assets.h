@@ -45,7 +45,7 @@ class Assets {
                                     }}));
   }
   // For the few small things that everybody needs: read inside the call and never freed. Null when there is none.
-  Entity* LoadForGood(std::string_view key);
+  Entity* LoadForGood(std::string_view key, const Class* wanted = nullptr);
   bool IsEmpty() const { return _index.IsEmpty(); }
   // The keys of everything that has the label.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }

@@ -1,35 +1,72 @@
 #pragma once
 
-#include "Engine/Objects/Component.h"
-#include "Engine/Rendering/Sprite.h"
+#include "Engine/Interface/Graphic.h"
 
 namespace Engine {
 
-// The place of an object in the interface: a share of its parent's area, given by two corners, and a size beyond it.
-struct Rectangle : Component {
-  Vector2 AnchorMin{0.5f, 0.5f};
-  Vector2 AnchorMax{0.5f, 0.5f};
-  Vector2 Size{100, 100};
+// Simple and Sliced both keep the size of a sprite's border, where it has one. Filled shows a share of the image.
+enum class ImageType { Simple, Sliced, Tiled, Filled };
+// Where the share grows from; Radial goes clockwise from the top.
+enum class FillOrigin { Left, Right, Bottom, Top, Radial };
 
-  static void DeclareFields(Framework::Fields<Rectangle> fields);
-};
-
-// Shows a sprite.
-class Image : public Component {
+// Shows a sprite (see Sprite.h) in a colour, or without one the colour alone. A white image without a sprite is waiting
+// for one and shows nothing.
+//
+//   "Image": "🎲"        "Image": { "Sprite": "box:24:8", "Color": "#4CC94F" }
+class Image : public Graphic {
  public:
   Engine::Sprite* Sprite() const { return _sprite.Get(); }
   void SetSprite(Ref<Engine::Sprite> sprite);
+  // Shown in the sprite's place while it is there.
+  Engine::Sprite* OverrideSprite() const { return _override ? _override.Get() : _sprite.Get(); }
+  void SetOverrideSprite(Ref<Engine::Sprite> sprite);
 
-  void OnEnabled() override { SetAllDirty(); }
+  ImageType Type() const { return _type; }
+  void SetType(ImageType type) { Change(_type, type); }
+  // From 0 to 1; below 1 the image is filled whatever its type. A box that is filled from a side keeps its corners.
+  float FillAmount() const { return _fillAmount; }
+  void SetFillAmount(float amount);
+  void SetFillOrigin(FillOrigin origin) { Change(_fillOrigin, origin); }
+  bool PreserveAspect() const { return _preserveAspect; }
+  void SetPreserveAspect(bool preserve) { Change(_preserveAspect, preserve); }
+  bool FillCenter() const { return _fillCenter; }
+  void SetFillCenter(bool fill) { Change(_fillCenter, fill); }
+
+  // Gives the rectangle the sprite's size.
+  void SetNativeSize();
 
   static void DeclareFields(Framework::Fields<Image> fields);
 
  protected:
-  // Called whenever all of it has to be drawn anew.
-  virtual void SetAllDirty() {}
+  void PopulateMesh(Quads& quads) override;
 
  private:
-  Ref<Engine::Sprite> _sprite;
+  template <class T>
+  void Change(T& member, T value) {
+    if (std::exchange(member, value) != value) SetVerticesDirty();
+  }
+
+  Ref<Engine::Sprite> _sprite, _override;
+  ImageType _type = ImageType::Simple;
+  FillOrigin _fillOrigin = FillOrigin::Left;
+  float _fillAmount = 1;
+  bool _preserveAspect = false;
+  bool _fillCenter = true;
+};
+
+// Shows a whole texture; nothing without one.
+class RawImage : public Graphic {
+ public:
+  Engine::Texture* Texture() const { return _texture.Get(); }
+  void SetTexture(Ref<Engine::Texture> texture);
+
+  static void DeclareFields(Framework::Fields<RawImage> fields);
+
+ protected:
+  void PopulateMesh(Quads& quads) override;
+
+ private:
+  Ref<Engine::Texture> _texture;
 };
 
 }  // namespace Engine

@@ -1,21 +1,104 @@
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <string>
 
-#include "Engine/Objects/Component.h"
+#include "Engine/Interface/Graphic.h"
+#include "Engine/Interface/IFont.h"
+#include "Engine/Log/Log.h"
 
 namespace Engine {
 
-// Text on the screen.
-class Text : public Component {
- public:
-  const std::string& Value() const { return _text; }
-  void SetText(std::string text) { _text = std::move(text); }
+class Font;
+class Paragraph;
 
+// Bits of a text's style. The font is bold as it is.
+struct FontStyle {
+  static constexpr int Bold = 1, Italic = 2, Underline = 4, LowerCase = 8, UpperCase = 16, Strikethrough = 64;
+};
+
+struct CornerColors {
+  Color TopLeft, TopRight, BottomLeft, BottomRight;
+
+  using Self = CornerColors;
+  static constexpr Framework::Members<&Self::TopLeft, &Self::TopRight, &Self::BottomLeft, &Self::BottomRight>
+      DeclareFields;
+};
+
+// Text on the screen: wrapped between words, and shrunk, down to MinSize, where it wouldn't fit.
+//
+//   "Text": "3 of 5"        "Text": { "Size": 64, "Color": "#FFC83D", "Align": "Left", "Outline": 4 }
+//
+// It may hold emoji and these marks: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>, <i>, <b> and <noparse>,
+// each with its end (</color>), <br>, and <sprite name="coin">. What is no mark is shown as it stands.
+class Text : public Graphic {
+ public:
+  Text();
+  ~Text() override;
+
+  const std::string& Value() const { return _text; }
+  void SetText(std::string_view text);
+  float Size() const { return _size; }
+  void SetSize(float size) { Change(_size, size); }
+  // 0 stands for half the size; the size itself forbids shrinking.
+  void SetMinSize(float size) { Change(_minSize, size); }
+  Alignment Align() const { return _align; }
+  void SetAlign(Alignment align) { Change(_align, align); }
+  int Style() const { return _style; }
+  void SetStyle(int style) { Change(_style, style); }
+  void SetWrap(bool wrap) { Change(_wrap, wrap); }
+  // Off for what players have typed: marks are shown as they stand.
+  void SetRichText(bool isRich) { Change(_richText, isRich); }
+  void SetOutline(float width, const Engine::Color& color);
+  // Colours each letter.
+  bool UseGradient() const { return _useGradient; }
+  void SetUseGradient(bool use) { Change(_useGradient, use); }
+  const CornerColors& Gradient() const { return _gradient; }
+  void SetGradient(const CornerColors& gradient);
+  // Draws a caret before this byte of the text.
+  void SetCaret(std::optional<std::size_t> place);
+
+  const IFont& Font() const;
+  // At its full size: the width without wrapping, and the height at the rectangle's width.
+  float PreferredWidth();
+  float PreferredHeight();
+  float PreferredSize(int axis) override { return axis == 0 ? PreferredWidth() : PreferredHeight(); }
+  // After shrinking.
+  float ShownSize();
+  int LineCount();
+  // Even at its least size it reaches out of its rectangle.
+  bool Overflows();
+
+  // Its quads have been built and may still be changed.
+  Signal<Quads&> Populated;
+
+  void SetAllDirty() override;
   static void DeclareFields(Framework::Fields<Text> fields);
 
+ protected:
+  void PopulateMesh(Quads& quads) override;
+
  private:
+  template <class T>
+  void Change(T& member, T value) {
+    if (std::exchange(member, value) != value) SetAllDirty();
+  }
+  Paragraph& Shaped();
+  bool FitsAt(float size);
+
   std::string _text;
+  float _size = 44, _minSize = 0;
+  Alignment _align = Alignment::Center;
+  float _outline = 0;
+  Engine::Color _outlineColor{0.06f, 0.08f, 0.15f, 1};
+  int _style = 0;
+  bool _wrap = true, _richText = true, _useGradient = false;
+  bool _isShaped = false;
+  CornerColors _gradient;
+  Ref<Engine::Font> _font;
+  std::optional<std::size_t> _caret;
+  std::unique_ptr<Paragraph> _paragraph;
 };
 
 }  // namespace Engine

@@ -56,16 +56,26 @@ void Object::SetParent(Object* parent, Keep keep) {
                                            "\" can't leave its scene for a template, nor be one's root.");
   }
   if (keep == Keep::WorldPlacement) KeepPlaceUnder(parent);
+  const Vector3 position = _local.Position;
   if (parent) {
     parent->AddChild(TakeOut());
   } else {
     MoveTo(*_scene);
   }
+  if (keep == Keep::WorldPlacement && _rectangle) _local.Position = position;  // it has followed its new anchors
 }
 
 void Object::MoveTo(Engine::Scene& scene) {
   if (IsDestroyed() || scene.IsDestroyed()) return;
   scene.Add(TakeOut());
+  TellRearranged();
+}
+
+void Object::TellRearranged() {
+  for (std::size_t i = 0; i < _components.size(); ++i) {
+    Component& component = *_components[i];
+    if (component._isCreated) Guard([&] { component.OnRearranged(); }, &component);
+  }
 }
 
 std::size_t Object::SiblingIndex() const {
@@ -78,6 +88,7 @@ void Object::SetSiblingIndex(std::size_t index) {
   const std::size_t from = SiblingIndex(), to = std::min(index, siblings.size() - 1);
   if (from < to) std::rotate(at(from), at(from + 1), at(to + 1));
   if (to < from) std::rotate(at(to), at(from), at(from + 1));
+  if (from != to) TellRearranged();
 }
 
 Object& Object::AddChild(std::unique_ptr<Object> tree) {
@@ -85,6 +96,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   child._parent = this;
   _children.push_back(std::move(tree));
   if (Object* const added = &child; _scene) {
+    child.TellRearranged();
     _scene->InWorld().Settle({&added, 1}, *_scene);
   } else if (_isEnding) {
     World::MarkTreeDestroyed(child);

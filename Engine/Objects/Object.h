@@ -23,6 +23,7 @@
 // Searches take a component class or any interface of one.
 namespace Engine {
 
+class Rectangle;
 class Scene;
 class World;
 
@@ -111,6 +112,9 @@ class Object final : public Entity {
   void SetLocalRotation(const Engine::Rotation& rotation) { _local.Rotation = rotation; }
   void SetLocalScale(const Vector3& scale) { _local.Scale = scale; }
 
+  // Its place in the interface, or null; a template has to be searched for it.
+  Engine::Rectangle* Rectangle() const { return _rectangle; }
+
   Matrix ToWorld() const;
   Vector3 Position() const { return ToWorld().Origin; }
   void SetPosition(const Vector3& position);
@@ -120,6 +124,7 @@ class Object final : public Entity {
  private:
   friend class Cloner;
   friend class Component;
+  friend class Rectangle;
   friend class Scene;
   friend class World;
 
@@ -148,6 +153,7 @@ class Object final : public Entity {
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
   std::vector<std::unique_ptr<Object>>& Siblings() const;
   std::unique_ptr<Object> TakeOut();
+  void TellRearranged();
   void KeepPlaceUnder(const Object* parent);
   bool ShouldBeActive() const { return _isActive && !_isEnding && (!_parent || _parent->_isActiveInScene); }
 
@@ -156,6 +162,7 @@ class Object final : public Entity {
   Object* _parent = nullptr;
   std::vector<std::unique_ptr<Object>> _children;
   std::vector<std::unique_ptr<Component>> _components;
+  Engine::Rectangle* _rectangle = nullptr;
   Placement _local;
   int _layer = 0;
   bool _isActive = true;

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "Engine/Text/Localization.h"
+
 namespace Zendrik::Game {
 namespace {
 
+// Durations are written even where there is no table of terms.
 constexpr struct {
   std::string_view Term, Text;
 } Texts[] = {
@@ -18,7 +21,8 @@ constexpr struct {
 
 std::string Translate(std::string_view term) {
   const auto* found = std::ranges::find(Texts, term, [](const auto& entry) { return entry.Term; });
-  return std::string(found == std::end(Texts) ? term : found->Text);
+  if (found != std::end(Texts) && !Engine::Localization::HasTerm(term)) return std::string(found->Text);
+  return Engine::Localization::Translate(term);
 }
 
 }  // namespace Zendrik::Game

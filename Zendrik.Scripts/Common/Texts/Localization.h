@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// The text of a term in the player's language. A term without one gives itself.
+// The text of a term in the player's language. A term without one is reported and gives itself.
 std::string Translate(std::string_view term);
 
 }  // namespace Zendrik::Game

@@ -176,7 +176,7 @@ TEST_F(CharacterLooksTest, AnImageTakesThePictureAndSizeOfAPieceOfEquipment) {
 
   const auto makeImage = [&]() -> NativeSizeImage& {
     Engine::Object& object = AddObject("image");
-    object.Add<Engine::Rectangle>().AnchorMax = {1, 1};
+    object.Add<Engine::Rectangle>().SetAnchorMax({1, 1});
     return object.Add<NativeSizeImage>();
   };
   NativeSizeImage &shown = makeImage(), &calledOff = makeImage(), &destroyed = makeImage();
@@ -188,8 +188,8 @@ TEST_F(CharacterLooksTest, AnImageTakesThePictureAndSizeOfAPieceOfEquipment) {
   Step();
   EXPECT_EQ(shown.Sprite(), first.GetResult());
   const auto& rectangle = *shown.Owner().Find<Engine::Rectangle>();
-  EXPECT_EQ(rectangle.AnchorMax, rectangle.AnchorMin);
-  EXPECT_EQ(rectangle.Size, (Vector2{2, 1}));
+  EXPECT_EQ(rectangle.AnchorMax(), rectangle.AnchorMin());
+  EXPECT_EQ(rectangle.Size(), (Vector2{2, 1}));
   EXPECT_EQ(calledOff.Sprite(), nullptr);
   EXPECT_EQ(second.GetResult(), first.GetResult());
   EXPECT_EQ(third.GetResult(), first.GetResult());

@@ -13,8 +13,8 @@ const Engine::Register<NativeSizeImage> classes;
 void NativeSizeImage::SetAllDirty() {
   auto* const rectangle = Owner().Find<Engine::Rectangle>();
   if (Sprite() && rectangle) {
-    rectangle->AnchorMax = rectangle->AnchorMin;
-    rectangle->Size = Sprite()->Size / Sprite()->PixelsPerUnit;
+    rectangle->SetAnchorMax(rectangle->AnchorMin());
+    rectangle->SetSize(Sprite()->Size / Sprite()->PixelsPerUnit);
   }
   Image::SetAllDirty();
 }

@@ -33,10 +33,10 @@ struct SceneComponentsTest : Engine::ContentTest {
                   "overrideSharpness": "#j", "enclosingSphere": "#k", "msaa": "#a", "shadowCascadeCount": "#b",
                   "syncCount": "#c", "upscalingFilter": "#d", "quality": "#e", "render": "#f" },
                 "children": [
-                  { "name": "a", "Slider": {}, "Text": {}, "Dropdown": {} },
-                  { "name": "b", "Slider": {}, "Text": {}, "Dropdown": {} },
-                  { "name": "c", "Slider": {}, "Text": {}, "Dropdown": {} },
-                  { "name": "d", "Slider": {}, "Text": {}, "Dropdown": {} },
+                  { "name": "a", "Slider": { "Max": 200 }, "Text": {}, "Dropdown": {} },
+                  { "name": "b", "Slider": { "Max": 200 }, "Text": {}, "Dropdown": {} },
+                  { "name": "c", "Slider": { "Max": 200 }, "Text": {}, "Dropdown": {} },
+                  { "name": "d", "Slider": { "Max": 200 }, "Text": {}, "Dropdown": {} },
                   { "name": "e", "Toggle": {}, "Dropdown": {} }, { "name": "f", "Toggle": {}, "Dropdown": {} },
                   { "name": "g", "Toggle": {} }, { "name": "h", "Toggle": {} }, { "name": "i", "Toggle": {} },
                   { "name": "j", "Toggle": {} }, { "name": "k", "Toggle": {} }] })"}}) {}

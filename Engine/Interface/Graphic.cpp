@@ -1,0 +1,102 @@
+#include "Engine/Interface/Graphic.h"
+
+#include "Engine/Interface/Layout.h"
+#include "Engine/Rendering/Material.h"
+#include "Engine/Text/Atlas.h"
+
+namespace Engine {
+
+Color32 Color32::Of(const Color& color) {
+  const auto channel = [](float value) {
+    return static_cast<std::uint8_t>(value > 0 ? std::min(value, 1.f) * 255 + 0.5f : 0);
+  };
+  return {channel(color.R), channel(color.G), channel(color.B), channel(color.A)};
+}
+
+void Quads::Add(const Rect& area, const TextureRegion& region, Color32 color) {
+  if (!region.Texture) return;
+  const std::size_t first = Vertices.size();
+  Vertices.resize(first + 4);
+  InterfaceVertex* const quad = &Vertices[first];
+  quad[0] = {area.Min, {region.TopLeft.X, region.BottomRight.Y}, color};
+  quad[1] = {{area.Min.X, area.Max.Y}, region.TopLeft, color};
+  quad[2] = {area.Max, {region.BottomRight.X, region.TopLeft.Y}, color};
+  quad[3] = {{area.Max.X, area.Min.Y}, region.BottomRight, color};
+  if (Runs.empty() || Runs.back().Texture.Get() != region.Texture) Runs.push_back({region.Texture, 0});
+  Runs.back().End = static_cast<std::uint32_t>(first + 4);
+}
+
+void Quads::Add(const Rect& area, Color32 color) {
+  Add(area, Atlas::White(), color);
+}
+
+void Quads::Clear() {
+  Vertices.clear();
+  Runs.clear();
+}
+
+void MeshEffect::SetDirty() {
+  const Rectangle* const rectangle = Owner().Rectangle();
+  if (rectangle && rectangle->Beside.Graphic) rectangle->Beside.Graphic->SetVerticesDirty();
+}
+
+void Graphic::DeclareFields(Framework::Fields<Graphic> fields) {
+  fields("Color", &Graphic::_color);
+  fields("Material", &Graphic::_material);
+  fields("RaycastTarget", &Graphic::RaycastTarget);
+  fields("RaycastPadding", &Graphic::RaycastPadding);
+  fields("Maskable", &Graphic::Maskable);
+}
+
+void Graphic::SetColor(const Engine::Color& color) {
+  if (std::exchange(_color, color) != color) SetVerticesDirty();
+}
+
+Material* Graphic::Material() const {
+  return _material.Get();
+}
+
+void Graphic::SetMaterial(Engine::Material* material) {
+  _material = material;
+}
+
+void Graphic::SetAllDirty() {
+  SetVerticesDirty();
+  if (Engine::Rectangle* const rectangle = Owner().Rectangle()) Layout::MarkDirty(*rectangle);
+}
+
+void Graphic::OnEnabled() {
+  Enter(&Engine::Rectangle::Neighbours::Graphic);
+  SetAllDirty();
+}
+
+void Graphic::OnDisabled() {
+  Leave(&Engine::Rectangle::Neighbours::Graphic);
+  Layout::MarkDirty(Rectangle());
+}
+
+void Graphic::PopulateMesh(Quads& quads) {
+  quads.Add(Rectangle().Area(), Color32::Of(_color));
+}
+
+const Quads& Graphic::Mesh(float magnification) {
+  if (!_isDirty && _mesh.Magnification == magnification && _atlasGeneration == Atlas::Generation()) return _mesh;
+  _isDirty = false;
+  _atlasGeneration = Atlas::Generation();
+  _written.Build = 0;
+  _mesh.Clear();
+  _mesh.Magnification = magnification;
+  Guard(
+      [&] {
+        PopulateMesh(_mesh);
+        for (const auto& component : Owner().Components()) {
+          if (component.get() == this || component.get() == Owner().Rectangle()) continue;
+          auto* const effect = dynamic_cast<MeshEffect*>(component.get());
+          if (effect && effect->IsEnabled()) effect->ModifyMesh(_mesh);
+        }
+      },
+      this);
+  return _mesh;
+}
+
+}  // namespace Engine

@@ -1,0 +1,53 @@
+#include "Engine/Interface/Button.h"
+
+#include "Engine/Interface/Canvas.h"
+
+namespace Engine {
+namespace {
+
+const Register<Button> classes;
+
+}  // namespace
+
+void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
+  fields("Interactable", &Selectable::_interactable);
+  fields("Sink", &Selectable::_sink);
+  fields("Greys", &Selectable::_greys);
+}
+
+bool Selectable::CanBeUsed() const {
+  if (!_interactable || !IsActiveInScene()) return false;
+  for (const Engine::Rectangle* each = &Rectangle(); each; each = each->Parent()) {
+    const CanvasGroup* const group = each->Beside.Group;
+    if (group && (!group->Interactable || group->IgnoreParentGroups)) return group->Interactable;
+  }
+  return true;
+}
+
+void Selectable::OnPointerDown(PointerEvent& event) {
+  if (CanBeUsed()) _press = &event;
+}
+
+void Selectable::OnPointerUp(PointerEvent&) {
+  _press = nullptr;
+}
+
+void Selectable::OnEnabled() {
+  Enter(&Engine::Rectangle::Neighbours::Selectable);
+}
+
+void Selectable::OnDisabled() {
+  Leave(&Engine::Rectangle::Neighbours::Selectable);
+  _press = nullptr;
+}
+
+void Button::DeclareFields(Framework::Fields<Button> fields) {
+  Selectable::DeclareFields(fields);
+  fields("Clicked", &Button::Clicked);
+}
+
+void Button::OnPointerClick(PointerEvent& event) {
+  if (!event.IsDragging && CanBeUsed()) Clicked.Raise();
+}
+
+}  // namespace Engine
