@@ -29,8 +29,8 @@ struct PointerEvent {
   bool IsDragging = false;
   // Cleared by a handler of the potential drag, the drag begins at the first movement.
   bool UseDragThreshold = true;
-  PointerHit Hit;        // what is under the finger now
-  Ref<Object> Dragged;   // the object that gets this press's drag
+  PointerHit Hit;       // what is under the finger now
+  Ref<Object> Dragged;  // the object that gets this press's drag
 };
 
 struct IPointerEnterHandler {

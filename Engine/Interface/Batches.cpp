@@ -112,7 +112,8 @@ class Batcher {
     if (beside.Canvas && &rectangle != _top && (beside.Canvas->OverrideSorting || !beside.Canvas->IsEnabled())) return;
     Pass(rectangle, state);
     if (beside.Graphic && state.Alpha > 0) Add(*beside.Graphic, rectangle.Area(), state);
-    if (beside.Mask) state.Clip = state.Clip.Intersection(state.BoxAround(beside.Mask->Padding.Inside(rectangle.Area())));
+    if (beside.Mask)
+      state.Clip = state.Clip.Intersection(state.BoxAround(beside.Mask->Padding.Inside(rectangle.Area())));
     for (const auto& child : rectangle.Owner().Children()) {
       if (child->Rectangle() && child->IsActiveInScene()) Walk(*child->Rectangle(), state);
     }
@@ -124,8 +125,8 @@ class Batcher {
     if (graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)))) return;
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
-    const Graphic::Written before{_build - 1,  _count,           state.X,     state.Y, state.Origin,
-                                  state.Alpha, state.Brightness, state.IsGrey};
+    const Graphic::Written before{_build - 1,   _count,      state.X,          state.Y,
+                                  state.Origin, state.Alpha, state.Brightness, state.IsGrey};
     if (graphic._written != before) {
       Write(mesh, state);
       graphic._written = before;

@@ -26,7 +26,8 @@ struct GraphicRaycaster::Probe {
         IsMasked = false;
       }
     }
-    if (beside.Group) IsLetThrough = (IsLetThrough && !beside.Group->IgnoreParentGroups) || !beside.Group->BlocksRaycasts;
+    if (beside.Group)
+      IsLetThrough = (IsLetThrough && !beside.Group->IgnoreParentGroups) || !beside.Group->BlocksRaycasts;
   }
   void PassMask(const Rectangle& rectangle) {
     if (!rectangle.Beside.Mask || IsMasked) return;

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// Stands beside a canvas and finds what lies below it, down to the canvases that have a raycaster of their own: graphics
-// that are raycast targets, and the rectangles of widgets and scroll views. Nothing is allocated.
+// Stands beside a canvas and finds what lies below it, down to the canvases that have a raycaster of their own:
+// graphics that are raycast targets, and the rectangles of widgets and scroll views. Nothing is allocated.
 class GraphicRaycaster : public Raycaster {
  public:
   void Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) override;

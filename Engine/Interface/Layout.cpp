@@ -238,7 +238,8 @@ void LinearLayout::Arrange(int axis) {
   // First all get their least size, then what they prefer, and the flexible ones share the rest.
   const SizeWish all = Measure(axis);
   const float whole = room + PaddingAlong(axis);
-  const float granted = all.Preferred > all.Min ? std::clamp((whole - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
+  const float granted =
+      all.Preferred > all.Min ? std::clamp((whole - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(whole - all.Preferred, 0.f) / all.Flexible : 0;
   const float left = whole - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
   float edge = axis == 0 ? inner.Min.X + left * share : inner.Max.Y - left * (1 - share);

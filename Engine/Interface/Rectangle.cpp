@@ -255,8 +255,8 @@ Vector2 Rectangle::LocalToScreen(Vector2 local) const {
 
 Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   const Camera* const camera = CameraOf(*this);
-  const Ray ray = camera ? camera->ScreenPointToRay(screenPosition)
-                         : Ray{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
+  const Ray ray =
+      camera ? camera->ScreenPointToRay(screenPosition) : Ray{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
   // Where the ray meets the plane of the axes X and Y, in shares of them.
   const Matrix toWorld = Owner().ToWorld();
   const Vector3 from = ray.Origin - toWorld.Origin, normal = Cross(toWorld.X, toWorld.Y);

@@ -30,8 +30,8 @@ struct CornerColors {
 //
 //   "Text": "3 of 5"        "Text": { "Size": 64, "Color": "#FFC83D", "Align": "Left", "Outline": 4 }
 //
-// It may hold emoji and these marks: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>, <i>, <b> and <noparse>,
-// each with its end (</color>), <br>, and <sprite name="coin">. What is no mark is shown as it stands.
+// It may hold emoji and these marks: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>, <i>, <b>
+// and <noparse>, each with its end (</color>), <br>, and <sprite name="coin">. What is no mark is shown as it stands.
 class Text : public Graphic {
  public:
   Text();

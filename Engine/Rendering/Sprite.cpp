@@ -20,12 +20,12 @@ const Register<Texture, Sprite> classes;
 
 constexpr float LargestRadius = 128;
 
-  // How far a point lies outside a rounded box whose corner is the origin; negative inside.
-  float OutsideBox(Vector2 point, Vector2 size, float radius) {
-    const float x = std::abs(point.X - size.X / 2) - size.X / 2 + radius;
-    const float y = std::abs(point.Y - size.Y / 2) - size.Y / 2 + radius;
-    return (x > 0 && y > 0 ? std::sqrt(x * x + y * y) : std::max(x, y)) - radius;
-  }
+// How far a point lies outside a rounded box whose corner is the origin; negative inside.
+float OutsideBox(Vector2 point, Vector2 size, float radius) {
+  const float x = std::abs(point.X - size.X / 2) - size.X / 2 + radius;
+  const float y = std::abs(point.Y - size.Y / 2) - size.Y / 2 + radius;
+  return (x > 0 && y > 0 ? std::sqrt(x * x + y * y) : std::max(x, y)) - radius;
+}
 
 }  // namespace
 
@@ -102,76 +102,76 @@ TextureRegion Sprite::Region(float magnification) const {
   return {_texture.Get()};
 }
 
-  bool Sprite::ReadEmoji(std::string_view name) {
-    if (!Framework::IsValidUtf8(name)) return false;
-    const auto glyphs = Font::Emoji().Shape(name);
-    if (glyphs.size() != 1 || glyphs.front().Id == 0) return false;
-    _kind = Kind::Emoji;
-    _glyph = glyphs.front().Id;
-    Size = Font::EmojiSize;
+bool Sprite::ReadEmoji(std::string_view name) {
+  if (!Framework::IsValidUtf8(name)) return false;
+  const auto glyphs = Font::Emoji().Shape(name);
+  if (glyphs.size() != 1 || glyphs.front().Id == 0) return false;
+  _kind = Kind::Emoji;
+  _glyph = glyphs.front().Id;
+  Size = Font::EmojiSize;
+  return true;
+}
+
+bool Sprite::ReadShape(std::string_view name) {
+  const std::string_view shape = name.substr(0, name.find(':'));
+  if (shape != "box" && shape != "ring" && name != "circle") return false;
+  float numbers[2] = {0, shape == "ring" ? 4.f : 0};
+  const char *next = name.data() + shape.size(), *const end = name.data() + name.size();
+  for (float& number : numbers) {
+    if (next == end || *next != ':') break;
+    const auto read = std::from_chars(next + 1, end, number);
+    if (read.ec != std::errc() || !(number >= 0)) return false;
+    number = std::min(number, LargestRadius);
+    next = read.ptr;
+  }
+  if (next != end) return false;
+
+  _kind = Kind::Box;
+  if (shape == "circle") {
+    _radius = 64;
+    Size = {128, 128};
     return true;
   }
+  _radius = numbers[0];
+  (shape == "ring" ? _ring : _edge) = numbers[1];
+  const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
+  Border = {corner, corner, corner, corner + _edge};
+  constexpr float middle = 8;  // what is stretched
+  Size = {2 * corner + middle, 2 * corner + _edge + middle};
+  return true;
+}
 
-  bool Sprite::ReadShape(std::string_view name) {
-    const std::string_view shape = name.substr(0, name.find(':'));
-    if (shape != "box" && shape != "ring" && name != "circle") return false;
-    float numbers[2] = {0, shape == "ring" ? 4.f : 0};
-    const char *next = name.data() + shape.size(), *const end = name.data() + name.size();
-    for (float& number : numbers) {
-      if (next == end || *next != ':') break;
-      const auto read = std::from_chars(next + 1, end, number);
-      if (read.ec != std::errc() || !(number >= 0)) return false;
-      number = std::min(number, LargestRadius);
-      next = read.ptr;
+TextureRegion Sprite::DrawBox(float scale) const {
+  const auto pixels = [&](float units) { return std::max(static_cast<int>(std::round(units * scale)), 1); };
+  const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
+  const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};
+  const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
+  const Atlas::Room room = Atlas::Take(size);
+  for (int y = 0; y < size.Y; ++y) {
+    for (int x = 0; x < size.X; ++x) {
+      const Vector2 point = step * Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+      const float outside = OutsideBox(point, Size, _radius);
+      const float alpha = covered(outside) - (_ring > 0 ? covered(outside + _ring) : 0);
+      const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
+      const float face = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
+      std::uint8_t* const pixel = room.Pixel(x, y);
+      pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(Lerp(178.f, 255.f, face));
+      pixel[3] = static_cast<std::uint8_t>(alpha * 255 + 0.5f);
     }
-    if (next != end) return false;
-
-    _kind = Kind::Box;
-    if (shape == "circle") {
-      _radius = 64;
-      Size = {128, 128};
-      return true;
-    }
-    _radius = numbers[0];
-    (shape == "ring" ? _ring : _edge) = numbers[1];
-    const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
-    Border = {corner, corner, corner, corner + _edge};
-    constexpr float middle = 8;  // what is stretched
-    Size = {2 * corner + middle, 2 * corner + _edge + middle};
-    return true;
   }
+  return room.Region;
+}
 
-  TextureRegion Sprite::DrawBox(float scale) const {
-    const auto pixels = [&](float units) { return std::max(static_cast<int>(std::round(units * scale)), 1); };
-    const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
-    const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};
-    const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
-    const Atlas::Room room = Atlas::Take(size);
-    for (int y = 0; y < size.Y; ++y) {
-      for (int x = 0; x < size.X; ++x) {
-        const Vector2 point = step * Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-        const float outside = OutsideBox(point, Size, _radius);
-        const float alpha = covered(outside) - (_ring > 0 ? covered(outside + _ring) : 0);
-        const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
-        const float face = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
-        std::uint8_t* const pixel = room.Pixel(x, y);
-        pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(Lerp(178.f, 255.f, face));
-        pixel[3] = static_cast<std::uint8_t>(alpha * 255 + 0.5f);
-      }
-    }
-    return room.Region;
-  }
-
-  TextureRegion Sprite::BoxRegion(float magnification) const {
-    if (_radius + _edge + _ring == 0) return Atlas::White();
-    static std::map<std::tuple<float, float, float, float, float>, TextureRegion> drawn;
-    static std::uint32_t generation = 0;
-    if (std::exchange(generation, Atlas::Generation()) != Atlas::Generation()) drawn.clear();
-    float scale = 0.25f;
-    while (scale < magnification - 0.01f && Size.Y * scale * 2 <= 512) scale *= 2;
-    TextureRegion& region = drawn[{Size.X, _radius, _edge, _ring, scale}];
-    if (!region.Texture) region = DrawBox(scale);
-    return region;
-  }
+TextureRegion Sprite::BoxRegion(float magnification) const {
+  if (_radius + _edge + _ring == 0) return Atlas::White();
+  static std::map<std::tuple<float, float, float, float, float>, TextureRegion> drawn;
+  static std::uint32_t generation = 0;
+  if (std::exchange(generation, Atlas::Generation()) != Atlas::Generation()) drawn.clear();
+  float scale = 0.25f;
+  while (scale < magnification - 0.01f && Size.Y * scale * 2 <= 512) scale *= 2;
+  TextureRegion& region = drawn[{Size.X, _radius, _edge, _ring, scale}];
+  if (!region.Texture) region = DrawBox(scale);
+  return region;
+}
 
 }  // namespace Engine

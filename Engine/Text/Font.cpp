@@ -42,7 +42,8 @@ void Reduce(const FT_Bitmap& from, const Atlas::Room& to, IntVector2 size) {
         for (int i = left * 4; i < right * 4; ++i) sum[i & 3] += bytes[i];
       }
       std::uint8_t* const pixel = to.Pixel(x, y);
-      for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>(sum[3] ? std::min(sum[2 - i] * 255 / sum[3], 255) : 96);
+      for (int i = 0; i < 3; ++i)
+        pixel[i] = static_cast<std::uint8_t>(sum[3] ? std::min(sum[2 - i] * 255 / sum[3], 255) : 96);
       pixel[3] = static_cast<std::uint8_t>(sum[3] / ((bottom - top) * (right - left)));
     }
   }
@@ -70,7 +71,8 @@ struct Font::Faces {
       unsigned size = 0;
       const char* const bytes = hb_blob_get_data(Blob.get(), &size);
       FT_Face face = nullptr;
-      if (FT_New_Memory_Face(FreeType(), reinterpret_cast<const FT_Byte*>(bytes), size, 0, &face) == 0) Face.reset(face);
+      if (FT_New_Memory_Face(FreeType(), reinterpret_cast<const FT_Byte*>(bytes), size, 0, &face) == 0)
+        Face.reset(face);
     }
     return Face.get();
   }
@@ -100,7 +102,8 @@ Font& Font::Emoji() {
 }
 
 bool Font::ReadBytes(std::string_view bytes) {
-  _faces->Open(hb_blob_create(bytes.data(), static_cast<unsigned>(bytes.size()), HB_MEMORY_MODE_DUPLICATE, nullptr, nullptr));
+  _faces->Open(
+      hb_blob_create(bytes.data(), static_cast<unsigned>(bytes.size()), HB_MEMORY_MODE_DUPLICATE, nullptr, nullptr));
   return _faces->Drawn() != nullptr;
 }
 
@@ -122,7 +125,9 @@ void Font::ShapeAnew(std::string_view word, std::vector<Glyph>& glyphs) const {
   const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, nullptr);
   const auto length = [&](hb_position_t units) { return static_cast<float>(units) * _faces->PerUnit; };
   for (unsigned i = 0; i < count; ++i) {
-    glyphs.push_back({infos[i].codepoint, infos[i].cluster, length(places[i].x_advance),
+    glyphs.push_back({infos[i].codepoint,
+                      infos[i].cluster,
+                      length(places[i].x_advance),
                       {length(places[i].x_offset), length(places[i].y_offset)}});
   }
 }
@@ -194,7 +199,8 @@ const Font::Picture& Font::Draw(std::uint32_t id, Strike& strike) {
     return Vector2{static_cast<float>(x), static_cast<float>(y)} / static_cast<float>(strike.Pixels);
   };
   picture.Region = room.Region;
-  picture.Box = {point(rendered.left - 1, rendered.top - height - 1), point(rendered.left + width + 1, rendered.top + 1)};
+  picture.Box = {point(rendered.left - 1, rendered.top - height - 1),
+                 point(rendered.left + width + 1, rendered.top + 1)};
   return picture;
 }
 

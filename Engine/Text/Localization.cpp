@@ -119,13 +119,15 @@ std::string Localization::Translate(std::string_view term, const IParameterSourc
   if (term.empty()) return {};
   const std::string* const found = Terms().Find(term);
   if (!found) {
-    if (termTables.Reported.emplace(term).second) Log::Error(fmt::format("There is no text for the term \"{}\".", term));
+    if (termTables.Reported.emplace(term).second)
+      Log::Error(fmt::format("There is no text for the term \"{}\".", term));
     return std::string(term);
   }
   // A value is never searched for marks: it may be a player's name.
   std::string text;
   std::string_view rest = *found;
-  for (std::size_t open, close; (open = rest.find("{[")) != rest.npos && (close = rest.find("]}", open)) != rest.npos;) {
+  for (std::size_t open, close;
+       (open = rest.find("{[")) != rest.npos && (close = rest.find("]}", open)) != rest.npos;) {
     const std::string_view name = rest.substr(open + 2, close - open - 2);
     std::optional<std::string> value = parameters.ParameterValue(name);
     for (std::size_t i = 0; !value && i < globalSources.size(); ++i) value = globalSources[i]->ParameterValue(name);

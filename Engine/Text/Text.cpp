@@ -224,7 +224,8 @@ bool Text::Overflows() {
 void Text::PopulateMesh(Quads& quads) {
   if (!(_size > 0)) return;
   const float size = ShownSize();
-  const Typesetter setter{quads, *_paragraph, _font ? *_font : Font::Default(), size, Rectangle().Area(), ShareOf(_align)};
+  const Typesetter setter{quads, *_paragraph,        _font ? *_font : Font::Default(),
+                          size,  Rectangle().Area(), ShareOf(_align)};
   const Color32 color = Color32::Of(Color());
   if (_outline > 0) {
     Engine::Color outline = _outlineColor;

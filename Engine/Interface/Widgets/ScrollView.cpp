@@ -138,7 +138,8 @@ void ScrollView::LateUpdate() {
   if (_isDragged && seconds > 0) {
     Velocity = Lerp(Velocity, dragged / seconds, std::min(seconds * 20, 1.f));
   } else if (Velocity != Vector2{}) {
-    Velocity = Inertia && Length(Velocity) > SlowestGlide ? Velocity * std::pow(SpeedLeftAfterASecond, seconds) : Vector2{};
+    Velocity =
+        Inertia && Length(Velocity) > SlowestGlide ? Velocity * std::pow(SpeedLeftAfterASecond, seconds) : Vector2{};
     MoveBy(Velocity * seconds);
   }
 
