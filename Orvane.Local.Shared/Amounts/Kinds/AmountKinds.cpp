@@ -1,8 +1,11 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
+#include "Orvane.Local.Shared/PathGenerator/BlackboardCounters.h"
+#include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
 #include "Orvane.Local.Shared/Stats/StatDescription.h"
+#include "Orvane.Local.Shared/Tiles/DiceStepAmount.h"
 #include "Orvane.Local.Shared/Time/TimeAmounts.h"
 
 namespace Zendrik::Shared {
@@ -10,6 +13,7 @@ namespace Zendrik::Shared {
 // The file stores the position in this list, so a new kind goes to the end.
 void Amount::DeclareVariants(Variants<AmountPointer> variants) {
   variants.Add<CounterAmount>("counter");
+  variants.Add<BlackboardAmount>("blackboard_counter");
   variants.Add<AddAmount>("add");
   variants.Add<SubAmount>("sub");
   variants.Add<MulAmount>("mul");
@@ -31,6 +35,8 @@ void Amount::DeclareVariants(Variants<AmountPointer> variants) {
   variants.Add<MinAmount>("min_amount");
   variants.Add<MaxAmount>("max_amount");
   variants.Add<SelectorAmount>("selector_long_afk");
+  variants.Add<PathIndexAmount>("paths_passed", "path_index");
+  variants.Add<RandomTileWeightRangeAmount>("random_tile_weight_range_amount");
   variants.Add<StatAmount>("stat");
 }
 

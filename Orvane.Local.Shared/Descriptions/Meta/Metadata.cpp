@@ -4,6 +4,9 @@
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Bosses/BossDescription.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
+#include "Orvane.Local.Shared/Combats/PowerConverterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
@@ -12,6 +15,9 @@
 #include "Orvane.Local.Shared/Heists/HeistDescription.h"
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 #include "Orvane.Local.Shared/Notifications/NotificationDescriptions.h"
+#include "Orvane.Local.Shared/PathGenerator/Blackboard.h"
+#include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
@@ -22,6 +28,7 @@
 #include "Orvane.Local.Shared/Stashes/StashTypeDescription.h"
 #include "Orvane.Local.Shared/Stats/StatDescription.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
 
 namespace Zendrik::Shared {
@@ -48,6 +55,10 @@ void Metadata::DeclareFields(Fields<Metadata> fields) {
   fields("collection_items_converters", &Metadata::CollectionItemsConverters);
   fields("quests", &Metadata::Quests);
   fields("trophy_roads", &Metadata::TrophyRoads);
+  fields("paths", &Metadata::Paths);
+  fields("path_templates", &Metadata::PathTemplates);
+  fields("blackboards", &Metadata::Blackboards);
+  fields("tile", &Metadata::Tiles);
   fields("resource_ranges", &Metadata::ResourceProductRanges);
   fields("products", &Metadata::Products);
   fields("pvp_combats", &Metadata::PvpCombats);
@@ -75,7 +86,11 @@ void Metadata::DeclareFields(Fields<Metadata> fields) {
   fields("invitation_rewards", &Metadata::InvitationRewards);
   fields("stat_maps", &Metadata::StatMapDescriptions);
   fields("stats", &Metadata::Stats);
+  fields("chance_cards", &Metadata::ChanceCards);
+  fields("power_converters", &Metadata::PowerConverters);
   fields("airdrop_rewards", &Metadata::AirdropRewards);
+  fields("bosses", &Metadata::Bosses);
+  fields("biomes", &Metadata::Biomes);
   fields("gift_rewards", &Metadata::GiftRewards);
 }
 

@@ -1,4 +1,5 @@
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
+#include "Orvane.Local.Shared/PathGenerator/BlackboardCounters.h"
 #include "Orvane.Local.Shared/Prices/AFKSkipPrice.h"
 #include "Orvane.Local.Shared/Prices/Price.h"
 #include "Orvane.Local.Shared/Prices/StructuralPrices.h"
@@ -9,6 +10,7 @@ namespace Zendrik::Shared {
 void Price::DeclareVariants(Variants<PricePointer> variants) {
   variants.Add<CompositePrice>("composite");
   variants.Add<CounterPrice>("counter");
+  variants.Add<BlackboardPrice>("blackboard");
   variants.Add<FreePrice>("free");
   variants.Add<AFKSkipPrice>("afk_price");
 }

@@ -1,8 +1,12 @@
 #include "Orvane.Local.Shared/Albums/CollectionRequirements.h"
 #include "Orvane.Local.Shared/Base/BaseRequirements.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardRewards.h"
 #include "Orvane.Local.Shared/Customization/CustomizationRequirements.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentRequirements.h"
 #include "Orvane.Local.Shared/LiveEvents/EventRequirements.h"
+#include "Orvane.Local.Shared/Paths/EnvironmentRewards.h"
+#include "Orvane.Local.Shared/Paths/Forks.h"
+#include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Purchases/ProductRequirements.h"
 #include "Orvane.Local.Shared/Quests/QuestRequirements.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
@@ -10,6 +14,7 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleRequirement.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
+#include "Orvane.Local.Shared/Tiles/TileWeightRewards.h"
 #include "Orvane.Local.Shared/Time/StoredTimers.h"
 
 namespace Zendrik::Shared {
@@ -23,6 +28,8 @@ void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<NotRequirement>("not");
   variants.Add<AndRequirement>("and");
   variants.Add<OrRequirement>("or");
+  variants.Add<HasPathDirectionRequirement>("has_path_direction");
+  variants.Add<PathOpenedRequirement>("path_opened");
   variants.Add<CollectionItemRequirement>("collection_item");
   variants.Add<CollectionRewardClaimedRequirement>("collection_claimed");
   variants.Add<QuestActiveRequirement>("quest_active");
@@ -45,10 +52,15 @@ void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<ProductWaitingActionRequirement>("product_waiting_action");
   variants.Add<ScheduleRequirement>("schedule");
   variants.Add<TutorialCompleteRequirement>("tutorial_complete");
+  variants.Add<IsZeroTileWeightsRequirement>("is_zero_tile_weights");
+  variants.Add<IsZeroSubTileWeightsRequirement>("is_zero_sub_tile_weights");
   variants.Add<StandRequirement>("stand");
+  variants.Add<ChanceCardActivityRequirement>("chance_activity");
+  variants.Add<StageRequirement>("stage");
   variants.Add<BitAmountRequirement>("bit_amount");
   variants.Add<StoryLineStepActiveRequirement>("story_line_active");
   variants.Add<StoryLineStepCompletedRequirement>("story_line_completed");
+  variants.Add<CurrentTimeOfDayRequirement>("current_time_of_day");
   variants.Add<TimerEndRequirement>("timer_end");
   variants.Add<TimerStartedRequirement>("timer_started");
 }

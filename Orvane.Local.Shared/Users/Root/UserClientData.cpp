@@ -5,6 +5,8 @@
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardData.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
 #include "Orvane.Local.Shared/Clans/UserClanData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
@@ -16,12 +18,17 @@
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
+#include "Orvane.Local.Shared/PathGenerator/Blackboard.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 #include "Orvane.Local.Shared/Purchases/StoreTransactionsData.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Quests/QuestDescription.h"
@@ -36,6 +43,7 @@
 #include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace Zendrik::Shared {
 
@@ -80,6 +88,7 @@ ReferenceMapData<TKey, TValue>* UserClientData::MakeMap(const char* key, const E
 UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadata) {
   Own<BoolData>("loaded");
   _restartTs = &Own<LongData>("restart_ts", -1, MaxLong, MaxLong);
+  _parts.ReadOnly = MakeRecord<ReadOnlyData>("shared_data");
   _parts.PublicId = &Own<Shared::PublicId>("public_id");
   _parts.Name = &Own<UserName>("name");
   _parts.Avatar = &Own<UserAvatar>("avatar");
@@ -100,20 +109,25 @@ UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadat
       "collection_items_rarity_baskets", Rarities, NumberPrimitiveSerializer<std::int32_t>{0, Rarities},
       [&metadata](int) { return CollectionItemsRarityBasketData(metadata.CollectionItems.Count()); });
   _parts.Quests = MakeMap<QuestData>("quests", metadata.Quests.Enum());
+  _parts.Paths = MakeMap<PathData>("paths", metadata.Paths.Enum());
+  _parts.Blackboards = MakeMap<Blackboard>("blackboards", metadata.Blackboards.Enum());
   _parts.Products = MakeMap<ProductData>("products", metadata.Products.Enum());
   _parts.Offers = MakeMap<PurchasingOfferData>("offers", metadata.Offers.Enum());
   _parts.OfferCollections = MakeMap<OfferCollectionData>("offer_collections", metadata.OfferCollections.Enum());
   _parts.Stashes = MakeMap<StashData>("stashes", metadata.Stashes.Enum());
   _parts.Events = MakeMap<EventData>("events", metadata.Events.Enum());
   _parts.DailyQuests = MakeMap<DailyQuestsData>("daily_quests", metadata.DailyQuests.Enum());
+  _parts.ChanceCards = MakeMap<ChanceCardData>("chance_cards", metadata.ChanceCards.Enum());
   _parts.Stats = MakeMap<StatData>("stats", metadata.Stats.Enum());
   _parts.StoryLines = MakeMap<StoryLineData>("story_line", metadata.StoryLines.Enum());
   _parts.StoryLineSteps = MakeMap<StoryLineStepData>("story_line_steps", metadata.StoryLineSteps.Enum());
   _parts.CurrentBuilder = &Own<ReferenceData<BuilderDescription>>("current_builder", metadata.Builders.Enum());
   _parts.LastCompletedBuilder =
       &Own<ReferenceData<BuilderDescription>>("last_completed_builder", metadata.Builders.Enum());
+  _parts.CurrentPath = MakeRecord<CurrentPathData>("session");
   _parts.RaidChestsDamage = MakeRecord<BuildingDamageData>("raid_my_base_damages");
   _parts.HeistData = MakeRecord<Shared::HeistData>("heist_data");
+  _parts.PvpData = MakeRecord<Shared::PvpData>("is_pvp_scheduled");
   _parts.Customization = MakeRecord<CharacterCustomizeData>("customize");
   _previewSelectedSkin = &Own<SkinData<SkinDescription>>("preview_selected_skin", metadata.Skins.Enum());
   _previewSelectedBackpackSkin =
@@ -178,6 +192,14 @@ QuestData& IUser::GetQuest(std::string_view id) const {
   return Quests()[_metadata.Quests.Get(id)];
 }
 
+PathData& IUser::GetPath(std::string_view id) const {
+  return Paths()[_metadata.Paths.Get(id)];
+}
+
+Blackboard& IUser::GetBlackboard(std::string_view id) const {
+  return Blackboards()[_metadata.Blackboards.Get(id)];
+}
+
 ProductData& IUser::GetProduct(std::string_view id) const {
   return Products()[_metadata.Products.Get(id)];
 }
@@ -200,6 +222,10 @@ EventData& IUser::GetEvent(std::string_view id) const {
 
 DailyQuestsData& IUser::GetDailyQuests(std::string_view id) const {
   return DailyQuests()[_metadata.DailyQuests.Get(id)];
+}
+
+ChanceCardData& IUser::GetChanceCard(std::string_view id) const {
+  return ChanceCards()[_metadata.ChanceCards.Get(id)];
 }
 
 StatData& IUser::GetStat(std::string_view id) const {

@@ -1,0 +1,41 @@
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
+
+namespace Zendrik::Shared {
+
+void ChanceCardDescription::DeclareFields(Fields<ChanceCardDescription> fields) {
+  fields("grab", &ChanceCardDescription::GrabAction);
+}
+
+void ChanceCardDescription::DeclareVariants(Variants<DescriptionEntry<ChanceCardDescription>> variants) {
+  variants.Add<AutoChanceCardDescription>("auto_chance");
+  variants.Add<ChoiceChanceCardDescription>("choice_chance");
+  variants.Add<CumulativeChoiceCardDescription>("cumulative_choice");
+}
+
+void AutoChanceCardDescription::DeclareFields(Fields<AutoChanceCardDescription> fields) {
+  ChanceCardDescription::DeclareFields(fields);
+  fields("reward", &AutoChanceCardDescription::Reward);
+}
+
+void ChoiceChanceCardOption::DeclareFields(Fields<ChoiceChanceCardOption> fields) {
+  fields("reward", &ChoiceChanceCardOption::Reward);
+  fields("select_action", &ChoiceChanceCardOption::SelectAction);
+}
+
+void ChoiceChanceCardDescription::DeclareFields(Fields<ChoiceChanceCardDescription> fields) {
+  ChanceCardDescription::DeclareFields(fields);
+  fields("options", &ChoiceChanceCardDescription::Options);
+}
+
+void CumulativeChoiceCardDescription::DeclareFields(Fields<CumulativeChoiceCardDescription> fields) {
+  ChanceCardDescription::DeclareFields(fields);
+  fields("choice_action", &CumulativeChoiceCardDescription::ChoiceAction);
+  fields("positive_choices", &CumulativeChoiceCardDescription::PositiveChoicesAmount);
+  fields("max_choices", &CumulativeChoiceCardDescription::MaxChoicesAmount);
+  fields("random", &CumulativeChoiceCardDescription::Random);
+  fields("fake_random", &CumulativeChoiceCardDescription::FakeRandom);
+  fields("rewards", &CumulativeChoiceCardDescription::Rewards);
+  fields("fake_rewards", &CumulativeChoiceCardDescription::FakeRewards);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,91 @@
+#include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
+
+#include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
+#include "Orvane.Local.Shared/Combats/PowerConverterDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Arithmetic.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+
+namespace Zendrik::Shared {
+
+CharacterPlacement NpcCombatReward::Enemy::CreateCharacterPlacement(IUser& user) const {
+  CharacterPlacement placement{CombatCharacterData::ByNpc(Npc, user)};
+  placement.Position = Distance->GetLong(user);
+  placement.SpawnTick = SpawnTick->GetLong(user);
+  return placement;
+}
+
+void NpcCombatReward::Enemy::DeclareFields(Fields<Enemy> fields) {
+  fields("npc", &Enemy::Npc);
+  fields("distance", &Enemy::Distance);
+  fields("death_reward", &Enemy::DeathReward, Reward::Empty());
+  fields("spawn_tick", &Enemy::SpawnTick, AmountPointer(0));
+  fields("is_boss", &Enemy::IsBoss, false);
+}
+
+std::unique_ptr<const NpcCombatReward::Result> NpcCombatReward::AwardExplicit(IUser& user) const {
+  auto result = std::make_unique<Result>(Enemies);
+  CombatConfiguration& combat = result->CombatConfiguration;
+  combat.CombatRewardId = CombatRewardId;
+
+  const auto player = std::make_shared<CombatCharacterData>();
+  player->SetPveData(user);
+  combat.AllyTeam.push_back({player});
+
+  std::int64_t powerSum = 0;
+  for (const Enemy& enemy : Enemies) {
+    combat.EnemyTeam.push_back(enemy.CreateCharacterPlacement(user));
+    powerSum += enemy.Npc.Power->GetLong(user);
+  }
+  const auto& converter = user.Metadata().PowerConverters.Get("pve_player");
+  const auto [damage, defence] =
+      converter.Convert(user.GetStat("power").GetAmount(), Divide(powerSum, std::ssize(Enemies)));
+  player->ApplyMultipliers(damage, defence);
+
+  combat.Random = &user.GetRandom(Random);
+  result->CombatResult = CombatProcessor::Calculate(combat);
+
+  for (std::size_t i = 0; i < Enemies.size(); ++i) {
+    const CharacterResult& enemy = result->CombatResult.EnemyCharacterResults[i];
+    result->Results.push_back((enemy.IsDied() ? Enemies[i].DeathReward : Reward::Empty())->Award(user));
+    user.CurrentPath().StageStatisticsData.TrackDamage(enemy.LostHealth);
+  }
+  if (!result->CombatResult.AlliesSurvived()) result->Results.push_back(FailReward->Award(user));
+  return result;
+}
+
+void NpcCombatReward::CollectInfluences(IUser& user, Influences& influences) const {
+  for (const char* counter : {"damage_reduction_percentage", "weapon_cooldown", "weapon_attack_duration",
+                              "weapon_range", "damage_spread_percent"}) {
+    influences.push_back(&user.GetCounter(counter));
+  }
+  for (const char* stat : {"damage", "health"}) influences.push_back(&user.GetStat(stat));
+  for (const Enemy& enemy : Enemies) {
+    const NPC& npc = enemy.Npc;
+    for (const AmountPointer* amount :
+         {&npc.Health, &npc.HealthMax, &npc.DamageReductionPercent, &npc.MoveSpeed, &npc.Weapon.Cooldown,
+          &npc.Weapon.AttackDuration, &npc.Weapon.Damage, &npc.Weapon.Range, &npc.DamageSpreadPercent, &npc.Power,
+          &enemy.Distance}) {
+      (*amount)->CollectInfluences(user, influences);
+    }
+    enemy.DeathReward->CollectInfluences(user, influences);
+    enemy.SpawnTick->CollectInfluences(user, influences);
+  }
+}
+
+void NpcCombatReward::ForEachChild(FunctionRef<void(const Reward&)> visit) const {
+  for (const Enemy& enemy : Enemies) visit(*enemy.DeathReward);
+}
+
+void NpcCombatReward::DeclareFields(Fields<NpcCombatReward> fields) {
+  fields("combat_reward_id", &NpcCombatReward::CombatRewardId);
+  fields("npcs", &NpcCombatReward::Enemies);
+  fields("fail_reward", &NpcCombatReward::FailReward);
+  fields("random", &NpcCombatReward::Random);
+}
+
+}  // namespace Zendrik::Shared

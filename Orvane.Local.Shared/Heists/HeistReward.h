@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Orvane.Local.Shared/Rewards/Reward.h"
+
+namespace Zendrik::Shared {
+
+// Starts a heist on another player's base.
+struct HeistReward : Reward {
+  struct Result : IAwardResult {
+    Result(const HeistDescription& description, std::int64_t clicks, bool devastated)
+        : Description(description), Clicks(clicks), Devastated(devastated) {}
+    const HeistDescription& Description;
+    std::int64_t Clicks;
+    bool Devastated;
+  };
+
+  std::string HeistId;
+
+  AwardResult Award(IUser& user) const override;
+  static void DeclareFields(Fields<HeistReward> fields);
+};
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,52 @@
+#include "Orvane.Local.Shared/PathGenerator/Blackboard.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+
+namespace Zendrik::Shared {
+
+void BlackboardDescription::DeclareFields(Fields<BlackboardDescription> fields) {
+  fields("Counters", &BlackboardDescription::Counters);
+}
+
+std::string WrapCounterId(std::string_view blackboardId, std::string_view counterId) {
+  return fmt::format("blackboard_{}_counter_{}", blackboardId, counterId);
+}
+
+ICounterData& Blackboard::GetCounter(std::string_view key) {
+  for (const auto& [known, counter] : _found) {
+    if (known == key) return *counter;
+  }
+  ICounterData& counter = _user.GetCounter(WrapCounterId(Description.Id(), key));
+  _found.emplace_back(key, &counter);
+  return counter;
+}
+
+void Blackboard::Clear() {
+  for (const std::string& key : Description.Counters) {
+    ICounterData& counter = GetCounter(key);
+    counter.SetAmount(counter.Description.DefaultValue->GetLong(_user));
+  }
+}
+
+void Blackboard::CopyState(Blackboard& source) {
+  const std::vector<std::string>& sourceKeys = source.Description.Counters;
+  for (const std::string& key : Description.Counters) {
+    const auto match = std::ranges::find_if(sourceKeys, [&](const std::string& other) {
+      return key.find(other) != std::string::npos || other.find(key) != std::string::npos;
+    });
+    if (match != sourceKeys.end()) GetCounter(key).SetAmount(source.GetCounter(*match).Amount());
+  }
+}
+
+std::vector<std::string> Blackboard::GetValues() {
+  std::vector<std::string> values;
+  for (const std::string& key : Description.Counters) values.push_back(key + ":" + GetCounter(key).ToString());
+  return values;
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+
+namespace Zendrik::Shared {
+
+struct ITileProvider;
+using TileProviderPointer = std::shared_ptr<const ITileProvider>;
+
+// Which tile a rule lays.
+struct ITileProvider {
+  virtual ~ITileProvider() = default;
+  virtual const TileDescription& GetTile(IUser& user, Blackboard& blackboard) const = 0;
+
+  static void DeclareVariants(Variants<TileProviderPointer> variants);
+};
+
+struct DirectTileProvider : ITileProvider {
+  std::string Tile;
+
+  const TileDescription& GetTile(IUser& user, Blackboard& blackboard) const override;
+  static void DeclareFields(Fields<DirectTileProvider> fields);
+};
+
+// The one at the place that a counter of the blackboard holds.
+struct IndexTileProvider : ITileProvider {
+  std::vector<std::string> Tiles;
+  std::string CounterName;
+
+  const TileDescription& GetTile(IUser& user, Blackboard& blackboard) const override;
+  static void DeclareFields(Fields<IndexTileProvider> fields);
+};
+
+struct RandomTileProvider : ITileProvider {
+  std::vector<std::string> Tiles;
+  std::string Random;
+
+  const TileDescription& GetTile(IUser& user, Blackboard& blackboard) const override;
+  static void DeclareFields(Fields<RandomTileProvider> fields);
+};
+
+}  // namespace Zendrik::Shared

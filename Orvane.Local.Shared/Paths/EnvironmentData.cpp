@@ -1,0 +1,22 @@
+#include "Orvane.Local.Shared/Paths/EnvironmentData.h"
+
+#include <fmt/format.h>
+
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace Zendrik::Shared {
+
+TimeOfDay GetNext(TimeOfDay timeOfDay) {
+  const int value = static_cast<int>(timeOfDay);
+  if (timeOfDay < TimeOfDay::Morning || timeOfDay > TimeOfDay::Night) {
+    throw Framework::ArgumentRangeError(fmt::format("timeOfDay: {}", value));
+  }
+  return timeOfDay == TimeOfDay::Night ? TimeOfDay::Morning : TimeOfDay(value + 1);
+}
+
+void EnvironmentData::SetTimeOfDay(TimeOfDay timeOfDay) {
+  if (timeOfDay == TimeOfDay::Next) timeOfDay = GetNext(CurrentTimeOfDay());
+  TimeOfDayData.SetValue(static_cast<int>(timeOfDay));
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,40 @@
+#include "Orvane.Local.Shared/Paths/StageStatisticsData.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Zendrik::Shared {
+namespace {
+
+// A total below 0 could not be saved.
+void AddToTotal(LongData& total, std::int64_t amount) {
+  total.SetValue(std::max<std::int64_t>(0, total.Value() + amount));
+}
+
+}  // namespace
+
+double StageStatisticsData::AvgRate() const {
+  return std::round(static_cast<double>(RateSum.Value()) / StandTiles.Value() * 100) / 100;
+}
+
+void StageStatisticsData::TrackStand(std::int64_t rate) {
+  AddToTotal(RateSum, rate);
+  StandTiles.SetValue(StandTiles.Value() + 1);
+}
+
+void StageStatisticsData::TrackDamage(std::int64_t damage) {
+  AddToTotal(DamageDealt, damage);
+}
+
+void StageStatisticsData::TrackSupply(std::int64_t collected) {
+  AddToTotal(SupplyCollected, collected);
+}
+
+void StageStatisticsData::Reset() {
+  RateSum.SetValue(0);
+  StandTiles.SetValue(0);
+  DamageDealt.SetValue(0);
+  SupplyCollected.SetValue(0);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "Orvane.Local.Shared/Combats/CombatResult.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
+
+namespace Zendrik::Shared {
+
+struct PvpCombatResultData;
+
+namespace PvpCombatProcessor {
+
+inline constexpr std::string_view DealId = "pvp_deal_action";
+inline constexpr std::string_view WinId = "pvp_win_action";
+inline constexpr std::string_view LoseId = "pvp_lose_action";
+
+struct Outcome {
+  std::optional<CombatResult> Combat;  // none when both greeted
+  AwardResult Award;                   // the airdrop
+  std::string_view PvpResultId;
+};
+
+// Settles an encounter for the player: two who greet split the airdrop, any others fight for it. A duel also resets
+// the health and the attack multipliers in the record.
+Outcome CalculateCombat(IUser& user, PvpCombatResultData& pvpData);
+
+}  // namespace PvpCombatProcessor
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,77 @@
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Randoms/RandomEntry.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+
+namespace Zendrik::Shared {
+
+AirdropData::AirdropData(const AirdropRewardsDescription& description)
+    : Description(description),
+      RewardsReceived(*this, "rewards_received", static_cast<int>(description.Rewards.size()), {},
+                      [](std::string_view) { return LongData(0, MaxLong); }) {}
+
+const AirdropRewardVariant& AirdropData::GetRandomReward(IUser& user, bool increaseSeed) {
+  const auto isLeft = [&](const AirdropRewardVariant& variant) {
+    const LongData* received = RewardsReceived.TryGetValue(variant.Id);
+    return (received ? received->Value() : 0) < variant.Count;
+  };
+  if (std::ranges::none_of(Description.Rewards, isLeft)) RewardsReceived.Clear();
+
+  std::vector<RandomEntry<const AirdropRewardVariant*>> bag;
+  for (const AirdropRewardVariant& variant : Description.Rewards) {
+    if (!RewardsReceived.ContainsKey(variant.Id)) RewardsReceived.Add(variant.Id);
+    bag.push_back({variant.Count - RewardsReceived[variant.Id].Value(), &variant});
+  }
+
+  // The draw leaves the seed, so that a preview shows what will come.
+  RandomData& random = user.GetRandom("airdrop_reward");
+  const auto* drawn = random.RandomElementByWeight(bag, false);
+  if (!drawn) throw Framework::InvalidOperationError(fmt::format("Airdrop '{}' has nothing to give", Description.Id()));
+  if (increaseSeed) {
+    random.SetSeed(random.Seed() + 1);
+    LongData& received = RewardsReceived[drawn->Value->Id];
+    received.SetValue(received.Value() + 1);
+  }
+  return *drawn->Value;
+}
+
+AwardResult AirdropData::AwardVariant(IUser& user, double coefficient) {
+  const Nesting nesting(Description);
+  user.GetCounter<DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(coefficient);
+  AwardResult result = GetRandomReward(user, true).Reward->Award(user);
+  Description.EndReward->Award(user);
+  return result;
+}
+
+AwardResult AirdropData::AwardWin(IUser& user) {
+  return AwardVariant(user, Description.WinRewardCoefficient);
+}
+
+AwardResult AirdropData::AwardSplit(IUser& user) {
+  return AwardVariant(user, Description.SplitRewardCoefficient);
+}
+
+AwardResult AirdropData::AwardLose(IUser& user) {
+  const Nesting nesting(Description);
+  RandomData& random = user.GetRandom("airdrop_reward");
+  AwardResult result = Description.LoseReward->Award(user);
+  Description.EndReward->Award(user);
+  random.SetSeed(random.Seed() + 1);
+  return result;
+}
+
+PvpData::PvpData(const Metadata& metadata)
+    : BotCombatId(*this, "bot_combat", metadata.PvpCombats.Enum()),
+      AirdropRewards(*this, "airdrops_rewards", metadata.AirdropRewards.Enum()) {}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,32 @@
+#include "Orvane.Local.Shared/Tiles/TileWeightData.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+
+namespace Zendrik::Shared {
+
+TileWeightData::Weights TileWeightData::GetWeights(IUser& user, const TileDescription& tile) const {
+  const Nesting nesting(tile);
+  const std::int64_t full = tile.DefaultWeight->GetLong(user);
+  return {std::max<std::int64_t>(full - CurrentWeightDecrement.Value(), 0), full};
+}
+
+void TileWeightData::Decrease(int step) {
+  const int decrement = std::clamp<int>(CurrentWeightDecrement.Value() + step, 0, MaxShort);
+  CurrentWeightDecrement.SetValue(static_cast<std::int16_t>(decrement));
+}
+
+std::string TileWeightData::ToString() const {
+  return fmt::format("InPool={} Current weight={}", UseInPoolWeight.Value() ? "True" : "False",
+                     CurrentWeightDecrement.Value());
+}
+
+void TileWeightsData::RestoreAll() {
+  for (const auto& [id, weight] : *this) weight.Restore();
+}
+
+}  // namespace Zendrik::Shared
