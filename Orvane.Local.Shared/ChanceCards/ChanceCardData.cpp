@@ -134,7 +134,8 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
 
 // Weights may fall with their rewards' counts. When all have run out, counting starts afresh.
 void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
-  if (std::ranges::any_of(Description.Rewards, [&](const auto& entry) { return entry.Weight->GetLong(user) > 0; })) return;
+  if (std::ranges::any_of(Description.Rewards, [&](const auto& entry) { return entry.Weight->GetLong(user) > 0; }))
+    return;
   for (ShortData& count : RewardsBasket) count.SetValue(0);
 }
 

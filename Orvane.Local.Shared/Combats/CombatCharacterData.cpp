@@ -5,10 +5,10 @@
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Combats/Npc.h"
 #include "Orvane.Local.Shared/Combats/PowerConverterDescription.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <memory>
 
-#include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Replication/SharedData.h"
 
 // The values that one character fights with. Times are in ticks.
 namespace Zendrik::Shared {

@@ -190,7 +190,8 @@ class Team {
     const std::int64_t damage = weapon.Damage.Value();
     const double base = static_cast<double>(damage) + static_cast<double>(lessPercent * damage) / -100;
     const double reduced = base + base * static_cast<double>(reductionPercent) / -100;
-    const double seconds = static_cast<double>(weapon.Cooldown.Value() + weapon.AttackDuration.Value()) * SecondsPerTick;
+    const double seconds =
+        static_cast<double>(weapon.Cooldown.Value() + weapon.AttackDuration.Value()) * SecondsPerTick;
     return Framework::ToInteger(reduced * weapon.AttackMultiplier.Value() * seconds);
   }
 

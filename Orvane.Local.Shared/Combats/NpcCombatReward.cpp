@@ -66,10 +66,9 @@ void NpcCombatReward::CollectInfluences(IUser& user, Influences& influences) con
   for (const char* stat : {"damage", "health"}) influences.push_back(&user.GetStat(stat));
   for (const Enemy& enemy : Enemies) {
     const NPC& npc = enemy.Npc;
-    for (const AmountPointer* amount :
-         {&npc.Health, &npc.HealthMax, &npc.DamageReductionPercent, &npc.MoveSpeed, &npc.Weapon.Cooldown,
-          &npc.Weapon.AttackDuration, &npc.Weapon.Damage, &npc.Weapon.Range, &npc.DamageSpreadPercent, &npc.Power,
-          &enemy.Distance}) {
+    for (const AmountPointer* amount : {&npc.Health, &npc.HealthMax, &npc.DamageReductionPercent, &npc.MoveSpeed,
+                                        &npc.Weapon.Cooldown, &npc.Weapon.AttackDuration, &npc.Weapon.Damage,
+                                        &npc.Weapon.Range, &npc.DamageSpreadPercent, &npc.Power, &enemy.Distance}) {
       (*amount)->CollectInfluences(user, influences);
     }
     enemy.DeathReward->CollectInfluences(user, influences);

@@ -15,7 +15,9 @@ template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;
 
-  ICounterData& FindCounter(IUser& user) const override { return user.GetBlackboard(Blackboard).GetCounter(this->Counter); }
+  ICounterData& FindCounter(IUser& user) const override {
+    return user.GetBlackboard(Blackboard).GetCounter(this->Counter);
+  }
 
   static void DeclareFields(Fields<OnBlackboard> fields) {
     Base::DeclareFields(fields);

@@ -82,14 +82,15 @@ class TileGenerationContext {
   void GenerateBranches(const TileDescription& tile, int tileId) {
     const ForkTileDescription* fork = tile.AsFork();
     if (!fork) {
-      throw Framework::InvalidOperationError(fmt::format("Tile {} ChunkType={}, but it's not ForkTile", tile.Id(),
-                                                         Framework::EnumName(tile.ChunkType)));
+      throw Framework::InvalidOperationError(
+          fmt::format("Tile {} ChunkType={}, but it's not ForkTile", tile.Id(), Framework::EnumName(tile.ChunkType)));
     }
     // A state with more could not be saved.
     if (std::ssize(fork->Variants) > CurrentPathData::MaxForkVariantsCount) {
       throw Framework::NotSupportedError(fmt::format("Fork '{}' has more than two variants", fork->Id()));
     }
-    for (int i = 0; i < std::ssize(fork->Variants); ++i) GenerateTilesRecursive(CreateForkVariant(*fork, i, tileId), true);
+    for (int i = 0; i < std::ssize(fork->Variants); ++i)
+      GenerateTilesRecursive(CreateForkVariant(*fork, i, tileId), true);
   }
 
   // Gives the branch's first tile.

@@ -2,10 +2,10 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Local.Shared/Bosses/BossDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {

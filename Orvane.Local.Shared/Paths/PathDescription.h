@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 #include "Orvane.Local.Shared/Randoms/RandomEntry.h"
 
 namespace Zendrik::Shared {

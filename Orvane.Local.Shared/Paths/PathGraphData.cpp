@@ -13,8 +13,8 @@ namespace Zendrik::Shared {
 TileNodeData::TileNodeData(const Enum<TileDescription>& tiles)
     : Tile(*this, "description", tiles), EndOfFork(*this, "endOfFork", tiles) {}
 
-void TileNodeData::Init(const TileDescription& tile, int chunkStartTile,
-                        const ForkTileDescription* endOfFork, int endVariantIndex) {
+void TileNodeData::Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork,
+                        int endVariantIndex) {
   if (Tile.Value()) throw Framework::InvalidOperationError("Node already initialized");
   EndOfFork.SetValue(endOfFork);
   EndVariantIndex.SetValue(endVariantIndex);
@@ -101,7 +101,8 @@ void PathGraphData::StripPassedTiles(int savePathBehind) {
   const std::vector<int> path = GetPathBehindReversed();
   if (std::ssize(path) <= savePathBehind) return;
   const auto special = std::ranges::find_if(path, [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; });
-  const auto anchor = std::find_if(special, path.end(), [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; });
+  const auto anchor =
+      std::find_if(special, path.end(), [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; });
   const std::ptrdiff_t kept = anchor - path.begin() + 1;
   if (kept >= savePathBehind && kept < std::ssize(path)) RemoveTileAndParents(anchor[1]);
 }

@@ -3,9 +3,9 @@
 #include <optional>
 #include <vector>
 
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Tiles/ChunkType.h"
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
 
 namespace Zendrik::Shared {
 
@@ -24,8 +24,7 @@ struct TileNodeData : CompositeData {
   ReferenceData<TileDescription> EndOfFork;
   IntData EndVariantIndex{*this, "endVariantIndex", -1, 2};
 
-  void Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork,
-            int endVariantIndex);
+  void Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork, int endVariantIndex);
   void AddChild(int childId) { Children.Add().SetValue(childId); }
   // Null where no variant ends.
   const Reward* GetEndForkVariantReward() const;

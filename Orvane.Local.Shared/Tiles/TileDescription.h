@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
-#include "Orvane.Local.Shared/Tiles/ChunkType.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
+#include "Orvane.Local.Shared/Tiles/ChunkType.h"
 
 namespace Zendrik::Shared {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-#include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Replication/SharedData.h"
 
 namespace Zendrik::Shared {
 
