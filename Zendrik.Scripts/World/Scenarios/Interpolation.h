@@ -1,0 +1,175 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Geometry/Curve.h"
+#include "Engine/Objects/Object.h"
+#include "Zendrik.Scripts/World/Scenarios/Scenario.h"
+
+namespace Engine {
+class Animator;
+}
+
+// A value that changes smoothly: a changer writes what an evaluator makes of the progress.
+//
+//   sequence.Enqueue<ChangeBetweenScenario<Vector3>>(std::make_shared<TransformPositionChanger>(chest), 0.4f,
+//                                                    Curved<Vector3Lerp>(Curve::Ease(), from, to), true);
+namespace Zendrik::Game {
+
+// From 0 to 1; what takes no time is over at once.
+inline float ProgressOf(float time, float duration) {
+  return duration > 0 ? std::clamp(time / duration, 0.0f, 1.0f) : 1;
+}
+
+template <class T>
+class IEvaluate {
+ public:
+  using Value = T;
+
+  virtual ~IEvaluate() = default;
+  virtual T Evaluate(float progress) = 0;
+};
+
+template <class T>
+class IValueChanger {
+ public:
+  virtual ~IValueChanger() = default;
+
+  // Whether the target is still there.
+  virtual bool Enable() const = 0;
+  virtual T Value() const = 0;
+  virtual void SetValue(const T& value) = 0;
+  // Lets go of the target.
+  virtual void ForceDestroy() {}
+};
+
+template <class T>
+class LinearLerp : public IEvaluate<T> {
+ public:
+  LinearLerp(const T& from, const T& to) : _from(from), _to(to) {}
+
+  T Evaluate(float progress) override { return Engine::Lerp(_from, _to, std::clamp(progress, 0.0f, 1.0f)); }
+
+ private:
+  T _from, _to;
+};
+using FloatLerp = LinearLerp<float>;
+using Vector3Lerp = LinearLerp<Engine::Vector3>;
+
+class QuaternionLerp : public IEvaluate<Engine::Rotation> {
+ public:
+  QuaternionLerp(const Engine::Rotation& from, const Engine::Rotation& to) : _from(from), _to(to) {}
+
+  Engine::Rotation Evaluate(float progress) override;
+
+ private:
+  Engine::Rotation _from, _to;
+};
+
+// Reshapes the progress. It may go on from where an earlier run stopped, so that a walk which gets longer on its way
+// keeps to one curve.
+template <class T>
+class CurveLerp : public IEvaluate<T> {
+ public:
+  CurveLerp() = default;
+  CurveLerp(Engine::Curve curve, std::shared_ptr<IEvaluate<T>> base)
+      : _curve(std::move(curve)), _base(std::move(base)) {}
+
+  void Initialize(Engine::Curve curve, std::shared_ptr<IEvaluate<T>> base, bool restoreProgress) {
+    _curve = std::move(curve);
+    _base = std::move(base);
+    if (restoreProgress) _offset = _reached;
+  }
+  void ResetLocals() { _reached = _offset = 0; }
+  float RemainingProgress() const { return 1 - _reached; }
+
+  T Evaluate(float progress) override {
+    _reached = _offset + std::clamp(progress, 0.0f, 1.0f) * (1 - _offset);
+    return _base->Evaluate(_curve.At(_reached));
+  }
+
+ private:
+  Engine::Curve _curve;
+  std::shared_ptr<IEvaluate<T>> _base;
+  float _reached = 0, _offset = 0;
+};
+
+template <class Base, class... Arguments>
+auto Curved(Engine::Curve curve, Arguments&&... arguments) {
+  return std::make_shared<CurveLerp<typename Base::Value>>(
+      std::move(curve), std::make_shared<Base>(std::forward<Arguments>(arguments)...));
+}
+
+// Finishes at the break time; one of 0 or less is the duration.
+template <class T>
+class ChangeBetweenScenario : public Scenario {
+ public:
+  ChangeBetweenScenario(std::shared_ptr<IValueChanger<T>> changer, float duration, std::shared_ptr<IEvaluate<T>> lerp,
+                        bool needWait, float breakTime = -1)
+      : Scenario(needWait),
+        _changer(std::move(changer)),
+        _lerp(std::move(lerp)),
+        _duration(duration),
+        _breakTime(breakTime > 0 ? breakTime : duration) {}
+
+  void Start() override { _time = 0; }
+  bool EvaluateTick() override {
+    if (!_changer || !_changer->Enable()) return true;
+    _time += Engine::Time::Delta();
+    _changer->SetValue(_lerp->Evaluate(ProgressOf(_time, _duration)));
+    return _time >= _breakTime;
+  }
+  void ForceDestroy() override {
+    if (const auto changer = std::exchange(_changer, nullptr)) changer->ForceDestroy();
+  }
+  void SpeedUp() override { _time = _breakTime; }
+
+ private:
+  std::shared_ptr<IValueChanger<T>> _changer;
+  std::shared_ptr<IEvaluate<T>> _lerp;
+  float _duration, _breakTime;
+  float _time = 0;
+};
+
+template <class T>
+class TransformChanger : public IValueChanger<T> {
+ public:
+  explicit TransformChanger(Engine::Ref<Engine::Object> transform) : Transform(transform) {}
+
+  Engine::Ref<Engine::Object> Transform;
+
+  bool Enable() const override { return static_cast<bool>(Transform); }
+  void ForceDestroy() override { Transform = nullptr; }
+};
+
+// Both in the world.
+struct TransformPositionChanger : TransformChanger<Engine::Vector3> {
+  using TransformChanger::TransformChanger;
+  Engine::Vector3 Value() const override { return Transform->Position(); }
+  void SetValue(const Engine::Vector3& value) override { Transform->SetPosition(value); }
+};
+struct TransformRotationChanger : TransformChanger<Engine::Rotation> {
+  using TransformChanger::TransformChanger;
+  Engine::Rotation Value() const override { return Transform->Rotation(); }
+  void SetValue(const Engine::Rotation& value) override { Transform->SetRotation(value); }
+};
+
+class AnimatorFloatChanger : public IValueChanger<float> {
+ public:
+  AnimatorFloatChanger(Engine::Ref<Engine::Animator> animator, std::string parameter)
+      : _animator(animator), _parameter(std::move(parameter)) {}
+
+  bool Enable() const override { return static_cast<bool>(_animator); }
+  float Value() const override;
+  void SetValue(const float& value) override;
+  void ForceDestroy() override { _animator = nullptr; }
+
+ private:
+  Engine::Ref<Engine::Animator> _animator;
+  std::string _parameter;
+};
+
+}  // namespace Zendrik::Game

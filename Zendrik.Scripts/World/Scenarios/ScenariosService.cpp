@@ -1,0 +1,46 @@
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class ScenariosServiceController : public IScopeTickable<LobbyInstaller> {
+ public:
+  explicit ScenariosServiceController(ScenariosService& scenarios) : _scenarios(scenarios) {}
+
+  void ScopeTick() override { _scenarios.EvaluateTick(); }
+
+ private:
+  ScenariosService& _scenarios;
+};
+
+const Services<ScenariosService, ScenariosServiceController> services;
+
+}  // namespace
+
+void ScenariosService::SpeedUp() {
+  _parallelScenario.SpeedUp();
+  _sequenceScenario.SpeedUp();
+}
+
+void ScenariosService::EndSpeedUp() {
+  _parallelScenario.EndSpeedUp();
+  _sequenceScenario.EndSpeedUp();
+}
+
+std::vector<ScenarioPtr> ScenariosService::Scenarios() const {
+  std::vector<ScenarioPtr> all = _parallelScenario.Scenarios();
+  for (ScenarioPtr& scenario : _sequenceScenario.Scenarios()) all.push_back(std::move(scenario));
+  return all;
+}
+
+void ScenariosService::EvaluateTick() {
+  _parallelScenario.EvaluateTick();
+  _sequenceScenario.EvaluateTick();
+}
+
+void ScenariosService::Dispose() {
+  _parallelScenario.ForceDestroy();
+  _sequenceScenario.ForceDestroy();
+}
+
+}  // namespace Zendrik::Game

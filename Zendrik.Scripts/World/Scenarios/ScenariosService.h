@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Zendrik.Scripts/World/Scenarios/Scenario.h"
+
+namespace Zendrik::Game {
+
+// Plays the scenarios of the whole game, unless it is paused. While it needs waiting for, the board makes no action.
+class ScenariosService : public IDisposable {
+ public:
+  // Beside everything else.
+  void Add(ScenarioPtr scenario) { _parallelScenario.Add(std::move(scenario)); }
+  // After what was enqueued before.
+  void Enqueue(ScenarioPtr scenario) { _sequenceScenario.Enqueue(std::move(scenario)); }
+  bool NeedWait() const { return _sequenceScenario.NeedWait() || _parallelScenario.NeedWait(); }
+  void SpeedUp();
+  void EndSpeedUp();
+  void Start() { _parallelScenario.Start(); }
+  std::vector<ScenarioPtr> Scenarios() const;
+  void EvaluateTick();
+
+  void Dispose() override;
+
+ private:
+  SequenceScenario _sequenceScenario;
+  ParallelScenario _parallelScenario;
+};
+
+}  // namespace Zendrik::Game
