@@ -2,7 +2,9 @@
 #include "Engine/Navigation/NavMeshSurface.h"
 #include "Engine/Particles/ParticleSystem.h"
 #include "Engine/Physics/Colliders.h"
+#include "Engine/Physics/PhysicsRaycaster.h"
 #include "Engine/Physics/RigidBody.h"
+#include "Engine/Rendering/Camera.h"
 #include "Engine/Tests/ContentTest.h"
 
 namespace Engine {
@@ -183,6 +185,14 @@ TEST_F(MotionTest, BodiesComeToRestAndRaysHitTheNearestBox) {
   EXPECT_TRUE(Raycast({{2.9f, 0, -5}}));
   EXPECT_FALSE(Raycast({{3.1f, 0, -5}}));
   EXPECT_FALSE(Raycast({{0, 0, 20}}));
+
+  Object& eye = AddObject("Eye");
+  eye.SetPosition(ray.Origin);
+  const Vector2 middle = eye.Add<Camera>().PixelSize() / 2;
+  auto& raycaster = eye.Add<PhysicsRaycaster>();
+  EXPECT_EQ(EventSystem::HitAt(middle), &crate);
+  raycaster.SetEnabled(false);
+  EXPECT_EQ(EventSystem::HitAt(middle), nullptr);
 
   int entries = 0;
   const Framework::Listener entered(wall.Add<TriggerZone>().Entered, [&](BoxCollider&) { ++entries; });

@@ -113,7 +113,7 @@ TEST_F(HapticsTest, ACycleLastsWhileItIsActive) {
   Engine::Content cat;
   Engine::ReadContent(nlohmann::ordered_json::parse(
                           R"({ "CycleVibrationFeedbackComponent": { "VibrationType": -1, "HapticClip": "purr" } })"),
-                      "", "Cat", cat, [&](std::string_view) { return &purr; });
+                      "", "Cat", cat, [&](auto...) { return &purr; });
   auto& cycle = *Scene.Add(std::move(cat.Objects[0])).Find<CycleVibrationFeedbackComponent>();
   cycle.SetActiveVibration(true);
   Run(3);

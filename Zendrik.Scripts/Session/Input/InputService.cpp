@@ -1,0 +1,32 @@
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+
+#include "Engine/Input/EventSystem.h"
+#include "Engine/Scopes/ServiceClass.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Services<InputService> services;
+
+}  // namespace
+
+InputService::InputService(Engine::InputModule* module) : _module(module) {}
+
+bool InputService::IsTouching() const {
+  return Finger0().IsPressed() && !Engine::Input::Actions().Finger1Touch.IsPressed();
+}
+
+float InputService::GetZoomDelta() const {
+  const Engine::InputActions& actions = Engine::Input::Actions();
+  return actions.Finger1Touch.IsPressed() ? Distance(GetTouchPosition(), actions.Finger1Position.Value()) : 0;
+}
+
+bool InputService::IsPointerOverUIRaycast() const {
+  return _module && Engine::EventSystem::IsOverInterface(GetTouchPosition());
+}
+
+void InputService::SetActiveInput(bool isActive) {
+  if (_module) _module->SetEnabled(isActive);
+}
+
+}  // namespace Zendrik::Game
