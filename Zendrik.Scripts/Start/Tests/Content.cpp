@@ -1,7 +1,4 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
-
-#include <fstream>
 
 #include "Engine/Application/Application.h"
 #include "Engine/Tests/TemporaryFolder.h"
@@ -17,17 +14,7 @@ TEST(Content, HasNoMistakes) {
   const Engine::TemporaryFolder data;
   {
     Engine::Application application({data, "Content"});
-    for (const auto& file : std::filesystem::recursive_directory_iterator("Content")) {
-      if (file.path().extension() != ".json") continue;
-      const std::string address = file.path().stem();
-      char first = 0;
-      std::ifstream(file.path()) >> first;
-      if (first == '[') {
-        application.Assets().OpenScene(address, Engine::Assets::Activation::Later);
-      } else {
-        application.Assets().Load<Engine::Entity>(address);
-      }
-    }
+    application.Assets().CheckAll();
     application.Frames().Run(1);
   }
   EXPECT_THAT(mistakes, testing::IsEmpty());

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <typeinfo>
+#include <vector>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Text/EnumName.h"
+
+namespace DataBinding {
+
+// A member of any enumeration, or none: Model().Rarity.SetValue(Rarity::Epic).
+class EnumValue {
+ public:
+  EnumValue() = default;
+  template <class Enum>
+    requires std::is_enum_v<Enum>
+  EnumValue(Enum member) : _type(&typeid(Enum)), _members(&MembersOf<Enum>), _number(static_cast<int>(member)) {}
+
+  bool has_value() const { return _type != nullptr; }
+  explicit operator bool() const { return has_value(); }
+  int Number() const { return _number; }
+  // Throws for a member of another enumeration.
+  template <class Enum>
+  Enum As() const {
+    if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();
+    return static_cast<Enum>(_number);
+  }
+  // All members of its enumeration from 0 to 63 in order, then -1.
+  std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
+
+  friend bool operator==(const EnumValue& a, const EnumValue& b) {
+    return a._number == b._number && (a._type && b._type ? *a._type == *b._type : a._type == b._type);
+  }
+
+ private:
+  template <class Enum>
+  static std::vector<EnumValue> MembersOf() {
+    std::vector<EnumValue> members;
+    for (int i = 0; i <= 64; ++i) {
+      const auto member = static_cast<Enum>(i < 64 ? i : -1);
+      if (Framework::EnumName(member).front() > '9') members.emplace_back(member);
+    }
+    return members;
+  }
+
+  const std::type_info* _type = nullptr;
+  std::vector<EnumValue> (*_members)() = nullptr;
+  int _number = 0;
+};
+
+}  // namespace DataBinding
