@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+
+namespace DataBinding {
+
+class IDataBindingViewAnimation {
+ public:
+  virtual ~IDataBindingViewAnimation() = default;
+
+  // Each action runs once, when the next show or hide has ended.
+  virtual void InvokeAfterShowCompletion(std::function<void()> action) = 0;
+  virtual void InvokeAfterHideCompletion(std::function<void()> action) = 0;
+  virtual void PlayShowAnimation() = 0;
+  virtual void PlayHideAnimation() = 0;
+};
+
+}  // namespace DataBinding

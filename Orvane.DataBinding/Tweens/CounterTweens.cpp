@@ -1,0 +1,63 @@
+#include "Orvane.DataBinding/Tweens/CounterTweens.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/Behaviours/NumberFormat.h"
+#include "Orvane.DataBinding/Binding/Behaviours.h"
+#include "Orvane.Framework/Numbers/Convert.h"
+
+namespace DataBinding {
+
+template <class V>
+void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
+  constexpr double headStart = 0.1f;
+  const double step = std::ceil(headStart * static_cast<double>(newToValue - this->To));
+  this->From = this->To + static_cast<V>(Framework::ToInteger<std::int64_t>(step));
+  this->To = newToValue;
+  this->Play(immediately);
+}
+
+template <class V>
+void CounterTween<V>::DeclareFields(Framework::Fields<CounterTween> fields) {
+  Framework::MembersAfter<ValueTween<V>, &CounterTween::Label, &CounterTween::Format>()(fields);
+}
+
+template <class V>
+std::string CounterTween<V>::TextOf(V value) const {
+  return FormatText(Format, value);
+}
+
+template <class V>
+void CounterTween<V>::OnCurrentValue(const V& value) {
+  WidgetOf(*this, Label).SetText(TextOf(value));
+}
+
+template class CounterTween<float>;
+template class CounterTween<std::int64_t>;
+
+namespace {
+
+const Engine::Register<FloatCounterAnimation, LongCounterAnimation, CounterAnimation> classes;
+
+}  // namespace
+
+void CounterAnimation::DeclareFields(Framework::Fields<CounterAnimation> fields) {
+  using Self = CounterAnimation;
+  Framework::MembersAfter<CounterTween, &Self::StringFormat, &Self::GroupSeparator, &Self::DecimalSeparator,
+                          &Self::ToInt>()(fields);
+}
+
+std::string CounterAnimation::TextOf(float value) const {
+  const auto text = [&](auto number) {
+    if (!StringFormat.empty()) return FormatText(StringFormat, number);
+    Separators separators;
+    if (!GroupSeparator.empty()) separators.Group = GroupSeparator;
+    if (!DecimalSeparator.empty()) separators.Decimal = DecimalSeparator;
+    return FormatNumber(number, Format, separators);
+  };
+  return ToInt ? text(Framework::ToInteger<std::int64_t>(std::clamp<double>(value, INT32_MIN, INT32_MAX))) : text(value);
+}
+
+}  // namespace DataBinding

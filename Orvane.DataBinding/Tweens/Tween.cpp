@@ -1,0 +1,185 @@
+#include "Orvane.DataBinding/Tweens/Tween.h"
+
+#include <algorithm>
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace DataBinding {
+namespace {
+
+const Engine::Register<TweenAnimationGroup, TweeUpdateManager> classes;
+
+}  // namespace
+
+void BaseTweenAnimation::DeclareMethods(Engine::Methods<BaseTweenAnimation> methods) {
+  methods("Play", static_cast<void (BaseTweenAnimation::*)(bool)>(&BaseTweenAnimation::Play));
+  methods("PlayInvert", &BaseTweenAnimation::PlayInvert);
+  methods("Stop", &BaseTweenAnimation::Stop);
+  methods("StopAndReset", &BaseTweenAnimation::StopAndReset);
+}
+
+void TweenAnimation::DeclareFields(Framework::Fields<TweenAnimation> fields) {
+  using Self = TweenAnimation;
+  Framework::Members<&Self::Duration, &Self::Delay, &Self::EndDelay, &Self::Curve, &Self::AutoPlay, &Self::Loop,
+                     &Self::PinPong>()(fields);
+}
+
+void TweenAnimation::SetCurrentTime(float time) {
+  _counter = std::max(std::min(time, Duration), 0.f);
+  ShowPresent();
+}
+
+void TweenAnimation::Play(bool immediately) {
+  OnPlay(false);
+  PlayBase(immediately);
+}
+
+void TweenAnimation::PlayInvert(bool immediately) {
+  OnPlay(true);
+  PlayBase(immediately);
+}
+
+void TweenAnimation::Stop() {
+  _finishCallbacks.clear();
+  _phase = Phase::None;
+  _isPlaying = false;
+  TurnForward();
+}
+
+void TweenAnimation::StopAndReset() {
+  Stop();
+  OnPlay(false);
+  Show(Curve.At(0));
+}
+
+void TweenAnimation::OnStarted() {
+  if (AutoPlay) Play();
+}
+
+void TweenAnimation::Update() {
+  if (_isPlaying && !UpdateInLate()) ProcessUpdate();
+}
+
+void TweenAnimation::LateUpdate() {
+  if (_isPlaying && UpdateInLate()) ProcessUpdate();
+}
+
+void TweenAnimation::PlayBase(bool immediately) {
+  _isComplete = _isReturning = false;
+  if (Duration <= 0 || immediately) {
+    Show(Curve.At(1));
+    return EndPlay(true);
+  }
+  _isPlaying = true;
+  BeginPass();
+  ProcessUpdate();
+}
+
+void TweenAnimation::BeginPass() {
+  _counter = 0;
+  _delayCounter = Delay;
+  _phase = Delay > 0 ? Phase::StartDelay : Phase::Animation;
+}
+
+// The end of a leg is shown for one frame before anything follows it.
+void TweenAnimation::ProcessUpdate() {
+  if (std::exchange(_updateTs, Engine::Time::Now()) == Engine::Time::Now()) return;
+  const float delta = Engine::Time::Delta();
+  if (_phase == Phase::StartDelay && (_delayCounter -= delta) <= 0) _phase = Phase::Animation;
+  if (_phase == Phase::Animation && _counter >= Duration) {
+    if (PinPong && !_isReturning) {
+      _counter = 0;
+      _isReturning = true;
+      OnPinPong();
+    } else if (EndDelay > 0) {
+      _phase = Phase::EndDelay;
+      _delayCounter = EndDelay;
+    } else {
+      return EndPlay(false);
+    }
+  }
+  if (_phase == Phase::Animation) {
+    _counter += delta;
+    ShowPresent();
+  } else if (_phase == Phase::EndDelay && (_delayCounter -= delta) <= 0) {
+    EndPlay(false);
+  }
+}
+
+void TweenAnimation::TurnForward() {
+  if (std::exchange(_isReturning, false)) OnPinPong();
+}
+
+void TweenAnimation::EndPlay(bool immediately) {
+  TurnForward();
+  if (Loop && !immediately) {
+    Show(Curve.At(0));
+    return BeginPass();
+  }
+  OnEndPlay();
+  _phase = Phase::None;
+  _isPlaying = false;
+  for (const auto& callback : std::exchange(_finishCallbacks, {})) callback();
+  _isComplete = !_isPlaying;  // a callback may have begun the next run
+  Complete.Raise();
+}
+
+std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {
+  if (Group.empty()) return Owner().FindAllInChildren<TweenAnimation>(Engine::Search::All);
+  std::vector<TweenAnimation*> members;
+  for (const Ref<TweenAnimation>& member : Group) {
+    if (member) members.push_back(member.Get());
+  }
+  return members;
+}
+
+float TweenAnimationGroup::Duration() const {
+  const std::vector<TweenAnimation*> members = Members();
+  if (members.empty()) throw Framework::InvalidOperationError("The group has no tweens.");
+  return std::ranges::max(members, {}, &TweenAnimation::Duration)->Duration;
+}
+
+void TweenAnimationGroup::SetDuration(float duration) {
+  for (TweenAnimation* member : Members()) member->Duration = duration;
+}
+
+TweenAnimation& TweenAnimationGroup::FindLongest() const {
+  const std::vector<TweenAnimation*> members = Members();
+  if (members.empty()) throw Framework::IndexError();
+  return **std::ranges::max_element(members, {}, &TweenAnimation::CountTotalDuration);
+}
+
+Framework::Awaiter<> TweenAnimationGroup::PlayAsync(Framework::CancellationToken token) {
+  Play();
+  do {
+    co_await Engine::NextFrame();
+  } while (!IsDestroyed() && IsPlaying() && !token.IsCancelled());
+}
+
+bool TweenAnimationGroup::IsPlaying() const {
+  return std::ranges::any_of(Members(), &TweenAnimation::IsPlaying);
+}
+
+void TweenAnimationGroup::SetCurrentTime(float time) {
+  for (TweenAnimation* member : Members()) member->SetCurrentTime(time);
+}
+
+void TweenAnimationGroup::Play(bool immediately) {
+  for (TweenAnimation* member : Members()) member->Play(immediately);
+}
+
+void TweenAnimationGroup::PlayInvert(bool immediately) {
+  for (TweenAnimation* member : Members()) member->PlayInvert(immediately);
+}
+
+void TweenAnimationGroup::Stop() {
+  for (TweenAnimation* member : Members()) member->Stop();
+}
+
+void TweenAnimationGroup::StopAndReset() {
+  for (TweenAnimation* member : Members()) member->StopAndReset();
+}
+
+}  // namespace DataBinding
