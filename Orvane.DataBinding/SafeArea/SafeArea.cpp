@@ -86,7 +86,7 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
 void SafeAreaUtility::ResetDeviceOverride() {
   const auto held = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
   const auto found = std::ranges::find_if(DeviceOverrides, [&](const Ref<SafeAreaDevice>& device) {
-    return device && device->Orientation == held && std::ranges::count(device->ModelNames, Engine::DeviceModel()) > 0;
+    return device && device->Orientation == held && std::ranges::count(device->ModelNames, Engine::DeviceInfo::Current().Model) > 0;
   });
   if (found != DeviceOverrides.end()) measured.Device = *found;
   ResetSafeArea();

@@ -78,6 +78,8 @@ class SnapshotElement : public StateElementBase {
 // A snapshot has the operations Apply(target) and Take(target). Its first field may be written bare.
 struct StateInfo {
   std::string Name;
+
+  static constexpr Framework::Members<&StateInfo::Name> DeclareFields{};
 };
 
 template <class TTarget, class TStateInfo>
