@@ -153,8 +153,12 @@ void RawImage::SetTexture(Ref<Engine::Texture> texture) {
   SetVerticesDirty();
 }
 
+void RawImage::SetUvRect(const Rect& uv) {
+  if (std::exchange(_uv, uv) != uv) SetVerticesDirty();
+}
+
 void RawImage::PopulateMesh(Quads& quads) {
-  quads.Add(Rectangle().Area(), {_texture.Get()}, Color32::Of(Color()));
+  quads.Add(Rectangle().Area(), {_texture.Get(), _uv.Min, _uv.Max}, Color32::Of(Color()));
 }
 
 }  // namespace Engine

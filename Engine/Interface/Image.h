@@ -59,6 +59,8 @@ class RawImage : public Graphic {
  public:
   Engine::Texture* Texture() const { return _texture.Get(); }
   void SetTexture(Ref<Engine::Texture> texture);
+  // The part of the texture that is shown, from its upper left corner; beyond 0 to 1 it repeats.
+  void SetUvRect(const Rect& uv);
 
   static void DeclareFields(Framework::Fields<RawImage> fields);
 
@@ -67,6 +69,7 @@ class RawImage : public Graphic {
 
  private:
   Ref<Engine::Texture> _texture;
+  Rect _uv{{0, 0}, {1, 1}};
 };
 
 }  // namespace Engine

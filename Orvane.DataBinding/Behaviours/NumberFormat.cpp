@@ -48,7 +48,8 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
   } else {
     pattern = ReadPattern(text);
     const long double scale = std::pow(10.0L, static_cast<int>(pattern.MostDecimals));
-    const long double shown = std::round(static_cast<long double>(value) * (pattern.IsPercent ? 100 : 1) * scale) / scale;
+    const long double shown =
+        std::round(static_cast<long double>(value) * (pattern.IsPercent ? 100 : 1) * scale) / scale;
     digits = fmt::format("{:.{}f}", shown == 0 ? 0 : shown, pattern.MostDecimals);
   }
   const bool isNegative = digits.starts_with('-');

@@ -119,15 +119,15 @@ Awaiter<> Complete(Ref<Animation> animation, CancellationToken token) {
 
 void ScheduleCompletionAction(const Engine::AnimationClip& clip, std::function<void()> onComplete,
                               CancellationToken token, int endDelayMs) {
-  CallAfter(clip.Length + std::max(endDelayMs, 0) / 1000.0, std::move(onComplete), std::move(token));
+  Framework::Forget(CallAfter(clip.Length + std::max(endDelayMs, 0) / 1000.0, std::move(onComplete), std::move(token)));
 }
 
 float GetAnimationLength(const Engine::Animator* animator, std::string_view animationName) {
   if (!animator || !animator->Controller()) return 0;
-  for (const Engine::AnimationClip* clip : animator->Controller()->AllClips()) {
+  for (const Engine::AnimationClip* clip : animator->Controller()->Clips()) {
     if (clip->Name() == animationName) return clip->Length / animator->Speed;
   }
-  Engine::Logger::Warning(fmt::format("Animation '{}' not found in {}", animationName, animator->Name()));
+  Engine::Logger::LogWarning(fmt::format("Animation '{}' not found in {}", animationName, animator->Name()));
   return 0;
 }
 

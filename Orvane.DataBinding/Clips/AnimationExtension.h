@@ -12,8 +12,8 @@ namespace Engine {
 class Animator;
 }
 
-// The usual ways to play a clip. No name means the default clip. Those that play give the seconds that it takes; without
-// such a clip they do nothing and give 0. Immediately means that it is at its end already.
+// The usual ways to play a clip. No name means the default clip. Those that play give the seconds that it takes;
+// without such a clip they do nothing and give 0. Immediately means that it is at its end already.
 namespace DataBinding::AnimationExtension {
 
 using Engine::Animation;

@@ -10,7 +10,8 @@ struct ImageGradient {
   float Angle = 0, Offset = 0;
 
   using Self = ImageGradient;
-  static constexpr Framework::Members<&Self::FirstColor, &Self::SecondColor, &Self::Angle, &Self::Offset> DeclareFields{};
+  static constexpr Framework::Members<&Self::FirstColor, &Self::SecondColor, &Self::Angle, &Self::Offset>
+      DeclareFields{};
 };
 ImageGradient Mix(const ImageGradient& from, const ImageGradient& to, float factor);
 

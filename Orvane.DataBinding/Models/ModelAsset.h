@@ -18,7 +18,8 @@
 //     float Delay = 0.5f;  // a constant: content may give another, {"GiftModel": {"Delay": 1}}, once it is registered
 //
 //     using Self = GiftModel;
-//     static constexpr Members<&Self::IsActive, &Self::CanClaim, &Self::Amount, &Self::Claim, &Self::Delay> DeclareFields;
+//     static constexpr Members<&Self::IsActive, &Self::CanClaim, &Self::Amount, &Self::Claim, &Self::Delay>
+//     DeclareFields;
 //   };
 //
 // Each view model has one of its own, from MakeModel. UIBindingBrain.h says how the members find their widgets.

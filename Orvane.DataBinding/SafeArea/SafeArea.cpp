@@ -33,7 +33,8 @@ void Measure() {
   const Engine::Vector2 screen = Screen::Extent();
   const auto& [left, bottom, right, top] = Screen::Unsafe;
   const SafeAreaDevice* device = measured.Device.Get();
-  const Engine::Rect safe = device ? device->GetSafeArea() : Engine::Rect{{left, bottom}, screen - Engine::Vector2{right, top}};
+  const Engine::Rect safe =
+      device ? device->GetSafeArea() : Engine::Rect{{left, bottom}, screen - Engine::Vector2{right, top}};
 
   measured.Sizes = {};
   const auto reach = [](UnsafeArea area, float pixels) {
@@ -86,7 +87,8 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
 void SafeAreaUtility::ResetDeviceOverride() {
   const auto held = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
   const auto found = std::ranges::find_if(DeviceOverrides, [&](const Ref<SafeAreaDevice>& device) {
-    return device && device->Orientation == held && std::ranges::count(device->ModelNames, Engine::DeviceInfo::Current().Model) > 0;
+    return device && device->Orientation == held &&
+           std::ranges::count(device->ModelNames, Engine::DeviceInfo::Current().Model) > 0;
   });
   if (found != DeviceOverrides.end()) measured.Device = *found;
   ResetSafeArea();
@@ -135,7 +137,8 @@ void SafeAreaAdjuster::Adjust() {
     const int axis = static_cast<int>(area) % 4 < 2 ? 1 : 0;
     const float units = Engine::Along(_lastCanvasSize, axis), pixels = Engine::Along(Screen::Extent(), axis);
     const float scale = ExactMode && units > 0 && pixels > 0 ? units / pixels : 1;
-    const float value = static_cast<float>(SafeAreaUtility::UnsafeSize(area)) * (action == Action::Minus ? -scale : scale);
+    const float value =
+        static_cast<float>(SafeAreaUtility::UnsafeSize(area)) * (action == Action::Minus ? -scale : scale);
     const Engine::Vector2 x{value, 0}, y{0, value};
     switch (target) {
       case Target::PositionX:

@@ -101,7 +101,8 @@ bool StateGroup::IsStatesExists() const {
 }
 
 int StateGroup::GetStateIndex(std::string_view stateName) const {
-  const auto found = std::ranges::find_if(Shows, [&](const auto& object) { return object && object->Name() == stateName; });
+  const auto found =
+      std::ranges::find_if(Shows, [&](const auto& object) { return object && object->Name() == stateName; });
   return found == Shows.end() ? -1 : static_cast<int>(found - Shows.begin());
 }
 

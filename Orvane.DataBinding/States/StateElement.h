@@ -175,7 +175,8 @@ class StateGroupPlatformDependency : public StateGroup {
   void UpdateState();
 
   void OnCreated() override { UpdateState(); }
-  static constexpr Framework::MembersAfter<StateGroup, &StateGroupPlatformDependency::CurrentDeviceType> DeclareFields{};
+  static constexpr Framework::MembersAfter<StateGroup, &StateGroupPlatformDependency::CurrentDeviceType>
+      DeclareFields{};
 };
 
 // By the screen's width over its height.

@@ -131,7 +131,9 @@ struct StateAnimatorInfo : StateInfo {
   float Value = 1;
   bool IsTrigger = false;
 
-  void Apply(Engine::Animator& target) const { IsTrigger ? target.SetTrigger(Parameter) : target.SetFloat(Parameter, Value); }
+  void Apply(Engine::Animator& target) const {
+    IsTrigger ? target.SetTrigger(Parameter) : target.SetFloat(Parameter, Value);
+  }
   void Take(const Engine::Animator& target) { Value = target.GetFloat(Parameter); }
   using Self = StateAnimatorInfo;
   static constexpr OwnFirst<StateInfo, &Self::Parameter, &Self::Value, &Self::IsTrigger> DeclareFields{};
@@ -194,7 +196,8 @@ struct StateGraphicInfo : StateCustomTextColorInfo {
   void Apply(Engine::Graphic& target) const;
   void Take(const Engine::Graphic& target);
   using Self = StateGraphicInfo;
-  static constexpr Framework::MembersAfter<StateCustomTextColorInfo, &Self::Material, &Self::RaycastTarget> DeclareFields{};
+  static constexpr Framework::MembersAfter<StateCustomTextColorInfo, &Self::Material, &Self::RaycastTarget>
+      DeclareFields{};
 };
 class StateCustomText : public StateElement<Engine::Text, StateGraphicInfo> {};
 
@@ -287,7 +290,8 @@ struct StateCanvasGroupInfo : StateInfo {
   void Apply(Engine::CanvasGroup& target) const;
   void Take(const Engine::CanvasGroup& target);
   using Self = StateCanvasGroupInfo;
-  static constexpr OwnFirst<StateInfo, &Self::Alpha, &Self::Interactable, &Self::BlocksRaycasts, &Self::IgnoreParentGroups>
+  static constexpr OwnFirst<StateInfo, &Self::Alpha, &Self::Interactable, &Self::BlocksRaycasts,
+                            &Self::IgnoreParentGroups>
       DeclareFields{};
 };
 class StateCanvasGroup : public StateElement<Engine::CanvasGroup, StateCanvasGroupInfo> {};

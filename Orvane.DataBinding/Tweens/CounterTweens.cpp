@@ -57,7 +57,8 @@ std::string CounterAnimation::TextOf(float value) const {
     if (!DecimalSeparator.empty()) separators.Decimal = DecimalSeparator;
     return FormatNumber(number, Format, separators);
   };
-  return ToInt ? text(Framework::ToInteger<std::int64_t>(std::clamp<double>(value, INT32_MIN, INT32_MAX))) : text(value);
+  return ToInt ? text(Framework::ToInteger<std::int64_t>(std::clamp<double>(value, INT32_MIN, INT32_MAX)))
+               : text(value);
 }
 
 }  // namespace DataBinding

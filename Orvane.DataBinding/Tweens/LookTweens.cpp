@@ -121,7 +121,8 @@ void ShaderMaterialAnimation::OnCurrentValue(const float& value) {
 }
 
 void MaterialTweenAnimation::OnCurrentValue(const Engine::Vector3& value) {
-  ForTargets([&](Engine::Material& material) { material.SetVector(ShaderPropertyName, {value.X, value.Y, value.Z, 0}); });
+  ForTargets(
+      [&](Engine::Material& material) { material.SetVector(ShaderPropertyName, {value.X, value.Y, value.Z, 0}); });
 }
 
 void RendererFloatParamAnimation::OnCurrentValue(const float& value) {

@@ -90,7 +90,8 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   bool IsVertical = false;
 
   using Self = RectFillAnimation;
-  static constexpr Framework::MembersAfter<TargetsTween, &Self::Frame, &Self::Offset, &Self::IsVertical> DeclareFields{};
+  static constexpr Framework::MembersAfter<TargetsTween, &Self::Frame, &Self::Offset, &Self::IsVertical>
+      DeclareFields{};
 
  private:
   void OnCurrentValue(const float& value) override;

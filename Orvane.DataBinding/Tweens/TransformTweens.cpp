@@ -88,8 +88,8 @@ void RectTransformValues::ApplyTo(Engine::Rectangle& rectangle) const {
 }
 
 RectTransformValues Mix(const RectTransformValues& from, const RectTransformValues& to, float factor) {
-  RectTransformValues mixed{{}, Mix(from.LocalRotation, to.LocalRotation, factor),
-                            Mix(from.LocalScale, to.LocalScale, factor)};
+  RectTransformValues mixed{
+      {}, Mix(from.LocalRotation, to.LocalRotation, factor), Mix(from.LocalScale, to.LocalScale, factor)};
   using Engine::Anchoring;
   for (const auto part :
        {&Anchoring::AnchorMin, &Anchoring::AnchorMax, &Anchoring::Pivot, &Anchoring::Size, &Anchoring::Position}) {

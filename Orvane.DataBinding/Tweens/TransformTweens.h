@@ -62,7 +62,9 @@ class CubicSplineAnimation : public SplineAnimation {
  private:
   void OnPlay(bool isInverted) override;
   void OnPinPong() override;
-  Engine::Vector3 Evaluate(float factor) const override { return CubicSplineDraw3D(_from, _point, _point2, _to, factor); }
+  Engine::Vector3 Evaluate(float factor) const override {
+    return CubicSplineDraw3D(_from, _point, _point2, _to, factor);
+  }
 
   Engine::Vector3 _point, _point2;
 };

@@ -30,13 +30,14 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
   _due = nullptr;
   if (!_animation) _animation = Owner().Find<Engine::Animation>();
   if (clip.empty() || !_animation || !_animation->State(clip)) {
-    Engine::Log::Warning(fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
+    Engine::Log::Warning(
+        fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
     return Run(after);
   }
   DataBinding::AnimationExtension::PlayFromStart(*_animation, clip);
   _animation->Sample();
   _due = &after;
-  if (!std::exchange(_isWaiting, true)) WaitForEnd();
+  if (!std::exchange(_isWaiting, true)) Framework::Forget(WaitForEnd());
 }
 
 // A clip on an object that is switched off would never end.
