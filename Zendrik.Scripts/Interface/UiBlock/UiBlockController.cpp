@@ -1,0 +1,73 @@
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Log/Logger.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<UiBlockRaycaster, ClicksInterceptor> classes;
+
+}  // namespace
+
+UiBlockController& UiBlockController::Instance() {
+  static UiBlockController instance;
+  return instance;
+}
+
+void UiBlockController::BlockUi() {
+  if (!std::exchange(_isActive, true)) Engine::Logger::Log("Block UI start");
+}
+
+void UiBlockController::UnlockUi() {
+  if (!std::exchange(_isActive, false)) return;
+  _exclusions.clear();
+  Engine::Logger::Log("Block UI stop");
+}
+
+void UiBlockController::AddExclusionObject(const std::string& id) {
+  if (std::ranges::find(_exclusions, id) != _exclusions.end()) {
+    return Engine::Logger::LogWarning("Trying to add to Block UI exclusion '" + id + "', but it had been added early!");
+  }
+  Engine::Logger::Log("Added to Block UI exclusion '" + id + "'");
+  _exclusions.push_back(id);
+}
+
+void UiBlockController::RemoveExclusionObject(const std::string& id) {
+  if (std::erase(_exclusions, id)) Engine::Logger::Log("Removed from Block UI '" + id + "'");
+}
+
+std::string UiBlockController::GetID() const {
+  std::string ids;
+  for (const std::string& id : _exclusions) ids += " " + id;
+  return ids;
+}
+
+bool UiBlockController::Allows(const Engine::Object& object) const {
+  return !_isActive || std::ranges::any_of(_exclusions, [&](const std::string& id) {
+    const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
+    return element && object.IsInside(element->Owner());
+  });
+}
+
+void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> fields) {
+  Framework::Members<&ClicksInterceptor::_predefinedReferenceId, &ClicksInterceptor::_rectTransform>()(fields);
+}
+
+void ClicksInterceptor::OnEnabled() {
+  if (!_rectTransform) _rectTransform = Engine::Rectangle::Of(Owner());
+  _referenceId = _predefinedReferenceId.empty() ? fmt::format("{}[{}]", Name(), InstanceId()) : _predefinedReferenceId;
+  UIElementReferencesProvider::TryAddUIReference(_referenceId, *_rectTransform);
+  UiBlockController::Instance().AddExclusionObject(_referenceId);
+}
+
+void ClicksInterceptor::OnDisabled() {
+  UIElementReferencesProvider::RemoveUIReference(_referenceId);
+  UiBlockController::Instance().RemoveExclusionObject(std::exchange(_referenceId, {}));
+}
+
+}  // namespace Zendrik::Game
