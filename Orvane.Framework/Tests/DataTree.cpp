@@ -366,5 +366,33 @@ TEST(DataTree, IsNotSlowedDownByChosenKeys) {
   EXPECT_LT(read(0xF1DE83E19937733D), 30 * read(1));
 }
 
+TEST(DataTree, ReadsAListOfRecordsWithoutChildren) {
+  struct Nothing : CompositeData {};
+  ListData<Nothing> written(7), read(7);
+  for (int i = 0; i < 7; ++i) written.Add();
+  BinaryWriteStream stream;
+  written.WriteBinary(stream);
+  const Bytes bytes = stream.ToArray();
+  BinaryReadStream image(bytes);
+  ASSERT_TRUE(read.ReadImage(image));
+  EXPECT_EQ(read.Count(), 7);
+}
+
+TEST(DataTree, SharesNoLayoutsWithoutEndForChildrenOnTheHeap) {
+  int shared = 0;
+  for (std::intptr_t offset = 0; offset < 1000; ++offset)
+    shared += RecordLayout::Empty().With({"wanderer", offset}) != nullptr;
+  EXPECT_LT(shared, 20);
+
+  struct Owner : CompositeData {
+    std::unique_ptr<Child<IntData>> Number = std::make_unique<Child<IntData>>(*this, "number", 0, 99);
+  };
+  const std::vector<Owner> owners(40);
+  for (int number = 1; const Owner& owner : owners) {
+    owner.Number->SetValue(number);
+    EXPECT_EQ(owner.WriteValue().TryGetNode("number").ToString(), std::to_string(number++));
+  }
+}
+
 }  // namespace
 }  // namespace Framework::Replication

@@ -109,6 +109,26 @@ TEST(Fields, RefuseKindsThatTextCannotTellApart) {
   EXPECT_THROW(JsonFieldReader(JsonFieldReader::Gaps::Keep).Read("door", door), ArgumentError);
 }
 
+struct Gate {
+  virtual ~Gate() = default;
+  static void DeclareFields(Fields<Gate>) {}
+  static void DeclareVariants(Variants<std::unique_ptr<Gate>> variants);
+};
+struct BackGate : Gate {};
+void Gate::DeclareVariants(Variants<std::unique_ptr<Gate>> variants) {
+  variants.Add<Gate>("gate");
+  variants.Add<BackGate>("gate", "back_gate");
+}
+
+TEST(Fields, NameTheSecondKindOfATagByItsAlias) {
+  std::unique_ptr<Gate> gate;
+  JsonFieldReader reader(JsonFieldReader::Gaps::Keep);
+  reader.Read("back_gate", gate);
+  EXPECT_TRUE(dynamic_cast<BackGate*>(gate.get()));
+  reader.Read("gate", gate);
+  EXPECT_FALSE(dynamic_cast<BackGate*>(gate.get()));
+}
+
 struct Score {
   std::string Player = "nobody";
   std::int64_t Points = 7;

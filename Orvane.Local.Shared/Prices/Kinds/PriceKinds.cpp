@@ -1,3 +1,4 @@
+#include "Orvane.Local.Shared/Albums/CollectionPrice.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/PathGenerator/BlackboardCounters.h"
 #include "Orvane.Local.Shared/Prices/AFKSkipPrice.h"
@@ -12,6 +13,7 @@ void Price::DeclareVariants(Variants<PricePointer> variants) {
   variants.Add<CounterPrice>("counter");
   variants.Add<BlackboardPrice>("blackboard");
   variants.Add<FreePrice>("free");
+  variants.Add<CollectionPrice>("collection");
   variants.Add<AFKSkipPrice>("afk_price");
 }
 
@@ -21,6 +23,8 @@ void IPayResult::DeclareVariants(Variants<PayResult> variants) {
   variants.Add<CounterPrice::Result>("counter");
   variants.Add<CounterPrice::Result>("blackboard");
   variants.Add<FreePrice::Result>("free");
+  variants.Add<CollectionPrice::Result>("collection");
+  variants.Add<CollectionItemPrice::Result>("collection_item");
   variants.Add<AFKSkipPrice::FailResult>("afk_fail_skip");
   variants.Add<AFKSkipPrice::FailResult>("afk_success_skip");
 }

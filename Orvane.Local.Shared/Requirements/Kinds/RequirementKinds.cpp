@@ -8,11 +8,14 @@
 #include "Orvane.Local.Shared/Paths/Forks.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Purchases/ProductRequirements.h"
+#include "Orvane.Local.Shared/Pvp/PvpRequirements.h"
 #include "Orvane.Local.Shared/Quests/QuestRequirements.h"
+#include "Orvane.Local.Shared/Raids/HasRaidResultRequirement.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Requirements/LogicRequirements.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleRequirement.h"
+#include "Orvane.Local.Shared/Stashes/StashRequirement.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
 #include "Orvane.Local.Shared/Tiles/TileWeightRewards.h"
 #include "Orvane.Local.Shared/Time/StoredTimers.h"
@@ -58,6 +61,10 @@ void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<ChanceCardActivityRequirement>("chance_activity");
   variants.Add<StageRequirement>("stage");
   variants.Add<BitAmountRequirement>("bit_amount");
+  variants.Add<PvpScheduledRequirement>("pvp_scheduled");
+  variants.Add<ReplaceTileToPvpRequirement>("replace_tile_to_pvp");
+  variants.Add<StashRequirement>("stash_requirement");
+  variants.Add<HasRaidResultRequirement>("has_raid_result");
   variants.Add<StoryLineStepActiveRequirement>("story_line_active");
   variants.Add<StoryLineStepCompletedRequirement>("story_line_completed");
   variants.Add<CurrentTimeOfDayRequirement>("current_time_of_day");

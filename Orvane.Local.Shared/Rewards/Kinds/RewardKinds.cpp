@@ -14,6 +14,7 @@
 #include "Orvane.Local.Shared/Paths/EnvironmentRewards.h"
 #include "Orvane.Local.Shared/Paths/Forks.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
+#include "Orvane.Local.Shared/Paths/PathSupplyReward.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
 #include "Orvane.Local.Shared/Purchases/ProductRewards.h"
 #include "Orvane.Local.Shared/Pvp/IncreasePvpCounterReward.h"
@@ -34,6 +35,7 @@ namespace Zendrik::Shared {
 void Reward::DeclareVariants(Variants<RewardPointer> variants) {
   variants.Add<CompositeReward>("composite");
   variants.Add<MiniEventReward>("mini_event_prolong");
+  variants.Add<PathSupplyReward>("path_supply");
   variants.Add<CounterReward>("counter");
   variants.Add<CounterSetReward>("counter_set");
   variants.Add<BlackboardReward>("blackboard");

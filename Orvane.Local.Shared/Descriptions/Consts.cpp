@@ -1,0 +1,13 @@
+#include "Orvane.Local.Shared/Descriptions/Consts.h"
+
+#include <algorithm>
+
+namespace Zendrik::Shared::Consts {
+
+std::string_view Actions::GetRepairAction(int chestNumber) {
+  constexpr std::string_view actions[] = {"building_repair_1", "building_repair_2", "building_repair_3",
+                                          "building_repair_4"};
+  return actions[std::clamp(chestNumber, 0, 3)];
+}
+
+}  // namespace Zendrik::Shared::Consts

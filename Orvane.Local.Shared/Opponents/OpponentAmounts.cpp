@@ -1,0 +1,51 @@
+#include "Orvane.Local.Shared/Opponents/OpponentAmounts.h"
+
+#include "Orvane.Local.Shared/Counters/CounterDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Heists/HeistDescription.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
+#include "Orvane.Local.Shared/Raids/RaidDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace Zendrik::Shared {
+
+namespace {
+
+LongData* CounterOfRaidTarget(IUser& user, std::string_view id) {
+  return user.ReadOnly().Raid.Counters.TryGetValue(user.Metadata().Counters.Get(id));
+}
+
+}  // namespace
+
+void OpponentIndexAmount::DeclareFields(Fields<OpponentIndexAmount> fields) {
+  fields("index", &OpponentIndexAmount::Index);
+}
+
+std::int64_t PvpOpponentIndexAmount::GetLong(IUser& user) const {
+  return user.Metadata().PvpOpponents.Get(Index).Index();
+}
+
+std::int64_t RaidOpponentIndexAmount::GetLong(IUser& user) const {
+  return user.Metadata().RaidOpponents.Get(Index).Index();
+}
+
+std::int64_t HeistOpponentIndexAmount::GetLong(IUser& user) const {
+  return user.Metadata().HeistOpponents.Get(Index).Index();
+}
+
+std::int64_t RaidUserCounterAmount::GetLong(IUser& user) const {
+  const LongData* counter = CounterOfRaidTarget(user, Counter);
+  return counter ? counter->Value() : 0;
+}
+
+void RaidUserCounterAmount::CollectInfluences(IUser& user, Influences& influences) const {
+  if (LongData* counter = CounterOfRaidTarget(user, Counter)) influences.push_back(counter);
+}
+
+void RaidUserCounterAmount::DeclareFields(Fields<RaidUserCounterAmount> fields) {
+  fields("counter", &RaidUserCounterAmount::Counter);
+}
+
+}  // namespace Zendrik::Shared

@@ -1,0 +1,39 @@
+#include "Orvane.Local.Shared/Schedules/ScheduleAmounts.h"
+
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Schedules/ScheduleData.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+
+namespace Zendrik::Shared {
+
+std::int64_t ScheduleNextTsAmount::GetLong(IUser& user) const {
+  return user.Metadata().Schedules.Get(Schedule).Calculate(user, user.Time().Now()).RangeState.NextTs;
+}
+
+void ScheduleNextTsAmount::CollectInfluences(IUser& user, Influences& influences) const {
+  influences.push_back(&user.Time().Schedule().GetOrCreate(user.Metadata().Schedules.Get(Schedule)));
+}
+
+void ScheduleNextTsAmount::DeclareFields(Fields<ScheduleNextTsAmount> fields) {
+  fields("schedule", &ScheduleNextTsAmount::Schedule);
+}
+
+std::int64_t FirstScheduleNextTsAmount::GetLong(IUser& user) const {
+  for (const ScheduleStateData* state : user.Time().Schedule().Ordered()) {
+    if (Predicate->Suite(user, *state)) return state->Value().RangeState.NextTs;
+  }
+  return 0;
+}
+
+void FirstScheduleNextTsAmount::CollectInfluences(IUser& user, Influences& influences) const {
+  for (ScheduleStateData* state : user.Time().Schedule().Ordered()) {
+    if (Predicate->ProbabilitySuite(user, *state)) influences.push_back(state);
+  }
+}
+
+void FirstScheduleNextTsAmount::DeclareFields(Fields<FirstScheduleNextTsAmount> fields) {
+  fields("predicate", &FirstScheduleNextTsAmount::Predicate);
+}
+
+}  // namespace Zendrik::Shared
