@@ -1,0 +1,22 @@
+#include "Orvane.Local.Shared/Heists/ApplyHeistedReward.h"
+
+//INCLUDES
+
+namespace Zendrik::Shared {
+
+AwardResult ApplyHeistedReward::Apply(IUser& user, std::int64_t index) const {
+  HeistedEventData* report = user.ReadOnly().HeistedEvents.TryGetEvent(index);
+  if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the heist {}", index));
+
+  for (HeistedCounterData& loss : report->HeistedCounters) {
+    ICounterData& counter = user.GetCounter(loss.CounterId.Value().value_or(""));
+    const std::int64_t held = counter.Amount();
+    if (held < loss.Amount.Value()) loss.Amount.SetValue(held);
+    counter.SetAmount(held - loss.Amount.Value());
+  }
+  auto result = std::make_unique<Result>(index, user.Metadata().Heists.Enum());
+  result->Heist.Set(*report);
+  return result;
+}
+
+}  // namespace Zendrik::Shared

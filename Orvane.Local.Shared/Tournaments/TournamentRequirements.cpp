@@ -1,0 +1,31 @@
+#include "Orvane.Local.Shared/Tournaments/TournamentRequirements.h"
+
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
+//INCLUDES
+
+namespace Zendrik::Shared {
+
+RequirementResult AnyTournamentActiveRequirement::Check(IUser& user) const {
+  for (const auto& [index, entry] : user.ReadOnly().Tournaments) {
+    if (!entry.IsFinished.Value()) return {};
+  }
+  return CheckLeft::Instance();
+}
+
+RequirementResult TournamentFinishedRequirement::Check(IUser& user) const {
+  const TournamentDescription& tournament = user.Metadata().Tournaments.Get(Tournament);
+  for (const auto& [index, entry] : user.ReadOnly().Tournaments) {
+    if (entry.Description.Value() == &tournament && entry.IsFinished.Value()) return {};
+  }
+  return std::make_unique<CheckLeft>(tournament);
+}
+
+void TournamentFinishedRequirement::CollectInfluences(IUser& user, Influences& influences) const {
+  influences.push_back(&user.ReadOnly().Tournaments);
+}
+
+void TournamentFinishedRequirement::DeclareFields(Fields<TournamentFinishedRequirement> fields) {
+  fields("tournament", &TournamentFinishedRequirement::Tournament);
+}
+
+}  // namespace Zendrik::Shared
