@@ -1,6 +1,16 @@
 #include "Orvane.Local.Shared/Heists/ApplyHeistedReward.h"
 
-//INCLUDES
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <memory>
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Heists/HeistData.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace Zendrik::Shared {
 

@@ -1,6 +1,11 @@
 #pragma once
 
-//INCLUDES
+#include <cstdint>
+#include <string_view>
+
+#include "Orvane.Local.Shared/Heists/HeistData.h"
+#include "Orvane.Local.Shared/Rewards/ApplyServerEventReward.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 
@@ -8,7 +13,8 @@ namespace Zendrik::Shared {
 // the report it throws a KeyNotFoundError.
 struct ApplyHeistedReward : Singleton<ApplyHeistedReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
-    Result(std::int64_t index, const Enum<HeistDescription>& heists) : ApplyServerEventReward::Result(index), Heist(heists) {}
+    Result(std::int64_t index, const Enum<HeistDescription>& heists)
+        : ApplyServerEventReward::Result(index), Heist(heists) {}
 
     HeistedEventData Heist;  // a copy: the server removes what has been applied
   };

@@ -1,8 +1,21 @@
 #include "Orvane.Local.Shared/Raids/RaidRewards.h"
 
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
-//INCLUDES
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace Zendrik::Shared {
 
@@ -12,7 +25,8 @@ AwardResult ApplyRaidReward::Award(IUser& user) const {
   const std::optional<bool> success = raid.Result.Value();
   if (!description || !success) throw Framework::InvalidOperationError("The raid has no result");
   const Nesting nesting(*description);
-  return std::make_unique<Result>(*success, (*success ? description->TrueReward : description->FalseReward)->Award(user));
+  return std::make_unique<Result>(*success,
+                                  (*success ? description->TrueReward : description->FalseReward)->Award(user));
 }
 
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {

@@ -1,6 +1,10 @@
 #pragma once
 
-//INCLUDES
+#include <cstdint>
+#include <string_view>
+
+#include "Orvane.Local.Shared/Rewards/ApplyServerEventReward.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 
@@ -15,7 +19,8 @@ struct ApplyRaidReward : Singleton<ApplyRaidReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Applies the next raid on the player. A mine stops it; otherwise it damages a chest, if there are buildings to show that.
+// Applies the next raid on the player. A mine stops it; otherwise it damages a chest, if there are buildings to show
+// that.
 struct ApplyRaidedReward : Singleton<ApplyRaidedReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     Result(std::int64_t index, bool success) : ApplyServerEventReward::Result(index), Success(success) {}

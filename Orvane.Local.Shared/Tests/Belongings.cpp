@@ -1,13 +1,30 @@
-#include "Orvane.Local.Shared/Tests/TestPlayer.h"
-#include "Orvane.Local.Shared/Base/BuildingData.h"
-#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
-#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
-#include "Orvane.Local.Shared/Stashes/StashData.h"
-#include "Orvane.Local.Shared/Randoms/RandomData.h"
-#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
-//INCLUDES
-
 #include <gtest/gtest.h>
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Orvane.Framework/Logging/StructuredLogger.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BaseRewards.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
+#include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Stashes/StashData.h"
+#include "Orvane.Local.Shared/Stashes/StashRewards.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/UserInfoData.h"
 
 // What a player builds, wears and stores: the base, equipment, the character's look and stashes.
 namespace Zendrik::Shared {
@@ -41,7 +58,8 @@ struct Belongings : testing::Test {
 
   const BuilderDescription& Builder(std::string_view id) { return Player.Configuration.Builders.Get(id); }
   void Finish(std::initializer_list<const char*> buildings) {
-    for (const char* id : buildings) User.GetBuilding(id).GradeIndex.SetValue(User.GetBuilding(id).Description.TotalGrades() - 1);
+    for (const char* id : buildings)
+      User.GetBuilding(id).GradeIndex.SetValue(User.GetBuilding(id).Description.TotalGrades() - 1);
   }
 };
 
@@ -120,17 +138,20 @@ TEST_F(Belongings, RaidsShowOnTheGroupCompletedLast) {
   Player.Award(R"({"set_current_builder": ["fort"]})");
   EXPECT_EQ(next(), "camp 2");
 
-  for (int hit = 0; hit < 6; ++hit) User.RaidChestsDamage().Damage(&Builder("camp"), 0, RaidChestDescription::Enum().First, UserInfoData());
+  for (int hit = 0; hit < 6; ++hit)
+    User.RaidChestsDamage().Damage(&Builder("camp"), 0, RaidChestDescription::Enum().First, UserInfoData());
   EXPECT_EQ(next(), "camp 0");
   EXPECT_EQ(User.RaidChestsDamage().CompletelyBrokenChests(), (std::vector{true, false, false, false}));
   for (const auto& [description, building] : User.Buildings()) {
-    if (description.Id() != "ruin") EXPECT_EQ(IsDamaged(building, User), description.Id() == "well") << description.Id();
+    if (description.Id() != "ruin")
+      EXPECT_EQ(IsDamaged(building, User), description.Id() == "well") << description.Id();
   }
 
   EXPECT_FALSE(Player.IsMet(R"("builder_full_damaged")"));
   for (const auto& [description, chest] : User.RaidChestsDamage().Chests) chest.DamageAmount.SetValue(5);
   EXPECT_TRUE(Player.IsMet(R"("builder_full_damaged")"));
-  Player.Award(R"([{"builder_repair": ["0"]}, {"builder_repair": ["1"]}, {"builder_repair": ["2"]}, "reset_damaged_builder"])");
+  Player.Award(
+      R"([{"builder_repair": ["0"]}, {"builder_repair": ["1"]}, {"builder_repair": ["2"]}, "reset_damaged_builder"])");
   EXPECT_EQ(next(), "camp 0");
   EXPECT_TRUE(Player.IsMet(R"("builder_damaged")"));
   Player.Award(R"({"builder_repair": ["3"]})");
@@ -138,7 +159,8 @@ TEST_F(Belongings, RaidsShowOnTheGroupCompletedLast) {
 }
 
 TEST_F(Belongings, RoundsGoOnWhileThePointsReachAndAddUp) {
-  const AwardResult result = Player.Award(R"({"collection_npcs_all": ["gems", 2, [{"counter": ["gems", 1]}, {"counter": ["supply", 5]}]]})");
+  const AwardResult result =
+      Player.Award(R"({"collection_npcs_all": ["gems", 2, [{"counter": ["gems", 1]}, {"counter": ["supply", 5]}]]})");
   EXPECT_EQ(Player.Counter("supply"), 15);
   EXPECT_EQ(*dynamic_cast<const CollectionNpcsAllReward::Result&>(*result).CounterAmounts.Find("supply"), 15);
 }
@@ -157,7 +179,8 @@ TEST_F(Belongings, GradesRunAcrossTheIntervals) {
 }
 
 TEST_F(Belongings, StatsOfEquipmentAddUpItsUpgrades) {
-  const Framework::StructuredLogger logger(Framework::LogLevel::Warning, [](const auto& event) { ADD_FAILURE() << event.Text; });
+  const Framework::StructuredLogger logger(Framework::LogLevel::Warning,
+                                           [](const auto& event) { ADD_FAILURE() << event.Text; });
   const struct {
     const char* Item;
     const char* Stat;
@@ -190,13 +213,15 @@ TEST_F(Belongings, TheWeaponWaitsForTheBase) {
   EXPECT_EQ(TryGetEquipData(User), &User.GetBuilding("axe"));
 
   std::string listed;
-  for (const auto& [building, isEquip] : GetBuildingsAndEquips(User, Builder("camp"))) listed += building->Id() + (isEquip ? "* " : " ");
+  for (const auto& [building, isEquip] : GetBuildingsAndEquips(User, Builder("camp")))
+    listed += building->Id() + (isEquip ? "* " : " ");
   EXPECT_EQ(listed, "tent knife* well gate wall ");
 }
 
 TEST_F(Belongings, ASkinDecidesWhoseHairAndBeardChange) {
   const CharacterCustomizeData& look = User.Customization();
-  Player.Award(R"([{"change_hair_style": [3]}, {"change_beard_style": [2]}, {"change_skin_color": [1]}, {"change_hair_color": [4]},
+  Player.Award(
+      R"([{"change_hair_style": [3]}, {"change_beard_style": [2]}, {"change_skin_color": [1]}, {"change_hair_color": [4]},
                    {"equip_skin": ["nurse"]}, {"change_hair_style": [5]}, {"change_beard_style": [6]}])");
   EXPECT_EQ(look.GetGender(), GenderType::Female);
   EXPECT_EQ(look.HairStyleIndex(), 5);
@@ -226,7 +251,8 @@ TEST_F(Belongings, AStashHasCountersOfItsOwn) {
       // These two don't draw, so the next two get 0.146 and 0.638 from the player's stream.
       {R"({"afk_generate_item_reward": ["mining", 1.5, {"counter": ["supply", 1]}]})", 100, 0},
       {R"({"afk_generate_item_reward": ["mining", 0, {"counter": ["supply", 1]}]})", 100, 0},
-      {R"({"stash_reward": ["mine", {"afk_generate_item_reward": ["mining", 0.15, {"counter": ["supply", 1]}]}]})", 100, 1},
+      {R"({"stash_reward": ["mine", {"afk_generate_item_reward": ["mining", 0.15, {"counter": ["supply", 1]}]}]})", 100,
+       1},
       {R"({"afk_generate_item_reward": ["mining", 0.6, {"counter": ["supply", 1]}]})", 100, 1},
   };
   for (const auto& step : steps) {

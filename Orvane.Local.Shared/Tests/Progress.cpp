@@ -1,11 +1,23 @@
-#include "Orvane.Local.Shared/Tests/TestPlayer.h"
-#include "Orvane.Local.Shared/Purchases/ProductData.h"
-#include "Orvane.Local.Shared/Purchases/OfferData.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
-#include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
-//INCLUDES
-
 #include <gtest/gtest.h>
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
+#include "Orvane.Local.Shared/Purchases/OfferData.h"
+#include "Orvane.Local.Shared/Purchases/ProductData.h"
+#include "Orvane.Local.Shared/Purchases/ProductRewards.h"
+#include "Orvane.Local.Shared/Purchases/ReceiptData.h"
+#include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
+#include "Orvane.Local.Shared/Quests/QuestData.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 
 // What moves by itself with the player's state and time: quests, events, offers and story lines.
 namespace Zendrik::Shared {
@@ -40,7 +52,8 @@ TEST(Quests, FollowTheirTriggersAndRewards) {
     const char *Hunt, *After;
     int Supply, Gems;
   } steps[] = {
-      {R"([{"counter": ["rolls", 1]}, {"counter": ["rolls", 1]}, {"counter": ["kills", 2]}])", "active", "inactive", 2, 0},
+      {R"([{"counter": ["rolls", 1]}, {"counter": ["rolls", 1]}, {"counter": ["kills", 2]}])", "active", "inactive", 2,
+       0},
       {R"([{"quest_activate": ["hunt"]}, {"counter": ["kills", 2]}])", "active", "inactive", 2, 0},
       {R"([{"counter": ["kills", 1]}, {"counter": ["rolls", 1]}])", "complete", "active", 2, 1},
       {R"([{"counter": ["kills", 1]}, {"quest_claim": ["hunt"]}])", "complete", "complete", 2, 1},
@@ -141,7 +154,8 @@ TestPlayer WithSchedule(const std::string& more) {
   return TestPlayer(R"({
     "counters": {"points": "default", "gems": "default", "opened": "default", "closed": "default", "allowed": "default",
                  "timer": {"decay": {"decay_ms": 1, "decay_amount": 1}}},
-    "schedules": {"often": [1000, true, [{"schedule_duration": [100]}, {"schedule_gap": [50]}]]},)" + more + "}");
+    "schedules": {"often": [1000, true, [{"schedule_duration": [100]}, {"schedule_gap": [50]}]]},)" +
+                    more + "}");
 }
 
 TEST(LiveEvents, APveEventPaysItsMilestonesWhileItsScheduleIsActive) {
@@ -199,7 +213,8 @@ TEST(LiveEvents, ThoseOnAScheduleAreResetWhenItMovedOnMeanwhile) {
     EXPECT_TRUE(player.IsMet(R"([{"event_active": ["race"]}, {"event_active": ["season"]}])"));
   }
 
-  player.Award(R"([{"counter": ["gems", 7]}, {"set_event_state": ["season", false]}, {"mini_event_prolong": ["season", 5]}])");
+  player.Award(
+      R"([{"counter": ["gems", 7]}, {"set_event_state": ["season", false]}, {"mini_event_prolong": ["season", 5]}])");
   EXPECT_FALSE(player.User.GetEvent("season").IsActive());
   EXPECT_EQ(player.Counter("gems"), 7);
 }
@@ -294,7 +309,8 @@ TEST(TimeRequirements, AreObservedAsTheClockMoves) {
   EXPECT_FALSE(started->Value());
   player.Award(R"({"start_timer": ["tea", 1100]})");
   EXPECT_THROW(player.Award(R"({"start_timer": ["tea", 5]})"), Framework::DuplicateKeyError);
-  for (const auto& [time, isActive] : {std::pair{999, false}, {1000, true}, {1099, true}, {1100, false}, {1150, true}}) {
+  for (const auto& [time, isActive] :
+       {std::pair{999, false}, {1000, true}, {1099, true}, {1100, false}, {1150, true}}) {
     player.SetTime(time);
     EXPECT_EQ(schedule->Value(), isActive) << time;
     EXPECT_EQ(player.IsMet(R"({"schedule": ["often"]})"), isActive) << time;

@@ -1,7 +1,12 @@
 #include "Orvane.Local.Shared/Tournaments/TournamentRequirements.h"
 
+#include <memory>
+
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"
-//INCLUDES
+#include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace Zendrik::Shared {
 

@@ -1,6 +1,8 @@
 #pragma once
 
-//INCLUDES
+#include <string>
+
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
 
 namespace Zendrik::Shared {
 

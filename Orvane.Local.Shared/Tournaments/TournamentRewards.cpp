@@ -1,7 +1,17 @@
 #include "Orvane.Local.Shared/Tournaments/TournamentRewards.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <memory>
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Descriptions/Nesting.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"
-//INCLUDES
+#include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace Zendrik::Shared {
 
@@ -13,7 +23,8 @@ AwardResult ApplyTournamentReward::Award(IUser& user) const {
 
     const int place = std::min(entry.PlaceNumber.Value(), static_cast<int>(tournament.Placements.size()) - 1);
     if (place < 0) {
-      throw Framework::ArgumentRangeError(fmt::format("The tournament '{}' has no reward for place {}", Tournament, entry.PlaceNumber.Value()));
+      throw Framework::ArgumentRangeError(
+          fmt::format("The tournament '{}' has no reward for place {}", Tournament, entry.PlaceNumber.Value()));
     }
     const Nesting nesting(tournament);
     auto result = std::make_unique<Result>();

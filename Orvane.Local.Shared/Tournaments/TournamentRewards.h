@@ -1,6 +1,9 @@
 #pragma once
 
-//INCLUDES
+#include <cstdint>
+#include <string>
+
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 
 namespace Zendrik::Shared {
 

@@ -1,9 +1,18 @@
-#include "Orvane.Local.Shared/Tests/TestPlayer.h"
-#include "Orvane.Local.Shared/Albums/AlbumData.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
-//INCLUDES
-
 #include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/Albums/CollectionsService.h"
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 namespace Zendrik::Shared {
 
 namespace {
@@ -41,7 +50,8 @@ struct Albums : testing::Test {
 
   using Copies = std::vector<int>;  // of rope, lamp, map and leaf
   void Hold(const Copies& copies) {
-    for (const auto& [card, data] : Player.User.CollectionItems()) data.Collected.SetValue(copies[static_cast<std::size_t>(card.Index())]);
+    for (const auto& [card, data] : Player.User.CollectionItems())
+      data.Collected.SetValue(copies[static_cast<std::size_t>(card.Index())]);
   }
   Copies Held() {
     Copies copies;
@@ -66,7 +76,10 @@ TEST_F(Albums, RewardsChangeTheCopies) {
       {R"({"convert_collection_item_duplicate": ["rope"]})", {3, 0, 0, 0}, {2, 0, 0, 0}, 10},
       {R"({"convert_collection_item_duplicate": ["rope"]})", {1, 0, 0, 0}, {1, 0, 0, 0}, 0},
       // It runs out of cards; the rope is in two collections, and the woods are closed.
-      {R"({"collection_items": ["collection_items", ["camp", "trail", "woods"], 9, 2]})", {0, 0, 0, 0}, {4, 2, 2, 0}, 0},
+      {R"({"collection_items": ["collection_items", ["camp", "trail", "woods"], 9, 2]})",
+       {0, 0, 0, 0},
+       {4, 2, 2, 0},
+       0},
       {R"({"collection_items_pack": ["new"]})", {1, 0, 1, 0}, {1, 1, 1, 0}, 0},
   };
   for (const auto& test : cases) {
@@ -152,7 +165,8 @@ TEST_F(Albums, ACardComesOutNoMoreOftenThanItsTicketsAndOnceInAPack) {
   Hold({0, 1, 1, 0});
   const AwardResult opened = Open("all");
   const auto& result = dynamic_cast<const CollectionItemsPackReward::Result&>(*opened);
-  EXPECT_EQ(result.Items, (std::vector{&Player.User.GetCollectionItem("rope"), &Player.User.GetCollectionItem("lamp")}));
+  EXPECT_EQ(result.Items,
+            (std::vector{&Player.User.GetCollectionItem("rope"), &Player.User.GetCollectionItem("lamp")}));
   EXPECT_EQ(result.CardsAmount, 2);
   EXPECT_EQ(GetCardsInPack(Player.User, "all"), 2);
 }

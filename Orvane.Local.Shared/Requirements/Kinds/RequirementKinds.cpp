@@ -1,5 +1,6 @@
 #include "Orvane.Local.Shared/Albums/CollectionRequirements.h"
 #include "Orvane.Local.Shared/Base/BaseRequirements.h"
+#include "Orvane.Local.Shared/Bosses/BossRequirements.h"
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardRewards.h"
 #include "Orvane.Local.Shared/Customization/CustomizationRequirements.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentRequirements.h"
@@ -19,6 +20,7 @@
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
 #include "Orvane.Local.Shared/Tiles/TileWeightRewards.h"
 #include "Orvane.Local.Shared/Time/StoredTimers.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentRequirements.h"
 
 namespace Zendrik::Shared {
 
@@ -58,6 +60,8 @@ void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<IsZeroTileWeightsRequirement>("is_zero_tile_weights");
   variants.Add<IsZeroSubTileWeightsRequirement>("is_zero_sub_tile_weights");
   variants.Add<StandRequirement>("stand");
+  variants.Add<AnyTournamentActiveRequirement>("any_tournament_active");
+  variants.Add<TournamentFinishedRequirement>("tournament_finished");
   variants.Add<ChanceCardActivityRequirement>("chance_activity");
   variants.Add<StageRequirement>("stage");
   variants.Add<BitAmountRequirement>("bit_amount");
@@ -65,6 +69,8 @@ void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<ReplaceTileToPvpRequirement>("replace_tile_to_pvp");
   variants.Add<StashRequirement>("stash_requirement");
   variants.Add<HasRaidResultRequirement>("has_raid_result");
+  variants.Add<BossActivityRequirement>("boss_activity");
+  variants.Add<BossKilledRequirement>("boss_killed");
   variants.Add<StoryLineStepActiveRequirement>("story_line_active");
   variants.Add<StoryLineStepCompletedRequirement>("story_line_completed");
   variants.Add<CurrentTimeOfDayRequirement>("current_time_of_day");

@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Customization/CustomizationRewards.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentRewards.h"
+#include "Orvane.Local.Shared/Heists/ApplyHeistedReward.h"
 #include "Orvane.Local.Shared/Heists/HeistReward.h"
 #include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
 #include "Orvane.Local.Shared/PathGenerator/BlackboardCounters.h"
@@ -18,7 +19,9 @@
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
 #include "Orvane.Local.Shared/Purchases/ProductRewards.h"
 #include "Orvane.Local.Shared/Pvp/IncreasePvpCounterReward.h"
+#include "Orvane.Local.Shared/Pvp/PvpRewards.h"
 #include "Orvane.Local.Shared/Quests/QuestRewards.h"
+#include "Orvane.Local.Shared/Raids/RaidRewards.h"
 #include "Orvane.Local.Shared/Randoms/RandomRewards.h"
 #include "Orvane.Local.Shared/Rewards/CompleteTutorialReward.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
@@ -28,6 +31,7 @@
 #include "Orvane.Local.Shared/Tiles/RandomTileWeightReward.h"
 #include "Orvane.Local.Shared/Tiles/TileWeightRewards.h"
 #include "Orvane.Local.Shared/Time/StoredTimers.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentRewards.h"
 
 namespace Zendrik::Shared {
 
@@ -78,7 +82,13 @@ void Reward::DeclareVariants(Variants<RewardPointer> variants) {
   variants.Add<QuestActivateReward>("quest_activate");
   variants.Add<QuestFailReward>("quest_fail");
   variants.Add<QuestDeactivateReward>("quest_deactivate");
+  variants.Add<PvpEndedReward>("pvp_state");
+  variants.Add<TrackPvpResultReward>("track_pvp_result");
+  variants.Add<BotPvpReward>("bot_pvp");
+  variants.Add<ApplyPvpCombatReward>("apply_pvp_result");
   variants.Add<HeistReward>("heist");
+  variants.Add<ApplyHeistedReward>("apply_heisted");
+  variants.Add<ApplyRaidedReward>("apply_raided");
   variants.Add<ClaimStashReward>("claim_stash_reward");
   variants.Add<ProbabilityRewardAmountReward>("afk_generate_item_reward");
   variants.Add<StashReward>("stash_reward");
@@ -112,17 +122,21 @@ void Reward::DeclareVariants(Variants<RewardPointer> variants) {
   variants.Add<CumulativeChoiceCardMakeSelectionReward>("cumulative_choice_card_make_selection");
   variants.Add<SetChanceCardActivityReward>("tile_chance");
   variants.Add<ResetRecoveryCounterTsReward>("reset_recovery_ts");
+  variants.Add<StartPvpReward>("start_pvp");
+  variants.Add<RollDiceToPvpReward>("roll_to_pvp");
   variants.Add<IncreaseStageReward>("increase_stage");
   variants.Add<RandomBossReward>("random_boss");
   variants.Add<SetTileWeightOneAndOtherZeroReward>("set_tile_weight_one_and_other_zero");
   variants.Add<ReturnTileWeightsReward>("return_tile_weights");
   variants.Add<BitCounterReward>("bit_counter_reward");
   variants.Add<SetStashCounterFromUserReward>("set_stash_counter_from_user");
+  variants.Add<ApplyRaidReward>("apply_raid_result");
   variants.Add<GenerateTilesReward>("generate_tiles");
   variants.Add<CompleteBossReward>("grab_boss_reward");
   variants.Add<ResetCurrentPathStatisticsReward>("reset_current_path_statistics");
   variants.Add<SetStoryLineStepReward>("set_story_line_step");
   variants.Add<CompleteCurrentStoryLineStepReward>("complete_current_story_line_step");
+  variants.Add<ApplyTournamentReward>("apply_tournament");
   variants.Add<SetTimeOfDayReward>("set_time_of_day");
   variants.Add<SetWeatherReward>("set_weather");
   variants.Add<StartTimerReward>("start_timer");

@@ -1,0 +1,92 @@
+#include "Orvane.Local.Shared/Pvp/PvpRewards.h"
+
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathGraphData.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Tiles/RandomTileWeightReward.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace Zendrik::Shared {
+
+AwardResult BotPvpReward::Award(IUser& user) const {
+  const PvpCombatDescription& combat = user.Metadata().PvpCombats.Get(CombatId);
+  user.PvpData().IsPvpScheduled.SetValue(true);
+  user.PvpData().BotCombatId.SetValue(&combat);
+  return Result::Instance();
+}
+
+void BotPvpReward::DeclareFields(Fields<BotPvpReward> fields) {
+  fields("combat_id", &BotPvpReward::CombatId);
+}
+
+AwardResult RollDiceToPvpReward::Award(IUser& user) const {
+  const auto reach = static_cast<int>(user.GetCounter("dice_roll_max").Amount());
+  std::vector<int> distances;
+  for (const TileAhead& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(reach)) {
+    if (Exists<StartPvpReward>(*ahead.Tile->StandReward)) distances.push_back(ahead.Distance);
+  }
+  if (distances.empty()) throw Framework::InvalidOperationError("Not found tile with pvp at nearest 6 tiles");
+
+  user.PvpData().PvpAwaiting.SetValue(user.GetCounter("pvp_applied_count").Amount());
+  user.PvpData().ReplaceTileToPvp.SetValue(true);
+  ICounterData& step = user.GetCounter("step");
+  const std::int64_t was = step.Amount();
+  step.SetAmount(*user.GetRandom("dice").RandomElement(distances));
+  return std::make_unique<Result::Long>(step.Description, was, step.Amount());
+}
+
+AwardResult StartPvpReward::Award(IUser& user) const {
+  const TileDescription& tile = user.Metadata().Tiles.Get("pvp_combat");
+  user.PvpData().ReplaceTileToPvp.SetValue(false);
+  return std::make_unique<RandomTileWeightReward::StandResult>(tile, Empty()->Award(user));
+}
+
+AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
+  PvpCombatResultData* report = user.ReadOnly().PvpCombatResults.TryGetEvent(index);
+  if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the encounter {}", index));
+
+  PvpCombatProcessor::Outcome outcome = PvpCombatProcessor::CalculateCombat(user, *report);
+  auto result = std::make_unique<Result>(index);
+  result->PvpResultId = outcome.PvpResultId;
+  result->CombatResult = std::move(outcome.Combat);
+  result->AwardResult = std::move(outcome.Award);
+  result->ResultData.Set(*report);
+  return result;
+}
+
+AwardResult TrackPvpResultReward::Award(IUser& user) const {
+  constexpr int Kept = 10;
+  ListData<BoolData>& outcomes = user.PvpData().PvpResults;
+  if (outcomes.Count() >= Kept) outcomes.RemoveAt(0);
+  outcomes.Add().SetValue(IsWin);
+  return Result::Instance();
+}
+
+void TrackPvpResultReward::DeclareFields(Fields<TrackPvpResultReward> fields) {
+  fields("is_win", &TrackPvpResultReward::IsWin, false);
+}
+
+AwardResult PvpEndedReward::Award(IUser& user) const {
+  PvpData& pvp = user.PvpData();
+  pvp.IsPvpScheduled.SetValue(false);
+  pvp.PvpAwaiting.SetValue(-1);
+  pvp.BotCombatId.SetValue(nullptr);
+  return Result::Instance();
+}
+
+}  // namespace Zendrik::Shared
