@@ -128,7 +128,9 @@ class Batcher {
     const Graphic::Written before{_build - 1,   _count,      state.X,          state.Y,
                                   state.Origin, state.Alpha, state.Brightness, state.IsGrey};
     if (graphic._written != before) {
-      Write(mesh, state);
+      // A label that gets shorter keeps its room, so that what follows it stays in place.
+      if (count > graphic._room || count < graphic._room / 2) graphic._room = count;
+      Write(mesh, graphic._room, state);
       graphic._written = before;
     }
     graphic._written.Build = _build;
@@ -136,19 +138,20 @@ class Batcher {
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
-      const std::uint32_t to = std::min(run.End, count);
+      const std::uint32_t to = &run == &mesh.Runs.back() ? graphic._room : std::min(run.End, count);
       if (run.Texture && from < to) AddBatch(*run.Texture.Get(), material, clip, _count + from, to - from);
       from = to;
     }
-    _count += count;
+    _count += graphic._room;
   }
 
-  void Write(const Quads& mesh, const State state) {
+  void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
-    if (_list.Vertices.size() < _count + mesh.Vertices.size()) _list.Vertices.resize(_count + mesh.Vertices.size());
+    if (_list.Vertices.size() < _count + room) _list.Vertices.resize(_count + room);
     const std::span<InterfaceVertex> written(_list.Vertices.data() + _count, mesh.Vertices.size());
     InterfaceVertex* to = written.data();
     for (const InterfaceVertex& vertex : mesh.Vertices) *to++ = {state.Point(vertex.Position), vertex.Uv, vertex.Color};
+    std::fill_n(to, room - written.size(), InterfaceVertex{});  // quads without an area
     if (state.Alpha >= 1 && state.Brightness == 1 && !state.IsGrey) return;
     for (InterfaceVertex& vertex : written) {
       Color color = vertex.Color.ToColor();

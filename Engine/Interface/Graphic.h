@@ -91,6 +91,7 @@ class Graphic : public InterfaceComponent {
 
     friend bool operator==(const Written&, const Written&) = default;
   } _written;
+  std::uint32_t _room = 0;  // vertices that it takes there
 };
 
 }  // namespace Engine

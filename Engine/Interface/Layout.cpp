@@ -18,12 +18,18 @@ bool IsInGroup(const Rectangle& rectangle) {
   return parent && parent->Beside.Layout && !(element && element->Wishes().IgnoreLayout);
 }
 
+bool TakesSizeOfContent(const Rectangle& rectangle) {
+  return rectangle.Beside.Fitter || rectangle.AnchorMin() != rectangle.AnchorMax();
+}
+
 }  // namespace
 
 void Layout::MarkDirty(Rectangle& rectangle) {
   if (isRebuildingLayout) return;
   Rectangle* top = &rectangle;
-  while (top->Parent() && top->Parent()->Beside.Layout) top = top->Parent();
+  if (top->Parent() && top->Parent()->Beside.Layout) top = top->Parent();
+  while (IsInGroup(*top) && top->Parent()->Beside.Layout->AsksChildren() && TakesSizeOfContent(*top))
+    top = top->Parent();
   if (!top->Beside.Layout && !top->Beside.Fitter) return;
   if (!std::exchange(top->_needsLayout, true)) dirtyLayouts.emplace_back(top);
 }
@@ -56,7 +62,8 @@ bool Layout::IsRebuilding() {
 
 void Layout::Arrange(Rectangle& rectangle, int axis) {
   rectangle._needsLayout = false;
-  if (rectangle.Beside.Fitter && rectangle.Beside.Fitter->Fits(axis)) {
+  if (rectangle.Beside.Fitter && rectangle.Beside.Fitter->Fits(axis) &&
+      !(IsInGroup(rectangle) && !rectangle.Parent()->Beside.Layout->AsksChildren())) {
     rectangle._givenSize[axis] = WishOf(rectangle, axis).Preferred;
     rectangle.Apply();
   }
@@ -99,9 +106,11 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
 }
 
 void Layout::Place(Rectangle& child, int axis, float start, float size) {
+  const float pivot = start + size * Along(child.Pivot(), axis);
+  const Vector3& position = child.Owner().Local().Position;
+  if (std::exchange(child._givenSize[axis], size) == size && pivot == (axis == 0 ? position.X : position.Y)) return;
   Anchoring place = child.Place();
-  Along(place.Position, axis) = start + size * Along(place.Pivot, axis) - Along(child.AnchorPoint(), axis);
-  child._givenSize[axis] = size;
+  Along(place.Position, axis) = pivot - Along(child.AnchorPoint(), axis);
   child.SetPlace(place);
 }
 

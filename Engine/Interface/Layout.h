@@ -81,6 +81,8 @@ class LayoutGroup : public InterfaceComponent {
   // Widths are settled before heights are asked for.
   virtual SizeWish Measure(int axis) = 0;
   virtual void Arrange(int axis) = 0;
+  // Whether what its children wish for matters to it.
+  virtual bool AsksChildren() const { return true; }
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -130,6 +132,7 @@ class GridLayout : public LayoutGroup {
 
   SizeWish Measure(int axis) override;
   void Arrange(int axis) override;
+  bool AsksChildren() const override { return false; }
   static void DeclareFields(Framework::Fields<GridLayout> fields);
 
  private:

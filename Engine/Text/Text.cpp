@@ -185,7 +185,7 @@ float Text::PreferredWidth() {
 float Text::PreferredHeight() {
   const float width = Rectangle().Area().Width();
   Shaped().Wrap(_wrap && width > 0 ? width / _size : Unbounded);
-  return std::ceil(_paragraph->Size().Y * _size);
+  return std::round(_paragraph->Size().Y * _size);
 }
 
 // Wraps it for the size. A side of the rectangle that has no length sets no limit.
