@@ -40,7 +40,7 @@ struct RenderSettings {
   bool HasFog = false;
   // The light that falls on what faces up, sideways and down, beside the sun's.
   Color AmbientSky{0.62f, 0.64f, 0.70f, 1};
-  Color AmbientEquator{0.58f, 0.58f, 0.64f, 1};
+  Color AmbientEquator{0.64f, 0.64f, 0.70f, 1};
   Color AmbientGround{0.46f, 0.44f, 0.48f, 1};
 
   static RenderSettings& Current();

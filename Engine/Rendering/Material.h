@@ -11,7 +11,8 @@
 //   { "Material": { "Color": "#FFC83D", "Shader": "ShaderGlow", "Floats": { "_Side": 1 } } }
 //
 // Any property can be stored and read back. Those that show are the colours "_Color", "_BaseColor" and "_TintColor",
-// which multiply, and the picture "_BaseMap", also known as "_MainTex", "_MainTexture" and "_DiffuseMap".
+// which multiply, the picture "_BaseMap", also known as "_MainTex", "_MainTexture" and "_DiffuseMap", and in the
+// interface "_GrayscaleValue".
 namespace Engine {
 
 class Texture;

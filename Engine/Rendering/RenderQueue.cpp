@@ -4,6 +4,7 @@
 
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Mesh.h"
+#include "Engine/Rendering/Sprite.h"
 
 namespace Engine {
 
@@ -30,7 +31,11 @@ void Surface::Apply(const Material* material, const MaterialProperties& override
   }
 }
 
-void Surface::Show(const Sprite&) {}
+void Surface::Show(const Sprite& sprite) {
+  const auto [texture, topLeft, bottomRight] = sprite.Region();
+  Picture = texture;
+  Window = {topLeft.X, topLeft.Y, bottomRight.X - topLeft.X, bottomRight.Y - topLeft.Y};
+}
 
 void RenderQueue::Begin(const Camera& camera) {
   _opaque.clear();

@@ -7,18 +7,24 @@
 #include <optional>
 #include <string_view>
 
+#include "Engine.Devices/Sound/Speakers.h"
+#include "Engine.Devices/Window/Photographer.h"
+#include "Engine.Devices/Window/Window.h"
 #include "Engine/Application/Application.h"
+#include "Engine/Play/Player.h"
 
 namespace {
 
 constexpr const char* Usage =
-    "zendrik [--frames N] [--data FOLDER] [--content FOLDER]\n"
-    "  --frames N         ends after N frames, run without a clock\n"
+    "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER]\n"
+    "  --frames N         ends after N frames, run without a clock or a window\n"
+    "  --script FILE      plays by the steps of the file, without a clock or a window\n"
     "  --data FOLDER      where files and preferences are kept\n"
     "  --content FOLDER   the authored content, \"Content\" if not given\n";
 
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
+  std::optional<std::filesystem::path> Script = std::nullopt;
   std::filesystem::path Data;
   std::filesystem::path Content = "Content";
 };
@@ -40,6 +46,8 @@ std::optional<Arguments> Parse(int count, char** texts) {
     if (name == "--frames") {
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), arguments.Frames.emplace());
       if (error != std::errc() || end != value.data() + value.size() || *arguments.Frames < 0) return std::nullopt;
+    } else if (name == "--script") {
+      arguments.Script = value;
     } else if (name == "--data") {
       arguments.Data = value;
     } else if (name == "--content") {
@@ -55,6 +63,34 @@ void HandleStops(void (*handler)(int)) {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, handler);
 }
 
+void Start(Engine::Application& application) {
+  Engine::Log::Message("Started.");
+  application.Assets().OpenScene("Start");
+}
+
+void Play(Engine::Application& application, const std::filesystem::path& script) {
+  const std::string steps = Engine::ReadWholeFile(script);
+  Engine::Photographer photographer;
+  Engine::Player player;
+  player.Pause = std::chrono::milliseconds(1);
+  player.TakePicture = [&](const std::filesystem::path& file) { photographer.Take().SaveAsPng(file); };
+  Start(application);
+  player.Run(steps);
+}
+
+void Run(Engine::Application& application, const Arguments& arguments) {
+  if (arguments.Script) return Play(application, *arguments.Script);
+  HandleStops([](int) { Engine::FrameLoop::Current().Quit(); });
+  if (arguments.Frames) {
+    Start(application);
+    return application.Run(*arguments.Frames);
+  }
+  const Engine::Window window(application, "Zendrik");
+  const Engine::Speakers speakers;
+  Start(application);
+  application.Run();
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
@@ -65,14 +101,14 @@ int main(int count, char** texts) {
   }
 
   Engine::Application application({arguments->Data, arguments->Content});
-  HandleStops([](int) { Engine::FrameLoop::Current().Quit(); });
-  Engine::Log::Message("Started.");
-  application.Assets().OpenScene("Start");
-  if (arguments->Frames) {
-    application.Run(*arguments->Frames);
-  } else {
-    application.Run();
+  int status = 0;
+  try {
+    Run(application, *arguments);
+    Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    status = 1;
   }
   HandleStops(SIG_DFL);
-  Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
+  return status;
 }

@@ -5,8 +5,8 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<BuilderAudioDescriptionSo, BuilderNpcsTextsContainer, BuilderLandingCustomizationData,
-                       BuilderCustomizationRules, BuilderViewDescription, BuildingAnimationCurvesHolder>
+const Engine::Register<BuilderNpcsTextsContainer, BuilderLandingCustomizationData, BuilderCustomizationRules,
+                       BuilderViewDescription, BuildingAnimationCurvesHolder>
     classes;
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Zendrik.Scripts/Common/Audio/AudioDescriptions.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewCollection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/DayCycle.h"
@@ -40,7 +41,6 @@ struct NPCBuildingBinding {
   static constexpr Members<&NPCBuildingBinding::Npc, &NPCBuildingBinding::BuildingID> DeclareFields;
 };
 
-struct BuilderAudioDescriptionSo : DataAsset {};
 // What the people of a base say.
 struct BuilderNpcsTextsContainer : DataAsset {};
 struct BuilderLandingCustomizationData : DataAsset {};

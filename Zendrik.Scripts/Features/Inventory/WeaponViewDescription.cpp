@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<WeaponAudioDescriptionSo, ContainerWeaponSettings, WeaponViewDescription> classes;
+const Engine::Register<ContainerWeaponSettings, WeaponViewDescription> classes;
 
 }  // namespace
 

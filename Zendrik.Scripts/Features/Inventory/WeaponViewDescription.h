@@ -1,11 +1,11 @@
 #pragma once
 
 #include "AssetManagement/AssetLoader.h"
+#include "Zendrik.Scripts/Common/Audio/AudioDescriptions.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
 namespace Zendrik::Game {
 
-struct WeaponAudioDescriptionSo : DataAsset {};
 // How a character carries the weapon.
 struct ContainerWeaponSettings : DataAsset {};
 

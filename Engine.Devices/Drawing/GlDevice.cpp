@@ -1,0 +1,83 @@
+#include "Engine.Devices/Drawing/GlDevice.h"
+
+#include <algorithm>
+
+#include "Engine/Application/Device.h"
+#include "Engine/Application/Screen.h"
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Quality.h"
+
+namespace Engine {
+namespace {
+
+constexpr Color WithoutCamera{0, 0, 0, 1};
+
+void ClearTarget(const Color* color) {
+  glDepthMask(GL_TRUE);
+  if (color) glClearColor(color->R, color->G, color->B, color->A);
+  glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+}  // namespace
+
+GlDevice::GlDevice() {
+  glDepthFunc(GL_LEQUAL);
+  DeviceInfo::Current().GraphicsDevice = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  Graphics::Current().Device = this;
+}
+
+GlDevice::~GlDevice() {
+  Graphics::Current().Device = nullptr;
+}
+
+bool GlDevice::BeginFrame() {
+  _textures.ForgetDestroyed();
+  _world.ForgetDestroyed();
+  if (!IsWatched) return false;
+  const int samples = std::max(LeastSampleCount, Quality::Pipeline().SampleCount);
+  if (!_screen || _screen->Size() != Screen::Size || _screen->Samples() != samples) {
+    _screen = std::make_unique<Gl::Target>(Screen::Size, samples);
+  }
+  _isScreenBlank = true;
+  return true;
+}
+
+void GlDevice::Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) {
+  if (!target && !_screen) return;
+  (target ? _textures.TargetOf(*target) : *_screen).BeginDrawing();
+  const bool isBlank = target || std::exchange(_isScreenBlank, false);
+  ClearTarget(camera.DrawsBackground || isBlank ? &camera.Background : nullptr);
+  _world.Paint(queue);
+  _interface.PaintInWorld(queue.WorldToClip(), camera.CullingMask);
+}
+
+void GlDevice::Blur(const RenderTexture& texture, float intensity) {
+  _blur.Apply(_textures.TargetOf(texture), intensity);
+}
+
+void GlDevice::EndFrame() {
+  _screen->BeginDrawing();
+  if (_isScreenBlank) ClearTarget(&WithoutCamera);
+  _screen->Resolve();
+  _interface.PaintOnScreen(_screen->Size());
+  if (Drawn) Drawn();
+}
+
+Picture GlDevice::ReadFrame() const {
+  if (!_screen) throw Framework::InvalidOperationError("No frame has been drawn.");
+  const auto [width, height] = _screen->Size();
+  Picture picture{{width, height}, std::vector<Color32>(static_cast<std::size_t>(width) * height)};
+  _screen->BindResolved();
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+  for (Color32& pixel : picture.Pixels) pixel.A = 255;
+  return picture;
+}
+
+void GlDevice::CopyFrameToWindow() const {
+  const auto [width, height] = _screen->Size();
+  _screen->BindResolved();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+}  // namespace Engine

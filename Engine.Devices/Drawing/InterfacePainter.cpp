@@ -1,0 +1,105 @@
+#include "Engine.Devices/Drawing/InterfacePainter.h"
+
+#include <algorithm>
+
+#include "Engine/Interface/Canvas.h"
+#include "Engine/Rendering/RenderQueue.h"
+
+namespace Engine::Gl {
+namespace {
+
+constexpr std::string_view InterfaceVertexShader = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+uniform mat4 toClip;
+uniform vec4 materialColor;
+out vec2 place;
+out vec4 tint;
+void main() {
+  gl_Position = toClip * vec4(position, 0.0, 1.0);
+  place = uv;
+  tint = color * materialColor;
+})";
+
+constexpr std::string_view InterfaceFragmentShader = R"(
+uniform sampler2D picture;
+uniform vec4 greyness;
+in vec2 place;
+in vec4 tint;
+out vec4 pixel;
+void main() {
+  pixel = texture(picture, place) * tint;
+  pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), greyness.x);
+})";
+
+}  // namespace
+
+InterfacePainter::InterfacePainter(Textures& textures)
+    : _textures(textures), _program(InterfaceVertexShader, InterfaceFragmentShader) {
+  glBindVertexArray(_layout);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+  glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+  SetAttribute(0, 2, GL_FLOAT, sizeof(InterfaceVertex), offsetof(InterfaceVertex, Position));
+  SetAttribute(1, 2, GL_FLOAT, sizeof(InterfaceVertex), offsetof(InterfaceVertex, Uv));
+  SetAttribute(2, 4, GL_UNSIGNED_BYTE, sizeof(InterfaceVertex), offsetof(InterfaceVertex, Color));
+}
+
+const InterfaceBatches& InterfacePainter::Begin() {
+  const InterfaceBatches& list = BuildInterfaceBatches();
+  _program.Use();
+  glBindVertexArray(_layout);
+  if (std::exchange(_version, list.Version) != list.Version) {
+    glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+    glBufferData(GL_ARRAY_BUFFER, std::ssize(list.Vertices) * sizeof(InterfaceVertex), list.Vertices.data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(list.Indices) * sizeof(GLuint), list.Indices.data(),
+                 GL_STREAM_DRAW);
+  }
+  glDisable(GL_CULL_FACE);
+  glDepthMask(GL_FALSE);
+  glEnable(GL_BLEND);
+  return list;
+}
+
+void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers) {
+  glEnable(GL_DEPTH_TEST);
+  for (const Batch& batch : Begin().Batches) {
+    if (!batch.WorldCanvas || !layers.Has(batch.WorldCanvas->Owner().Layer())) continue;
+    _program.Set("toClip", UpsideDown(worldToClip * Matrix4(batch.WorldCanvas->Owner().ToWorld())));
+    Paint(batch);
+  }
+}
+
+void InterfacePainter::PaintOnScreen(IntVector2 size) {
+  const InterfaceBatches& list = Begin();
+  const Vector2 extent{static_cast<float>(size.X), static_cast<float>(size.Y)};
+  const Matrix toClip({2 / extent.X, 0, 0}, {0, 2 / extent.Y, 0}, {0, 0, 1}, {-1, -1, 0});
+  _program.Set("toClip", UpsideDown(Matrix4(toClip)));
+  glDisable(GL_DEPTH_TEST);
+  glEnable(GL_SCISSOR_TEST);
+  for (const Batch& batch : list.Batches) {
+    if (batch.WorldCanvas) continue;
+    const Rect clip = batch.Clip.Intersection({{}, extent});
+    const auto pixel = [](float place) { return static_cast<GLint>(std::lround(place)); };
+    glScissor(pixel(clip.Min.X), size.Y - pixel(clip.Max.Y), pixel(clip.Max.X) - pixel(clip.Min.X),
+              pixel(clip.Max.Y) - pixel(clip.Min.Y));
+    Paint(batch);
+  }
+  glDisable(GL_SCISSOR_TEST);
+}
+
+void InterfacePainter::Paint(const Batch& batch) {
+  static const int greyness = ShaderPropertyId("_GrayscaleValue");
+  Surface surface;
+  surface.Apply(batch.Material);
+  _program.Set("materialColor", surface.Color);
+  _program.Set("greyness", batch.Material ? batch.Material->GetVector(greyness) : Vector4{});
+  glBlendFuncSeparate(GL_SRC_ALPHA, surface.Shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+                      GL_ONE_MINUS_SRC_ALPHA);
+  _textures.Bind(*batch.Texture);
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.IndexCount), GL_UNSIGNED_INT,
+                 reinterpret_cast<const void*>(batch.FirstIndex * sizeof(GLuint)));
+}
+
+}  // namespace Engine::Gl

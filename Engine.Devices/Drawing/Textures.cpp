@@ -1,0 +1,36 @@
+#include "Engine.Devices/Drawing/Textures.h"
+
+namespace Engine::Gl {
+
+Textures::Textures() {
+  constexpr std::uint8_t clear[4] = {};
+  Fill(_nothing, {1, 1}, clear);
+}
+
+Textures::Copy& Textures::CopyOf(const Texture& texture) {
+  Copy& copy = _copies[texture.InstanceId()];
+  copy.Source = texture;
+  return copy;
+}
+
+void Textures::Bind(const Texture& texture) {
+  Copy& copy = CopyOf(texture);
+  if (copy.DrawnInto) return glBindTexture(GL_TEXTURE_2D, copy.DrawnInto->Picture());
+  const std::size_t bytes = std::size_t{4} * texture.Size.X * texture.Size.Y;
+  if (bytes == 0 || texture.Pixels.size() != bytes) return glBindTexture(GL_TEXTURE_2D, _nothing);
+  if (copy.Version == texture.Version) return glBindTexture(GL_TEXTURE_2D, copy.Picture);
+  copy.Version = texture.Version;
+  Fill(copy.Picture, texture.Size, texture.Pixels.data());
+}
+
+const Target& Textures::TargetOf(const RenderTexture& texture) {
+  std::unique_ptr<Target>& target = CopyOf(texture).DrawnInto;
+  if (!target || target->Size() != texture.Size) target = std::make_unique<Target>(texture.Size);
+  return *target;
+}
+
+void Textures::ForgetDestroyed() {
+  std::erase_if(_copies, [](const auto& entry) { return !entry.second.Source; });
+}
+
+}  // namespace Engine::Gl

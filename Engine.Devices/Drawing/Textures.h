@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <unordered_map>
+
+#include "Engine.Devices/Drawing/GlObjects.h"
+#include "Engine/Rendering/RenderTexture.h"
+
+namespace Engine::Gl {
+
+// The device's copies of the engine's textures.
+class Textures {
+ public:
+  Textures();
+
+  // Sends its pixels first where they have changed. One that has none shows nothing.
+  void Bind(const Texture& texture);
+  const Target& TargetOf(const RenderTexture& texture);
+  void ForgetDestroyed();
+
+ private:
+  struct Copy {
+    Ref<const Texture> Source;
+    std::optional<std::uint32_t> Version;
+    TextureName Picture;
+    std::unique_ptr<Target> DrawnInto;
+  };
+  Copy& CopyOf(const Texture& texture);
+
+  std::unordered_map<std::uint64_t, Copy> _copies;
+  TextureName _nothing;
+};
+
+}  // namespace Engine::Gl

@@ -1,0 +1,228 @@
+#include "Engine.Devices/Drawing/WorldPainter.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Log/Log.h"
+#include "Engine/Objects/Object.h"
+#include "Engine/Rendering/Light.h"
+
+namespace Engine::Gl {
+namespace {
+
+// Light is worked out at the corners: faces are flat, and a software renderer pays for every step of a pixel.
+constexpr std::string_view WorldVertexShader = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 uv;
+layout(location = 3) in vec4 cornerColor;
+layout(location = 4) in vec3 axisX;
+layout(location = 5) in vec3 axisY;
+layout(location = 6) in vec3 axisZ;
+layout(location = 7) in vec3 origin;
+layout(location = 8) in vec4 color;
+layout(location = 9) in vec4 window;
+uniform mat4 worldToClip;
+uniform vec4 toSun, sunColor, ambientSky, ambientEquator, ambientGround;
+uniform vec4 fogPlane;
+uniform vec4 shading;  // lit, fogged, -1 where mirrored
+out vec4 tint;
+out float fog;
+#ifdef PICTURED
+out vec2 place;
+#endif
+void main() {
+  vec4 world = vec4(mat3(axisX, axisY, axisZ) * position + origin, 1.0);
+  gl_Position = worldToClip * world;
+  vec3 facing = mat3(cross(axisY, axisZ), cross(axisZ, axisX), cross(axisX, axisY)) * normal * shading.z;
+  facing *= inversesqrt(max(dot(facing, facing), 1e-30));
+  vec3 light = mix(ambientEquator, facing.y > 0.0 ? ambientSky : ambientGround, abs(facing.y)).rgb +
+               sunColor.rgb * max(dot(facing, toSun.xyz), 0.0);
+  tint = color * cornerColor * vec4(mix(vec3(1.0), light, shading.x), 1.0);
+  fog = dot(fogPlane, world) * shading.y;
+#ifdef PICTURED
+  place = window.xy + uv * window.zw;
+#endif
+})";
+
+constexpr std::string_view WorldFragmentShader = R"(
+uniform vec4 fogColor;
+in vec4 tint;
+in float fog;
+#ifdef PICTURED
+uniform sampler2D picture;
+in vec2 place;
+#endif
+out vec4 pixel;
+void main() {
+  pixel = tint;
+#ifdef PICTURED
+  pixel *= texture(picture, place);
+#endif
+  pixel.rgb = mix(pixel.rgb, fogColor.rgb, clamp(fog, 0.0, 1.0));
+})";
+
+// With the ambient light, what faces a sun of intensity 1 shows its own colour.
+constexpr float SunStrength = 0.48f;
+
+struct MeshVertex {
+  Vector3 Position, Normal;
+  Vector2 Uv;
+  Engine::Color Color;
+};
+
+bool Mirrors(const Matrix& matrix) {
+  return Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;
+}
+
+void Switch(GLenum capability, bool isOn) {
+  isOn ? glEnable(capability) : glDisable(capability);
+}
+
+void ListVertices(const Mesh& mesh, std::vector<MeshVertex>& vertices, std::vector<GLuint>& indices) {
+  const std::size_t count = mesh.Vertices.size();
+  if (std::ranges::any_of(mesh.Triangles, [=](int corner) { return static_cast<std::size_t>(corner) >= count; })) {
+    return Log::Error(fmt::format("The mesh \"{}\" has a triangle beyond its vertices.", mesh.Name()));
+  }
+  const auto vertex = [&](std::size_t i, const Vector3& normal) {
+    return MeshVertex{mesh.Vertices[i], normal, i < mesh.Uvs.size() ? mesh.Uvs[i] : Vector2{},
+                      i < mesh.Colors.size() ? mesh.Colors[i] : Color{}};
+  };
+  if (mesh.Normals.size() == count) {
+    for (std::size_t i = 0; i < count; ++i) vertices.push_back(vertex(i, mesh.Normals[i]));
+    indices.assign(mesh.Triangles.begin(), mesh.Triangles.end());
+    return;
+  }
+  for (std::size_t i = 0; i + 2 < mesh.Triangles.size(); i += 3) {
+    const auto at = [&](std::size_t corner) { return mesh.Vertices[mesh.Triangles[i + corner]]; };
+    const Vector3 normal = Normalized(Cross(at(1) - at(0), at(2) - at(0)));
+    for (std::size_t corner = i; corner < i + 3; ++corner) {
+      indices.push_back(static_cast<GLuint>(vertices.size()));
+      vertices.push_back(vertex(mesh.Triangles[corner], normal));
+    }
+  }
+}
+
+}  // namespace
+
+WorldPainter::WorldPainter(Textures& textures)
+    : _textures(textures),
+      _plain(WorldVertexShader, WorldFragmentShader),
+      _pictured(WorldVertexShader, WorldFragmentShader, "#define PICTURED") {}
+
+void WorldPainter::Paint(const RenderQueue& queue) {
+  SetScene(_plain, queue);
+  SetScene(_pictured, queue);
+  _isSeenInMirror = Mirrors(queue.WorldToCamera());
+
+  glDisable(GL_BLEND);
+  glDepthMask(GL_TRUE);
+  for (const Drawn& drawn : queue.Opaque()) Add(drawn, false);
+  MakeCalls();
+
+  glEnable(GL_BLEND);
+  glDepthMask(GL_FALSE);
+  for (const Drawn& drawn : queue.Blended()) Add(drawn, true);
+  MakeCalls();
+}
+
+void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) const {
+  program.Use();
+  program.Set("worldToClip", UpsideDown(queue.WorldToClip()));
+
+  const Light* const sun = Light::Sun();
+  const Vector3 toSun = (sun ? sun->Owner().Rotation() : Rotation::FromEuler({52, 35, 0})) * Vector3{0, 0, -1};
+  const Color color = sun ? sun->Color : Color{};
+  const float strength = SunStrength * (sun ? sun->Intensity : 1);
+  program.Set("toSun", Vector4{toSun.X, toSun.Y, toSun.Z, 0});
+  program.Set("sunColor", Color{color.R * strength, color.G * strength, color.B * strength, 1});
+
+  const RenderSettings& settings = RenderSettings::Current();
+  program.Set("ambientSky", settings.AmbientSky);
+  program.Set("ambientEquator", settings.AmbientEquator);
+  program.Set("ambientGround", settings.AmbientGround);
+  const Vector4 ahead = Matrix4(queue.WorldToCamera()).Row(2);
+  const float rise = settings.HasFog ? 1 / std::max(settings.FogEnd - settings.FogStart, 0.001f) : 0;
+  program.Set("fogPlane",
+              Vector4{ahead.X * rise, ahead.Y * rise, ahead.Z * rise, (ahead.W - settings.FogStart) * rise});
+}
+
+WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
+  const Surface& surface = drawn.Surface;
+  const bool sideCounts = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
+  return {drawn.Mesh, surface.Picture, surface.Shading, sideCounts && Mirrors(drawn.ToWorld)};
+}
+
+void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
+  const Kind kind = KindOf(drawn);
+  std::size_t call = keepsOrder && _callCount > 0 ? _callCount - 1 : 0;
+  while (call < _callCount && _calls[call].Of != kind) ++call;
+  if (call == _callCount) {
+    if (++_callCount > _calls.size()) _calls.emplace_back();
+    _calls[call].Of = kind;
+    _calls[call].Instances.clear();
+  }
+  _calls[call].Instances.push_back({drawn.ToWorld, drawn.Surface.Color, drawn.Surface.Window});
+}
+
+void WorldPainter::MakeCalls() {
+  for (std::size_t i = 0; i < _callCount; ++i) {
+    const auto& [kind, instances] = _calls[i];
+    const Shading& shading = kind.Shading;
+    const Program& program = kind.Picture ? _pictured : _plain;
+    program.Use();
+    program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
+    // Fog swallows light; it adds none of its own.
+    program.Set("fogColor", shading.IsAdditive ? Color{0, 0, 0, 0} : RenderSettings::Current().FogColor);
+    if (kind.Picture) _textures.Bind(*kind.Picture);
+    glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+                        GL_ONE_MINUS_SRC_ALPHA);
+    Switch(GL_DEPTH_TEST, !shading.IsOnTop);
+    Switch(GL_CULL_FACE, !shading.IsTwoSided);
+    glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
+
+    const MeshCopy& mesh = CopyOf(*kind.Mesh);
+    glBindVertexArray(mesh.Layout);
+    glBindBuffer(GL_ARRAY_BUFFER, _instances);
+    glBufferData(GL_ARRAY_BUFFER, std::ssize(instances) * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount, GL_UNSIGNED_INT, nullptr,
+                            static_cast<GLsizei>(instances.size()));
+  }
+  _callCount = 0;
+}
+
+const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
+  MeshCopy& copy = _meshes[mesh.InstanceId()];
+  if (std::exchange(copy.Version, mesh.Version()) == mesh.Version()) return copy;
+  std::vector<MeshVertex> vertices;
+  std::vector<GLuint> indices;
+  ListVertices(mesh, vertices, indices);
+  copy.Source = mesh;
+  copy.IndexCount = static_cast<GLsizei>(indices.size());
+
+  glBindVertexArray(copy.Layout);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.Indices);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(indices) * sizeof(GLuint), indices.data(), GL_STATIC_DRAW);
+  glBindBuffer(GL_ARRAY_BUFFER, copy.Vertices);
+  glBufferData(GL_ARRAY_BUFFER, std::ssize(vertices) * sizeof(MeshVertex), vertices.data(), GL_STATIC_DRAW);
+  SetAttribute(0, 3, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Position));
+  SetAttribute(1, 3, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Normal));
+  SetAttribute(2, 2, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Uv));
+  SetAttribute(3, 4, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Color));
+
+  glBindBuffer(GL_ARRAY_BUFFER, _instances);
+  for (GLuint column = 0; column < 4; ++column) {
+    SetAttribute(4 + column, 3, GL_FLOAT, sizeof(Instance), offsetof(Instance, ToWorld) + column * sizeof(Vector3));
+  }
+  SetAttribute(8, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, Color));
+  SetAttribute(9, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, Window));
+  for (GLuint location = 4; location <= 9; ++location) glVertexAttribDivisor(location, 1);
+  return copy;
+}
+
+void WorldPainter::ForgetDestroyed() {
+  std::erase_if(_meshes, [](const auto& entry) { return !entry.second.Source; });
+}
+
+}  // namespace Engine::Gl

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "Engine/Objects/Entity.h"
+#include "Orvane.Framework/Events/Event.h"
+
+namespace Engine {
+
+class AudioClip;
+class AudioSource;
+
+// Lets the application's sources be heard, through OpenAL. Where the system has no sound device there is silence.
+class Speakers {
+ public:
+  enum class Kind { System, Recording };
+  static constexpr int RecordingRate = 44100;
+
+  explicit Speakers(Kind kind = Kind::System);
+  ~Speakers();
+  Speakers(const Speakers&) = delete;
+  Speakers& operator=(const Speakers&) = delete;
+
+  // Of a recording: the next so many seconds as they are mixed, left and right in turn.
+  std::vector<float> Record(double seconds);
+
+ private:
+  struct Voice {
+    Ref<AudioSource> Source;
+    std::uint64_t ClipId = 0;
+    int Take = 0;
+    unsigned Name = 0;
+  };
+  struct Buffer {
+    Ref<AudioClip> Clip;
+    unsigned Name = 0;
+  };
+
+  void Follow();
+  unsigned BufferOf(AudioClip& clip);
+
+  void* _device = nullptr;
+  void* _context = nullptr;
+  std::map<std::uint64_t, Voice> _voices;
+  std::map<std::uint64_t, Buffer> _buffers;
+  Framework::Subscription _frames;
+};
+
+}  // namespace Engine

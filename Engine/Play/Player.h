@@ -1,0 +1,75 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Log/Log.h"
+#include "Engine/Objects/Object.h"
+
+// Plays the application as a person would, by a stepped clock: for tests, and for tools/play. A script has one step on
+// each line, and "#" starts a remark:
+//
+//   wait NAME           until an object of that name is shown; "GiftPopup/Claim" is a Claim anywhere in a GiftPopup
+//   gone NAME           until none is
+//   click NAME          waits for it, then presses and releases at its middle; fails when something keeps covering it
+//   drag NAME X Y       from its middle, by so many units of a screen that is 1920 high
+//   type TEXT           and "enter"
+//   back
+//   frames N
+//   picture FILE.png
+//   tree                prints what is shown, with its texts
+//
+// A step that fails throws; so does any step in which an error was logged.
+namespace Engine {
+
+class Player {
+ public:
+  static constexpr std::chrono::nanoseconds FrameTime{33'333'333};
+
+  Player();
+
+  // How long a step waits, in seconds of the game's real time.
+  double Patience = 60;
+  // Real time that each frame leaves to other threads, such as a network's.
+  std::chrono::microseconds Pause{0};
+  // Without it, the step "picture" fails.
+  std::function<void(const std::filesystem::path&)> TakePicture;
+  std::function<void(const std::string&)> Print;
+
+  // The error names the line.
+  void Run(std::string_view script);
+
+  Object& Wait(std::string_view name);
+  void WaitUntilGone(std::string_view name);
+  // The text says what is waited for.
+  void WaitUntil(const std::function<bool()>& condition, std::string_view what);
+  void Click(std::string_view name);
+  void ClickAt(Vector2 screenPosition);
+  void Drag(std::string_view name, Vector2 units);
+  void Type(std::string_view text);
+  void Back();
+  void Frames(int count);
+
+  // Null when none is shown; of several, the first in the order of the scenes.
+  static Object* Shown(std::string_view name);
+  // What it and everything shown below it say, joined by spaces.
+  std::string TextOf(std::string_view name);
+  static std::string Tree();
+
+  // For a test that expects errors: steps no longer fail for them, and they gather here.
+  bool ExpectsErrors = false;
+  std::vector<std::string> Errors;
+
+ private:
+  void Step(std::string_view verb, std::string_view argument);
+  Vector2 WaitUntilReachable(std::string_view name);
+  void Note(const LogEntry& entry);
+
+  Framework::Subscription _log;
+};
+
+}  // namespace Engine

@@ -1,0 +1,83 @@
+#include "Orvane.AudioEngine/AnimationParams.h"
+
+#include <algorithm>
+
+#include "Engine/Animation/Animator.h"
+#include "Orvane.AudioEngine/BaseAudioModel.h"
+
+namespace AudioCore {
+namespace {
+
+const Engine::Register<AnimationParams> classes;
+
+std::vector<const Engine::AnimationClip*> ClipsOf(const Engine::Object& object) {
+  std::vector<const Engine::AnimationClip*> clips;
+  if (const auto* animator = object.Find<Engine::Animator>()) {
+    if (animator->Controller()) clips = animator->Controller()->Clips();
+  } else if (auto* animation = object.Find<Engine::Animation>()) {
+    for (const Engine::ClipState& state : animation->States()) clips.push_back(state.Clip.Get());
+  }
+  std::erase(clips, nullptr);
+  return clips;
+}
+
+class AudioAnimationHandlerController final : public Tools::IController {
+ public:
+  AudioAnimationHandlerController(BaseAudioModel& audio, AnimationParams& component, AudioGroup& group)
+      : _audio(audio), _component(component), _group(group) {}
+
+  void Activate() override {
+    for (const std::string& id : _component.AudioIds) _sounds.push_back(_audio.AudioLoadModel.Load(id));
+    _events = _component.OnPlayAudio.OnCall.Listen(Framework::On<&AudioAnimationHandlerController::Play>(this));
+  }
+  void Deactivate() override {
+    _events = {};
+    _sounds.clear();
+  }
+
+ private:
+  void Play(const std::string& id) {
+    if (id.empty()) return;
+    const AudioGroup::Element element = _group.CreateFromGuid(id, true);
+    element->Data.StartAutoLoad = true;  // an event at a clip's very beginning comes before its sound
+    element->Play();
+  }
+
+  BaseAudioModel& _audio;
+  AnimationParams& _component;
+  AudioGroup& _group;
+  std::vector<std::shared_ptr<AudioLoadModel>> _sounds;
+  Framework::Subscription _events;
+};
+
+}  // namespace
+
+Tools::EventList<AnimationParams*>& AnimationParams::Registered() {
+  static Tools::EventList<AnimationParams*> registered;
+  return registered;
+}
+
+void AnimationParams::DeclareMethods(Engine::Methods<AnimationParams> methods) {
+  methods("PlayAudio", &AnimationParams::PlayAudio);
+}
+
+void AnimationParams::OnCreated() {
+  for (const Engine::AnimationClip* clip : ClipsOf(Owner())) {
+    for (const Engine::ClipEvent& event : clip->Events) {
+      const std::string& id = event.Argument.Text;
+      if (event.Method == "PlayAudio" && !id.empty() && std::ranges::count(AudioIds, id) == 0) AudioIds.push_back(id);
+    }
+  }
+  Registered().Add(this);
+}
+
+void AnimationParams::OnDestroyed() {
+  Registered().Remove(this);
+}
+
+std::unique_ptr<Tools::IController> AnimationParamsRegistrarController::CreateController(
+    AnimationParams* const& component, bool) {
+  return std::make_unique<AudioAnimationHandlerController>(_audio, *component, _group);
+}
+
+}  // namespace AudioCore

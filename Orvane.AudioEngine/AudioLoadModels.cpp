@@ -1,0 +1,61 @@
+#include "Orvane.AudioEngine/AudioLoadModels.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Audio/AudioClip.h"
+#include "Engine/Content/Assets.h"
+
+namespace AudioCore {
+
+AudioDebugModel::AudioDebugModel() : _emptyClip(Engine::AudioClip::Silent("EmptyAudioClip", 22050, 1, 44100)) {}
+
+AudioDebugModel::~AudioDebugModel() = default;
+
+// Warnings, for an error would end the session, and the game goes on without a sound.
+Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
+  if (!std::exchange(_onceLoggedLoadFailure, true)) {
+    Engine::Log::Warning(fmt::format("[AUDIO ENGINE]: corrupted audio clips in asset {}", key));
+  }
+  return *_emptyClip;
+}
+
+Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
+  if (!std::exchange(_onceLoggedPlayingFailure, true)) {
+    Engine::Log::Warning(fmt::format("[AUDIO ENGINE]: corrupted audio clips on HandleNewClip: `{}`", key));
+  }
+  return *_emptyClip;
+}
+
+AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)
+    : Key(std::move(key)), _debug(debug), _element(Engine::Assets::Current().Load<AudioElement>(Key)) {
+  if (_element.IsDone()) {
+    OnLoaded();
+  } else {
+    _loading = _element.Completed().Listen(Framework::On<&AudioLoadModel::OnLoaded>(this));
+  }
+}
+
+void AudioLoadModel::OnLoaded() {
+  Description = _element.Result();
+  if (!Description) return;
+  const bool isSimple = Description->AssetState == AudioElementAssetState::Simple;
+  AudioClips = isSimple ? std::vector{Description->AssetReference} : Description->AssetReferences;
+  for (Engine::Ref<Engine::AudioClip>& clip : AudioClips) {
+    if (!clip) clip = _debug.ProcessLoadFailure(Key);
+  }
+  IsLoaded.SetValue(true);
+}
+
+std::shared_ptr<AudioLoadModel> AudioLoadModels::Load(std::string_view key) {
+  std::weak_ptr<AudioLoadModel>& known = _models[std::string(key)];
+  std::shared_ptr<AudioLoadModel> model = known.lock();
+  if (!model) known = model = std::make_shared<AudioLoadModel>(std::string(key), _debug);
+  return model;
+}
+
+long AudioLoadModels::UseCount(std::string_view key) const {
+  const auto found = _models.find(key);
+  return found == _models.end() ? 0 : found->second.use_count();
+}
+
+}  // namespace AudioCore

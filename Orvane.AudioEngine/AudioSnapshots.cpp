@@ -1,0 +1,51 @@
+#include "Orvane.AudioEngine/AudioSnapshots.h"
+
+#include <algorithm>
+
+namespace AudioCore {
+
+AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
+                                         const std::vector<AudioActivitySnapshotDescription>& descriptions,
+                                         int defaultActivity)
+    : _mixer(mixer), _defaultActivity(defaultActivity) {
+  for (const AudioActivitySnapshotDescription& description : descriptions) {
+    if (!_snapshots.emplace(description.UserActivity, description).second) throw Framework::DuplicateKeyError();
+  }
+  if (!_snapshots.contains(defaultActivity)) throw Framework::KeyNotFoundError();
+  _current = &_snapshots.at(defaultActivity);
+  _state = _current->DefaultState;
+}
+
+void AudioSnapshotsModel::ChangeActivity(int activity) {
+  _current = &_snapshots.at(_snapshots.contains(activity) ? activity : _defaultActivity);
+  ChangeState(_current->DefaultState);
+}
+
+void AudioSnapshotsModel::ChangeState(AudioActivitySnapshotState state) {
+  _state = state;
+  RecalculateSnapshots(true);
+}
+
+const AudioSnapshotsModel::SnapshotModel& AudioSnapshotsModel::AddAdditiveSnapshot(std::string snapshotId,
+                                                                                   float weight) {
+  _additiveSnapshots.push_back({std::move(snapshotId), weight});
+  RecalculateSnapshots(true);
+  return _additiveSnapshots.back();
+}
+
+void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) {
+  _additiveSnapshots.remove_if([&](const SnapshotModel& each) { return &each == &snapshot; });
+  RecalculateSnapshots(true);
+}
+
+void AudioSnapshotsModel::RecalculateSnapshots(bool takesTime) {
+  const bool isActive = _state == AudioActivitySnapshotState::Active;
+  std::vector<SnapshotModel> blend{{isActive ? _current->ActiveSnapshot : _current->IdleSnapshot, 1}};
+  for (const SnapshotModel& additive : _additiveSnapshots) {
+    if (std::ranges::count(blend, additive.Snapshot, &SnapshotModel::Snapshot) == 0) blend.push_back(additive);
+  }
+  const float seconds = isActive ? _current->TimeToActiveSnapshot : _current->TimeToIdleSnapshot;
+  _mixer->TransitionTo(blend, takesTime ? seconds : 0);
+}
+
+}  // namespace AudioCore

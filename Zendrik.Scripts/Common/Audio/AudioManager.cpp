@@ -1,0 +1,176 @@
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Engine/Application/Application.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/ClientDebug.h"
+#include "Engine/Scopes/ServiceClass.h"
+#include "Orvane.AudioEngine/AnimationParams.h"
+#include "Orvane.AudioEngine/BaseAudioModel.h"
+#include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
+#include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
+
+namespace Zendrik::Game {
+
+using AudioCore::AudioGroup;
+using Framework::Awaiter;
+
+namespace {
+
+const Engine::Services<AudioManager> services;
+
+// Silences every group while the application is in the background, and lets them go on a frame after its return.
+class PauseController {
+ public:
+  explicit PauseController(AudioCore::AudioGroupsModel& groups)
+      : _groups(groups),
+        _pauses(Engine::Application::Current().PauseChanged.Listen(Framework::On<&PauseController::OnPause>(this))) {}
+
+ private:
+  void OnPause(bool isPaused) {
+    _resuming.Stop();
+    isPaused ? _groups.PauseGame() : _resuming.Start(Resume());
+  }
+  Awaiter<> Resume() {
+    co_await Engine::NextFrame();
+    _groups.UnPauseGame();
+  }
+
+  AudioCore::AudioGroupsModel& _groups;
+  Framework::Tasks _resuming;
+  Framework::Subscription _pauses;
+};
+
+}  // namespace
+
+struct AudioManager::Running {
+  explicit Running(AudioCore::AudioContainer& container) : Model(container) {}
+
+  AudioCore::BaseAudioModel Model;
+  AudioGroup& UiGroup = Model.AudioGroups.CreateGroup(true);
+  PauseController Pause{Model.AudioGroups};
+  AudioCore::AnimationParamsRegistrarController Animations{Model, Model.AudioGroups.CreateGroup(true)};
+  ButtonParamsRegistrarController Buttons{UiGroup};
+  std::map<AudioGroupType, AudioGroup*> Groups;
+  std::multimap<std::string, std::shared_ptr<AudioCore::AudioLoadModel>, std::less<>> Preloaded;
+  Framework::Tasks Loading;
+};
+
+AudioManager::AudioManager(AudioReferences& references) : References(references) {}
+
+AudioManager::~AudioManager() {
+  Dispose();
+}
+
+Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::AudioContainer& container) {
+  if (_running) co_return;
+  _running = std::make_unique<Running>(container);
+  SetVolumes(soundVolume, musicVolume);
+  _running->Animations.Activate();
+  _running->Buttons.Activate();
+  co_await _running->Loading.Own(References.Load());
+}
+
+void AudioManager::Update(float deltaTime) {
+  if (_running) _running->Model.Update(deltaTime);
+}
+
+void AudioManager::Dispose() {
+  const std::unique_ptr<Running> running = std::move(_running);
+  if (running && running->Model.Listener) running->Model.Listener->SetZero();
+}
+
+AudioCore::BaseAudioModel* AudioManager::Model() const {
+  return _running ? &_running->Model : nullptr;
+}
+
+void AudioManager::SetVolumes(float soundVolume, float musicVolume) {
+  if (!_running) return;
+  _running->Model.MixersModel.ChangeGroupVolume(AudioCore::AudioElementType::Music, musicVolume);
+  _running->Model.MixersModel.ChangeGroupVolume(AudioCore::AudioElementType::Sound, soundVolume);
+}
+
+void AudioManager::PlayAtPosition(AudioGroupType group, std::string_view key, const Engine::Vector3& position,
+                                  float delay, bool autoStop) {
+  Framework::Forget(Start(group, key, position, delay, autoStop));
+}
+
+Awaiter<> AudioManager::PlayAsync(AudioGroupType group, std::string_view key, bool autoStop) {
+  return Start(group, key, {}, 0, autoStop);
+}
+
+Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine::Vector3 position, float delay,
+                              bool autoStop) {
+  if (key.empty()) co_return Engine::ClientDebug::Client.LogError("Try to play sound with null or empty audio key!");
+  if (!_running) co_return;
+  const auto place = Engine::Dot(position, position) < 1e-10f ? std::nullopt : std::optional(position);
+  AudioGroup*& group = _running->Groups[type];
+  if (!group) group = &_running->Model.AudioGroups.CreateGroup(true, place);
+  const AudioGroup::Element element = group->CreateFromGuid(key, autoStop, {.Position = place, .Delay = delay});
+  co_await element->Ready();
+  element->Play();
+  co_await element->Ended();
+}
+
+void AudioManager::PlayUiSound(std::string_view category, std::string_view name) {
+  if (!_running) return;
+  const AudioGroup::Element element = _running->UiGroup.CreateFromGuid(AudioUiConst::GetSoundId(category, name), true);
+  element->Data.StartAutoLoad = true;
+  element->Play();
+}
+
+void AudioManager::Stop(AudioGroupType group) {
+  if (!_running || !_running->Groups.contains(group)) return;
+  _running->Groups[group]->Stop();
+  _running->Groups[group]->Clear();
+}
+
+void AudioManager::StopAll() {
+  if (!_running) return;
+  for (const auto& [type, group] : _running->Groups) Stop(type);
+}
+
+void AudioManager::Stop(AudioGroupType group, std::string_view key) {
+  if (!_running || !_running->Groups.contains(group)) return;
+  AudioGroup& playing = *_running->Groups[group];
+  const auto found = std::ranges::find(playing.Elements(), key, &AudioCore::AudioElementModel::Key);
+  if (found != playing.Elements().end()) playing.RemoveItem(*found);
+}
+
+void AudioManager::PauseGame() {
+  if (!_running) return;
+  for (const auto& [type, group] : _running->Groups) group->PauseGame();
+}
+
+void AudioManager::UnPauseGame() {
+  if (!_running) return;
+  for (const auto& [type, group] : _running->Groups) group->UnPauseGame();
+}
+
+Awaiter<> AudioManager::Preload(std::string_view key) {
+  if (!_running || key.empty()) co_return;
+  // Held here too, so that the wait ends even if the sound is freed meanwhile.
+  const auto sound = _running->Preloaded.emplace(key, _running->Model.AudioLoadModel.Load(key))->second;
+  co_await _running->Loading.Own([](auto held) -> Awaiter<> { co_await held->Settled(); }(sound));
+}
+
+Awaiter<> AudioManager::Preload(const IPreloadAssetGuidsProvider& sounds) {
+  std::vector<Awaiter<>> loads;
+  for (const std::string& key : sounds.Elements()) loads.push_back(Preload(key));
+  for (const Awaiter<>& load : loads) co_await load;
+}
+
+void AudioManager::Free(std::string_view key) {
+  if (!_running) return;
+  if (const auto found = _running->Preloaded.find(key); found != _running->Preloaded.end()) {
+    _running->Preloaded.erase(found);
+  }
+}
+
+void AudioManager::Free(const IPreloadAssetGuidsProvider& sounds) {
+  for (const std::string& key : sounds.Elements()) Free(key);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,53 @@
+#include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
+
+#include "Engine/Interface/Button.h"
+#include "Orvane.AudioEngine/AudioGroups.h"
+#include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<ButtonParams> classes;
+
+// One element for the button's whole life, so that its sound is there at the first click.
+class ClickButtonController final : public Tools::IController {
+ public:
+  ClickButtonController(ButtonParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
+
+  void Activate() override {
+    auto* const button = _params.Owner().Find<Engine::Button>();
+    if (!button) return;
+    _element = _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.ClickSoundId), false);
+    _clicks = button->Clicked.Listen(Framework::On<&AudioCore::AudioElementModel::Play>(_element.get()));
+  }
+  void Deactivate() override {
+    _clicks = {};
+    if (_element) _element->Stop(false);
+  }
+
+ private:
+  ButtonParams& _params;
+  AudioCore::AudioGroup& _group;
+  AudioCore::AudioGroup::Element _element;
+  Framework::Subscription _clicks;
+};
+
+}  // namespace
+
+Tools::EventList<ButtonParams*>& ButtonParams::Registered() {
+  static Tools::EventList<ButtonParams*> registered;
+  return registered;
+}
+
+void ButtonParams::DeclareFields(Framework::Fields<ButtonParams> fields) {
+  using Self = ButtonParams;
+  Framework::Members<&Self::ClickSoundId, &Self::GroupId, &Self::UpSoundId, &Self::DownSoundId,
+                     &Self::ButtonReactionType>()(fields);
+}
+
+std::unique_ptr<Tools::IController> ButtonParamsRegistrarController::CreateController(ButtonParams* const& component,
+                                                                                      bool) {
+  return std::make_unique<ClickButtonController>(*component, _group);
+}
+
+}  // namespace Zendrik::Game
