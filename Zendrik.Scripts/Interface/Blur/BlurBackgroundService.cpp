@@ -1,0 +1,84 @@
+#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Frames/Waits.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<BlurSettingsViewDescription, BlurUIComponent> classes;
+
+Color TintAt(const BlurTweenData& tween, float seconds) {
+  const float time = tween.Duration > 0 ? std::clamp((seconds - tween.Delay) / tween.Duration, 0.0f, 1.0f) : 0;
+  const float share = tween.Curve.At(time);
+  return {std::lerp(tween.From.R, tween.To.R, share), std::lerp(tween.From.G, tween.To.G, share),
+          std::lerp(tween.From.B, tween.To.B, share), 1};
+}
+
+}  // namespace
+
+Awaiter<> BlurBackgroundService::BuildFrame(float blurIntensity, bool isJustCapture, CancellationToken token) {
+  if (!_drawer) _frame = co_await BlurFrameBuilder::BuildFrame(blurIntensity, isJustCapture, std::move(token));
+}
+
+Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
+    BackgroundDrawerConfiguration configuration, float blurIntensity, bool isJustCapture, CancellationToken token) {
+  if (!_frame) co_await BuildFrame(blurIntensity, isJustCapture, token);
+  if (!_frame || token.IsCancelled()) co_return nullptr;
+  co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
+}
+
+Awaiter<> BlurBackgroundService::Show(BackgroundDrawerConfiguration configuration, float blurIntensity,
+                                      BlurTweenData tween, bool isJustCapture, CancellationToken token) {
+  if (_state.Value() != BlurState::Hidden) co_return;
+  SetState(BlurState::Showing);
+  Present(co_await CreateDrawer(configuration, blurIntensity, isJustCapture, std::move(token)), tween);
+}
+
+void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
+                                                             const BlurTweenData& tween) {
+  if (_state.Value() != BlurState::Hidden) return;
+  SetState(BlurState::Showing);
+  Present(std::move(drawer), tween);
+}
+
+void BlurBackgroundService::Present(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween) {
+  if (!drawer || _isDisposed) return SetState(BlurState::Hidden);
+  _drawer = std::move(drawer);
+  _drawer->SetTint(TintAt(tween, 0));
+  _drawer->Init();
+  SetState(BlurState::Shown);
+}
+
+Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
+  if (_state.Value() != BlurState::Shown) co_return false;
+  SetState(BlurState::Hiding);
+  for (float seconds = 0; !isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled();) {
+    _drawer->SetTint(TintAt(tween, seconds));
+    co_await Engine::NextFrame();
+    seconds += Engine::Time::Delta();
+  }
+  if (!_drawer) co_return false;
+  SetState(token.IsCancelled() ? BlurState::Shown : BlurState::Hidden);
+  co_return !token.IsCancelled();
+}
+
+void BlurBackgroundService::Dispose() {
+  _isDisposed = true;
+  SetState(BlurState::Hidden);
+}
+
+void BlurBackgroundService::SetState(BlurState state) {
+  if (state == BlurState::Hidden) {
+    _drawer.reset();
+    _frame.reset();
+    _block.Lower();
+  } else {
+    _block.Raise();
+  }
+  _state.SetValue(state);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string_view>
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Objects/Component.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+
+namespace Zendrik::Game {
+
+// The frozen frame is shown at once in the tint From, and goes to To before it is taken away.
+struct BlurTweenData {
+  Engine::Curve Curve = Engine::Curve::Ease();
+  float Duration = 0.5f;
+  float Delay = 0;
+  Color From{0.4f, 0.4f, 0.4f, 1};
+  Color To{0.75f, 0.75f, 0.75f, 1};
+
+  using Self = BlurTweenData;
+  static constexpr Members<&Self::Curve, &Self::Duration, &Self::Delay, &Self::From, &Self::To> DeclareFields;
+};
+
+struct BlurSettingsViewDescription : ViewDescription {
+  float BlurIntensity = 1.25f;
+  Engine::LayerMask CullingMask;  // what the camera still draws while the frame is shown
+  Game::BlurTweenData BlurTweenData;
+  Game::BlurTweenData ClearTweenData;  // for a frame that is captured without blur
+
+  using Self = BlurSettingsViewDescription;
+  static constexpr Members<&Self::BlurIntensity, &Self::CullingMask, &Self::BlurTweenData, &Self::ClearTweenData>
+      DeclareFields;
+};
+
+struct BlurSettingsIds {
+  static constexpr std::string_view DEFAULT_BLUR_SETTINGS_ID = "blur_default_settings";
+  static constexpr std::string_view CHANCE_CARD_BLUR_SETTINGS_ID = "blur_chance_card_settings";
+};
+
+// On a screen that has a blur of its own.
+struct BlurUIComponent : Engine::Component {
+  float BlurIntensity = 1.25f;
+  Engine::LayerMask CullingMask;
+  Game::BlurTweenData BlurTweenData;
+
+  using Self = BlurUIComponent;
+  static constexpr Members<&Self::BlurIntensity, &Self::CullingMask, &Self::BlurTweenData> DeclareFields;
+};
+
+}  // namespace Zendrik::Game

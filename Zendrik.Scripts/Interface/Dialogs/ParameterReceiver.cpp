@@ -1,0 +1,60 @@
+#include "Zendrik.Scripts/Interface/Dialogs/ParameterReceiver.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Text/TypeName.h"
+
+namespace Zendrik::Game {
+
+struct RectTransformParameterInjector : GenericParameterInjectorViewBehaviour<Engine::Ref<Engine::Rectangle>> {};
+struct Vector2ParameterInjector : GenericParameterInjectorViewBehaviour<Engine::Vector2> {};
+
+namespace {
+
+const Engine::Register<RectTransformParameterInjector, Vector2ParameterInjector, TutorialFrame> classes;
+
+}  // namespace
+
+void ParameterReceiver::AddParameter(std::string name, IInjectorParameter& parameter) {
+  if (!_parameters.emplace(name, &parameter).second) {
+    throw Framework::ArgumentError("Parameter with name " + name + " already exists");
+  }
+}
+
+void ParameterReceiver::ResetParameters() {
+  _isInitialized = false;
+  for (const auto& [name, parameter] : _parameters) parameter->IsInitialized = false;
+}
+
+IInjectorParameter* ParameterReceiver::FindParameter(std::string_view name, const std::type_info& type) const {
+  using Framework::TypeName;
+  const auto found = _parameters.find(name);
+  if (found == _parameters.end()) {
+    Engine::Logger::LogError(fmt::format("Parameter with name {}({}) not found", name, TypeName(type)), this);
+    return nullptr;
+  }
+  if (found->second->Type == type) return found->second;
+  Engine::Logger::LogError(
+      fmt::format("Parameter {} has type {} but expected {}", name, TypeName(found->second->Type), TypeName(type)),
+      this);
+  return nullptr;
+}
+
+TutorialFrame::TutorialFrame() {
+  AddParameter("Target", _target);
+  AddParameter("Shift", _shift);
+  AddParameter("Margin", _margin);
+}
+
+void TutorialFrame::Fit() {
+  if (!IsInitialized() || !_target.Value) return;
+  const Engine::Rectangle& target = *_target.Value;
+  Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
+  frame.SetSize(frame.Size() + target.Area().Size() + _margin.Value - frame.Area().Size());
+  // Middle on middle, wherever their pivots are.
+  const Engine::Vector2 middle = frame.ScreenToLocal(target.LocalToScreen(target.Area().Center()));
+  frame.SetPosition(frame.Position() + middle - frame.Area().Center() + _shift.Value);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,28 @@
+#include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
+
+#include <algorithm>
+
+#include "Orvane.DataBinding/Tweens/LookTweens.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<ScreenFaderUI> classes;
+
+}  // namespace
+
+void ScreenFaderUI::Fade(FadeType type) {
+  _completion = {};
+  for (const FadeData& fade : _fadeData) fade.Animation->Stop();
+  const auto fade = std::ranges::find(_fadeData, type, &FadeData::FadeType);
+  if (fade == _fadeData.end()) return;
+  _completion = fade->Animation->Complete.Listen(On<&ScreenFaderUI::Complete>(this));
+  fade->Animation->Play();
+}
+
+void ScreenFaderUI::DeclareFields(Framework::Fields<ScreenFaderUI> fields) {
+  UIView::DeclareFields(fields);
+  fields("FadeData", &ScreenFaderUI::_fadeData);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,63 @@
+#include "Zendrik.Scripts/Interface/Dialogs/TapToContinue.h"
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<TapToContinueUIComponent> classes;
+
+}  // namespace
+
+void TapToContinueViewModel::SetDuration(float seconds) {
+  _duration = _remainingTime = seconds;
+  UpdateProgress();
+}
+
+void TapToContinueViewModel::Update() {
+  if (!_isStarted) return;
+  _remainingTime -= Engine::Time::Delta();
+  UpdateProgress();
+  if (_remainingTime <= 0) OnTouch();
+}
+
+void TapToContinueViewModel::OnTouch() {
+  if (std::exchange(_isStarted, false)) CloseTrigger.Call();
+}
+
+void TapToContinueViewModel::EnableButtonCloseOnly() {
+  _isButtonCloseOnly = true;
+  _touches = {};
+}
+
+Awaiter<> TapToContinueViewModel::Activate() {
+  if (!_isButtonCloseOnly && !_touches.IsSubscribed()) {
+    _touches = Engine::Input::Actions().Finger0Touch.Started.Listen(On<&TapToContinueViewModel::OnTouchAnywhere>(this));
+  }
+  UpdateProgress();
+  return ViewModel::Activate();
+}
+
+Awaiter<> TapToContinueViewModel::Deactivate() {
+  _touches = {};
+  _isStarted = false;
+  return ViewModel::Deactivate();
+}
+
+void TapToContinueUIComponent::DeclareFields(Framework::Fields<TapToContinueUIComponent> fields) {
+  using Self = TapToContinueUIComponent;
+  Members<&Self::Duration, &Self::Progress, &Self::Button>()(fields);
+}
+
+void TapToContinueView::BindViewModel() {
+  if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);
+  Listen(ViewModel().CallShow, [this] { ViewModel().SetDuration(Instance().Duration); });
+  if (!Instance().Button) return;
+  ViewModel().EnableButtonCloseOnly();
+  OnClick(Instance().Button, [this] { ViewModel().OnTouch(); });
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,21 @@
+#include "Zendrik.Scripts/Interface/Dialogs/TipsPopUp.h"
+
+#include "Engine/Interface/Button.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<TipsPopUpUIView> classes;
+const Services<TipsPopUpUIPresenter> services;
+
+}  // namespace
+
+void TipsPopUpUIView::DeclareFields(Framework::Fields<TipsPopUpUIView> fields) {
+  MembersAfter<UIView, &TipsPopUpUIView::CloseButtons>()(fields);
+}
+
+void TipsPopUpUIPresenter::Subscribe() {
+  for (const Ref<Engine::Button>& button : View()->CloseButtons) OnClick(button, [this] { HideView(false); });
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,38 @@
+#include "Zendrik.Scripts/Interface/Presenters/UIView.h"
+
+#include "Orvane.DataBinding/States/StateElement.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<UIView, AnimatedUIView, UIViewInstanceComponent> classes;
+
+}  // namespace
+
+void UIView::Show(bool, Completion completion) {
+  if (!IsDestroyed()) Owner().SetActive(true);
+  if (completion) completion();
+}
+
+void UIView::Hide(bool, Completion completion) {
+  if (!IsDestroyed()) Owner().SetActive(false);
+  if (completion) completion();
+}
+
+void AnimatedUIView::Show(bool useAnimation, Completion completion) {
+  UIView::Show(false, std::move(completion));
+  if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
+}
+
+void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
+  if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));
+  if (useAnimation && completion) return completion();
+  UIView::Hide(false, std::move(completion));
+}
+
+void AnimatedUIView::DeclareFields(Framework::Fields<AnimatedUIView> fields) {
+  UIView::DeclareFields(fields);
+  fields("TrophyAnimation", &AnimatedUIView::TrophyAnimation);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,50 @@
+#include "Zendrik.Scripts/Interface/Screens/BackButton.h"
+
+#include <algorithm>
+
+#include "Engine/Input/Input.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+
+namespace Zendrik::Game {
+
+IBackButtonHandler::~IBackButtonHandler() {
+  ListenToBackButton(false);
+}
+
+void IBackButtonHandler::ListenToBackButton(bool listens) {
+  ScreenContext* const context = ScreenContext::TryCurrent();
+  if (!context) return;
+  BackButtonStackResolver& resolver = context->BackButton;
+  if (listens && !resolver.Has(*this)) resolver.RegisterHandler(*this);
+  while (!listens && resolver.Has(*this)) resolver.UnregisterBackButtonHandler(*this);
+}
+
+void BackButtonStackResolver::RegisterHandler(IBackButtonHandler& handler) {
+  _handlers.push_back(&handler);
+  HandlersChanged.Raise();
+}
+
+void BackButtonStackResolver::UnregisterBackButtonHandler(IBackButtonHandler& handler) {
+  const auto found = std::find(_handlers.rbegin(), _handlers.rend(), &handler);
+  if (found == _handlers.rend()) return;
+  _handlers.erase(std::next(found).base());
+  HandlersChanged.Raise();
+}
+
+void BackButtonStackResolver::HandleBackButton() {
+  if (!_handlers.empty()) _handlers.back()->HandleBackButton();
+}
+
+bool BackButtonStackResolver::Has(const IBackButtonHandler& handler) const {
+  return std::ranges::find(_handlers, &handler) != _handlers.end();
+}
+
+BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
+    : _resolver(resolver),
+      _presses(Engine::Input::Actions().Back.Performed.Listen(Framework::On<&BackButtonController::Press>(this))) {}
+
+void BackButtonController::Press(const Engine::InputAction&) {
+  if (!BlockBackButton) _resolver.HandleBackButton();
+}
+
+}  // namespace Zendrik::Game

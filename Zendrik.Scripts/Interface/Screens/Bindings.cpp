@@ -1,0 +1,46 @@
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+
+namespace Zendrik::Game {
+
+Bindings::Bindings() = default;
+Bindings::~Bindings() = default;
+
+void Bindings::Keep(Subscription subscription) {
+  _subscriptions.push_back(std::move(subscription));
+}
+
+void Bindings::Adopt(Held* held) {
+  held->Self = _calls.emplace_back(held);
+}
+
+void Bindings::OnClick(const Ref<Engine::Button>& button, std::function<void()> call) {
+  Listen(button->Clicked, std::move(call));
+}
+
+void Bindings::Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label) {
+  Follow(text, [label](const std::string& value) { label->SetText(value); });
+}
+
+void Bindings::Follow(const Tools::Property<bool>& isActive, const Ref<Engine::Object>& object) {
+  Follow(isActive, [object](bool value) { object->SetActive(value); });
+}
+
+void Bindings::Follow(const Tools::Property<float>& fill, const Ref<Engine::Image>& image) {
+  Follow(fill, [image](float value) { image->SetFillAmount(value); });
+}
+
+void Bindings::Follow(const Tools::Property<Ref<Engine::Sprite>>& sprite, const Ref<Engine::Image>& image) {
+  Follow(sprite, [image](const Ref<Engine::Sprite>& value) { image->SetSprite(value); });
+}
+
+void Bindings::ClearBindings() {
+  _subscriptions.clear();
+  _calls.clear();
+  _bound.Stop();
+}
+
+}  // namespace Zendrik::Game

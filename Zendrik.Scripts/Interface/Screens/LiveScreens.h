@@ -1,0 +1,42 @@
+#pragma once
+
+#include <algorithm>
+#include <typeinfo>
+#include <vector>
+
+namespace Zendrik::Game {
+
+// The screens of one kind that exist, in the order in which they were built. Each enters and leaves by itself, so that
+// screens can look each other up without depending on each other.
+template <class Base>
+class LiveScreens {
+ public:
+  // By its exact class; null without one.
+  template <class T>
+  T* TryGet() const {
+    return static_cast<T*>(Find(typeid(T)));
+  }
+  // Those of a base class or an interface.
+  template <class T>
+  std::vector<T*> GetAllOfType() const {
+    std::vector<T*> all;
+    for (Base* screen : _screens) {
+      if (auto* const found = dynamic_cast<T*>(screen)) all.push_back(found);
+    }
+    return all;
+  }
+
+  void Register(Base& screen) { _screens.push_back(&screen); }
+  void Unregister(Base& screen) { std::erase(_screens, &screen); }
+
+ protected:
+  Base* Find(const std::type_info& type) const {
+    const auto found = std::ranges::find_if(_screens, [&](Base* screen) { return typeid(*screen) == type; });
+    return found != _screens.end() ? *found : nullptr;
+  }
+
+ private:
+  std::vector<Base*> _screens;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,71 @@
+// The names under which the tables of the scopes ask for the screens and for what those need.
+#include <set>
+
+#include "Engine/Scopes/Scope.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
+#include "Zendrik.Scripts/Interface/Presenters/MultipleUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using Engine::As;
+using Engine::ScopeBuilder;
+using Engine::ServiceClass;
+using Engine::ServiceGroup;
+
+// One of each class of the base that has a row, built with the scope so that it can be looked up. Rows of classes that
+// the program does not have are passed over.
+void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
+  std::set<const ServiceClass*> added;
+  for (const ScreenRow* row : rows) {
+    const ServiceClass* const screen = ServiceClass::FindIgnoringCase(row->Class);
+    if (!screen || !screen->IsDerivedFrom(base) || screen->IsDerivedFrom(typeid(MultipleUIPresenterBase))) continue;
+    if (added.insert(screen).second) builder.Add(*screen, As::EntryPoint);
+  }
+}
+
+const ServiceGroup screenContext("ScreenContext", [](ScopeBuilder& builder) {
+  ScreenContext& context = builder.AddOwned(std::make_unique<ScreenContext>());
+  builder.AddInstance(context.Layers(), As::Itself);
+  builder.AddInstance<IScreenPlane>(context.Layers(), As::Itself);
+  builder.AddInstance(context.BackButton, As::Itself);
+  builder.AddInstance(context.Popups, As::Itself);
+  builder.AddInstance(context.ViewModels(), As::Itself);
+  builder.AddInstance(context.Presenters(), As::Itself);
+});
+
+const ServiceGroup primaryViewModels("PrimaryViewModels", [](ScopeBuilder& builder) {
+  AddScreensOfRows(builder, ScreenContext::Current().Rows.Primary(), typeid(SingletonViewModelBase));
+});
+
+const ServiceGroup blurServices("BlurServices", [](ScopeBuilder& builder) {
+  builder.Add<PlugUIFeedbackContext>();
+  builder.Add<BlurBackgroundService>();
+  builder.Add<BlurController>();
+});
+
+const ServiceGroup singleViewModels(
+    "SingleViewModels",
+    [](ScopeBuilder& builder) {
+      AddScreensOfRows(builder, ScreenContext::Current().Rows.Rows(), typeid(SingletonViewModelBase));
+    },
+    &typeid(BindingViewModel));
+
+const ServiceGroup singlePresenters(
+    "SinglePresenters",
+    [](ScopeBuilder& builder) {
+      AddScreensOfRows(builder, ScreenContext::Current().Rows.Rows(), typeid(UIViewPresenterBase));
+    },
+    &typeid(UIViewPresenterBase));
+
+// The presenters themselves are made for their owners, and are no services.
+const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
+  builder.Add<MultipleUIPresenterFactory>();
+  builder.Add<MultipleUIPresenterPoolFactory>();
+});
+
+}  // namespace
+}  // namespace Zendrik::Game

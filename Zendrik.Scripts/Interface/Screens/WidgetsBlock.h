@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+
+namespace Zendrik::Game {
+
+// Keeps the widgets of the HUD from coming up while it is raised, and never beyond its own life.
+class WidgetsBlock {
+ public:
+  explicit WidgetsBlock(IUIFeedbackContext& feedback) : _feedback(feedback) {}
+  ~WidgetsBlock() { Lower(); }
+  WidgetsBlock(const WidgetsBlock&) = delete;
+  WidgetsBlock& operator=(const WidgetsBlock&) = delete;
+
+  void Raise() {
+    if (!std::exchange(_isRaised, true)) _feedback.GlobalWidgetsFlag.AddUniqueFlag(_flag);
+  }
+  void Lower() {
+    if (std::exchange(_isRaised, false)) _feedback.GlobalWidgetsFlag.RemoveFlag(_flag);
+  }
+  IUIFeedbackContext& Feedback() const { return _feedback; }
+
+ private:
+  IUIFeedbackContext& _feedback;
+  Shared::ConstFlag _flag{true};
+  bool _isRaised = false;
+};
+
+}  // namespace Zendrik::Game
