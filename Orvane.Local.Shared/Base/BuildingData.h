@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 
@@ -11,7 +9,7 @@ struct BuildingData : CompositeData {
   explicit BuildingData(const BuildingDescription& description) : Description(description) {}
 
   const BuildingDescription& Description;
-  IntData GradeIndex{*this, "grade", 0, std::max(Description.TotalGrades() - 1, 0)};
+  IntData GradeIndex{*this, "grade", 0, Description.MaxGradeIndex()};
 
   // An index that the building has no grade for throws an IndexError.
   const Shared::Grade& Grade() const;

@@ -25,6 +25,8 @@ struct BuildingDescription : Description {
   std::vector<Grade> Grades;
 
   int TotalGrades() const { return static_cast<int>(Grades.size()); }
+  // The bound under which a grade is stored. The format has no room for a range of one number.
+  int MaxGradeIndex() const { return TotalGrades() > 1 ? TotalGrades() - 1 : 1; }
 
   static void DeclareFields(Fields<BuildingDescription> fields);
 };

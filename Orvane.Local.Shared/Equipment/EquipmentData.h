@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 
@@ -12,7 +13,7 @@ struct EquipmentData : CompositeData {
   explicit EquipmentData(const EquipmentDescription& description) : Description(description) {}
 
   const EquipmentDescription& Description;
-  IntData GradeIndex{*this, "grade", 0, Description.TotalGrades()};
+  IntData GradeIndex{*this, "grade", 0, std::max(Description.TotalGrades(), 1)};
 
   // Past the last grade these two throw.
   const Shared::Grade& Grade() const { return Description.GetGrade(GradeIndex.Value()); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -20,7 +21,7 @@ struct MilestonesComponent : CompositeData {
   MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones);
 
   const std::vector<Milestone>& Milestones;
-  IntData Index{*this, "index", 0, Count()};  // their number once the chain is done
+  IntData Index{*this, "index", 0, std::max(Count(), 1)};  // their number once the chain is done
 
   Framework::Event<const Milestone&> OnNewQuest;
   Framework::Event<const Milestone&> OnBeforeQuestCompleted;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 
@@ -66,7 +67,7 @@ struct OfferCollectionData : CompositeData {
 
   const OfferCollectionDescription& Description;
   // In the offers; a reward may set any number, and one outside of them means that none is current.
-  IntData CurrentIndex{*this, "index", 0, static_cast<std::int32_t>(Description.OfferIds.size())};
+  IntData CurrentIndex{*this, "index", 0, std::max(static_cast<std::int32_t>(Description.OfferIds.size()), 1)};
   ScheduleComponent Schedule;
 
   void Attach();
