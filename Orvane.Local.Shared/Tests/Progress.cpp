@@ -24,14 +24,20 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// A session ends, and the next one begins at that time.
+// A session ends, and the next one begins at that time. A state that is built anew for it comes to the same.
 void Reload(TestPlayer& player, std::int64_t time) {
   const Framework::Bytes image = player.Image();
   player.User.DeactivateAll();
-  Framework::BinaryReadStream stream(image);
-  ASSERT_TRUE(player.User.ReadImage(stream));
-  player.SetTime(time);
-  player.User.ActivateAll();
+  UserClientData fresh(player.Configuration);
+  for (UserClientData* user : {&player.User, &fresh}) {
+    Framework::BinaryReadStream stream(image);
+    ASSERT_TRUE(user->ReadImage(stream));
+    user->Time().CurrentTime.SetValue(time);
+    user->ActivateAll();
+  }
+  Framework::BinaryWriteStream freshImage;
+  fresh.WriteBinary(freshImage);
+  EXPECT_EQ(freshImage.ToArray(), player.Image());
 }
 
 std::string StateOf(TestPlayer& player, std::string_view quest) {
