@@ -203,8 +203,10 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
 
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
-  // The target as it is now bounds the leaf, and so decides its width in the image.
-  return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, AmountToMatch->GetLong(user));
+  // The target as it is now bounds the leaf, and so decides its width in the image. The format has no leaf of a
+  // single value.
+  return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0,
+                                                         std::max<std::int64_t>(AmountToMatch->GetLong(user), 1));
 }
 
 std::unique_ptr<TriggerData> TimeTrigger::Build(IUser& user) const {
