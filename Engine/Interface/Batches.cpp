@@ -11,14 +11,15 @@
 
 namespace Engine {
 
-// Walks the canvases in their order. The vertices of the build before stay where they are, so a graphic that has
-// neither changed nor moved, on the screen or in the list, is not written again.
+// Walks the canvases in their order. The vertices of the build before stay where they are, so what has neither changed
+// nor moved, on the screen or in the list, is not written again, and a whole tree of that kind is not even entered.
 class Batcher {
  public:
   const InterfaceBatches& Build() {
     Canvas::UpdateAll();
     Atlas::EmptyWhenFull();
     ++_build;
+    if (std::exchange(_atlasGeneration, Atlas::Generation()) != Atlas::Generation()) ++_build;  // nothing is kept
     _count = 0;
     _hasWritten = false;
     _list.Batches.clear();
@@ -45,13 +46,7 @@ class Batcher {
   }
 
  private:
-  // What the objects above have handed down.
-  struct State {
-    Vector2 X{1, 0}, Y{0, 1}, Origin;
-    float Alpha = 1, Brightness = 1;
-    bool IsGrey = false;
-    Rect Clip;
-
+  struct State : DrawState {
     Vector2 Direction(float x, float y) const { return X * x + Y * y; }
     Vector2 Point(Vector2 point) const { return Direction(point.X, point.Y) + Origin; }
     Rect BoxAround(const Rect& area) const {
@@ -100,33 +95,59 @@ class Batcher {
     if (!_worldCanvas || beside.Canvas != _worldCanvas) state.Follow(rectangle.Owner().Local());
     if (beside.Group) state.Alpha = (beside.Group->IgnoreParentGroups ? 1 : state.Alpha) * beside.Group->Alpha;
     if (!beside.Selectable) return;
-    state.IsGrey |= beside.Selectable->IsGrey();
+    if (beside.Selectable->IsGrey()) state.Greyness = 1;
     if (const float sunk = beside.Selectable->Sunk(); sunk != 0) {
       state.Origin = state.Point({0, -sunk});
       state.Brightness *= 0.88f;
     }
   }
 
-  void Walk(const Rectangle& rectangle, State state) {
+  // True when every change in the tree will be marked: canvases, groups, masks and widgets are looked at each time.
+  bool Walk(Rectangle& rectangle, const State& above) {
+    Rectangle::Drawn& drawn = rectangle._drawn;
+    const std::uint32_t first = _count;
+    if (!drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == first && drawn.State == above &&
+        (drawn.Count == 0 || drawn.Texture)) {
+      if (drawn.Count > 0) AddBatch(*drawn.Texture.Get(), nullptr, above.Clip, first, drawn.Count);
+      _count += drawn.Count;
+      drawn.Build = _build;
+      return true;
+    }
+    drawn.IsChanged = false;
+    if (!Enter(rectangle, above)) return false;
+    if (_count > first) {
+      const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
+      const bool isOneRun = last && last->FirstIndex <= first / 4 * 6 && last->FirstIndex + last->IndexCount == _count / 4 * 6;
+      if (!isOneRun || last->Material || last->Clip != above.Clip) return true;
+      drawn.Texture = const_cast<Texture*>(last->Texture);
+    }
+    drawn.Build = _build;
+    drawn.First = first;
+    drawn.Count = _count - first;
+    drawn.State = above;
+    return true;
+  }
+
+  bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::Neighbours& beside = rectangle.Beside;
-    if (beside.Canvas && &rectangle != _top && (beside.Canvas->OverrideSorting || !beside.Canvas->IsEnabled())) return;
+    if (beside.Canvas && &rectangle != _top && (beside.Canvas->OverrideSorting || !beside.Canvas->IsEnabled())) return false;
     Pass(rectangle, state);
     if (beside.Graphic && state.Alpha > 0) Add(*beside.Graphic, rectangle.Area(), state);
-    if (beside.Mask)
-      state.Clip = state.Clip.Intersection(state.BoxAround(beside.Mask->Padding.Inside(rectangle.Area())));
+    if (beside.Mask) state.Clip = state.Clip.Intersection(state.BoxAround(beside.Mask->Padding.Inside(rectangle.Area())));
+    bool isMarked = !beside.Canvas && !beside.Group && !beside.Mask && !beside.Selectable;
     for (const auto& child : rectangle.Owner().Children()) {
-      if (child->Rectangle() && child->IsActiveInScene()) Walk(*child->Rectangle(), state);
+      if (child->Rectangle() && child->IsActiveInScene()) isMarked &= Walk(*child->Rectangle(), state);
     }
+    return isMarked;
   }
 
   void Add(Graphic& graphic, const Rect& area, const State& state) {
     constexpr Sides overhang{32, 32, 32, 32};  // of outlines, and of letters
-    const Rect& clip = graphic.Maskable ? state.Clip : _wholeClip;
+    const Rect& clip = graphic.IsMaskable() ? state.Clip : _wholeClip;
     if (graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)))) return;
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
-    const Graphic::Written before{_build - 1,   _count,      state.X,          state.Y,
-                                  state.Origin, state.Alpha, state.Brightness, state.IsGrey};
+    const Graphic::Written before{_build - 1, _count, state};
     if (graphic._written != before) {
       // A label that gets shorter keeps its room, so that what follows it stays in place.
       if (count > graphic._room || count < graphic._room / 2) graphic._room = count;
@@ -152,10 +173,10 @@ class Batcher {
     InterfaceVertex* to = written.data();
     for (const InterfaceVertex& vertex : mesh.Vertices) *to++ = {state.Point(vertex.Position), vertex.Uv, vertex.Color};
     std::fill_n(to, room - written.size(), InterfaceVertex{});  // quads without an area
-    if (state.Alpha >= 1 && state.Brightness == 1 && !state.IsGrey) return;
+    if (state.Alpha >= 1 && state.Brightness == 1 && state.Greyness == 0) return;
     for (InterfaceVertex& vertex : written) {
       Color color = vertex.Color.ToColor();
-      if (state.IsGrey) color.R = color.G = color.B = (color.R + color.G + color.B) / 3 * 0.9f;
+      if (state.Greyness > 0) color.R = color.G = color.B = (color.R + color.G + color.B) / 3 * 0.9f;
       vertex.Color = Color32::Of({color.R * state.Brightness, color.G * state.Brightness, color.B * state.Brightness,
                                   color.A * std::min(state.Alpha, 1.f)});
     }
@@ -178,10 +199,11 @@ class Batcher {
   InterfaceBatches _list;
   std::vector<Canvas*> _canvases;
   std::uint64_t _build = 1;
+  std::uint32_t _atlasGeneration = 0;
   std::uint32_t _count = 0;  // of the vertices so far
   bool _hasWritten = false;
   // Of the canvas that is walked.
-  const Rectangle* _top = nullptr;
+  Rectangle* _top = nullptr;
   Canvas* _worldCanvas = nullptr;
   Rect _wholeClip;
   float _magnification = 1;

@@ -15,15 +15,13 @@ Color32 Color32::Of(const Color& color) {
 
 void Quads::Add(const Rect& area, const TextureRegion& region, Color32 color) {
   if (!region.Texture) return;
-  const std::size_t first = Vertices.size();
-  Vertices.resize(first + 4);
-  InterfaceVertex* const quad = &Vertices[first];
-  quad[0] = {area.Min, {region.TopLeft.X, region.BottomRight.Y}, color};
-  quad[1] = {{area.Min.X, area.Max.Y}, region.TopLeft, color};
-  quad[2] = {area.Max, {region.BottomRight.X, region.TopLeft.Y}, color};
-  quad[3] = {{area.Max.X, area.Min.Y}, region.BottomRight, color};
+  const InterfaceVertex quad[] = {{area.Min, {region.TopLeft.X, region.BottomRight.Y}, color},
+                                  {{area.Min.X, area.Max.Y}, region.TopLeft, color},
+                                  {area.Max, {region.BottomRight.X, region.TopLeft.Y}, color},
+                                  {{area.Max.X, area.Min.Y}, region.BottomRight, color}};
+  for (const InterfaceVertex& vertex : quad) Vertices.push_back(vertex);
   if (Runs.empty() || Runs.back().Texture.Get() != region.Texture) Runs.push_back({region.Texture, 0});
-  Runs.back().End = static_cast<std::uint32_t>(first + 4);
+  Runs.back().End = static_cast<std::uint32_t>(Vertices.size());
 }
 
 void Quads::Add(const Rect& area, Color32 color) {
@@ -45,7 +43,7 @@ void Graphic::DeclareFields(Framework::Fields<Graphic> fields) {
   fields("Material", &Graphic::_material);
   fields("RaycastTarget", &Graphic::RaycastTarget);
   fields("RaycastPadding", &Graphic::RaycastPadding);
-  fields("Maskable", &Graphic::Maskable);
+  fields("Maskable", &Graphic::_maskable);
 }
 
 void Graphic::SetColor(const Engine::Color& color) {
@@ -58,6 +56,16 @@ Material* Graphic::Material() const {
 
 void Graphic::SetMaterial(Engine::Material* material) {
   _material = material;
+  SetVerticesDirty();
+}
+
+void Graphic::SetMaskable(bool isMaskable) {
+  if (std::exchange(_maskable, isMaskable) != isMaskable) SetVerticesDirty();
+}
+
+void Graphic::SetVerticesDirty() {
+  _isDirty = true;
+  if (Engine::Rectangle* const rectangle = Owner().Rectangle()) rectangle->MarkChanged();
 }
 
 void Graphic::SetAllDirty() {

@@ -45,11 +45,12 @@ class Graphic : public InterfaceComponent {
  public:
   bool RaycastTarget = true;
   Sides RaycastPadding;  // widens what is hit
-  bool Maskable = true;
 
   const Engine::Color& Color() const { return _color; }
   void SetColor(const Engine::Color& color);
   void SetAlpha(float alpha) { SetColor({_color.R, _color.G, _color.B, alpha}); }
+  bool IsMaskable() const { return _maskable; }
+  void SetMaskable(bool isMaskable);
   Engine::Material* Material() const;
   void SetMaterial(Engine::Material* material);
 
@@ -60,7 +61,7 @@ class Graphic : public InterfaceComponent {
 
   // Called whenever all of it has to be drawn anew, and may take another size.
   virtual void SetAllDirty();
-  void SetVerticesDirty() { _isDirty = true; }
+  void SetVerticesDirty();
   // As it is drawn, effects included; built when something has changed.
   const Quads& Mesh(float magnification = 1);
 
@@ -80,14 +81,13 @@ class Graphic : public InterfaceComponent {
   Ref<Engine::Material> _material;
   Quads _mesh;
   std::uint32_t _atlasGeneration = 0;
+  bool _maskable = true;
   bool _isDirty = true;
   // How its vertices stand among those of the batches.
   struct Written {
     std::uint64_t Build = 0;
     std::uint32_t First = 0;
-    Vector2 X, Y, Origin;
-    float Alpha = 0, Brightness = 0;
-    bool IsGrey = false;
+    DrawState State;
 
     friend bool operator==(const Written&, const Written&) = default;
   } _written;

@@ -81,7 +81,7 @@ void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vect
   Object& object = rectangle.Owner();
   const Graphic* const graphic = rectangle.Beside.Graphic;
   const bool isWidget = rectangle.Beside.Selectable || rectangle.Beside.ScrollView;
-  const bool isMasked = probe.IsMasked && (!graphic || graphic->Maskable);
+  const bool isMasked = probe.IsMasked && (!graphic || graphic->IsMaskable());
   if ((isWidget || (graphic && graphic->RaycastTarget)) && !probe.IsLetThrough && !isMasked) {
     const Vector2 local = rectangle.ScreenToLocal(probe.Position);
     const Rect area = graphic ? graphic->RaycastPadding.Around(rectangle.Area()) : rectangle.Area();

@@ -161,11 +161,17 @@ void Rectangle::OnRearranged() {
   if (parent && !parent->_rectangle && (HasRectangleAbove(*parent) || !Owner().Find<Canvas>())) Of(*parent);
   if (_parent.Get() != Parent()) {
     if (_parent) Layout::MarkDirty(*_parent);
+    if (_parent) _parent->MarkChanged();
     _parent = Parent();
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
   Apply();
   Layout::MarkDirty(*this);
+  MarkChanged();
+}
+
+void Rectangle::MarkChanged() {
+  for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 
 void Rectangle::OnAnimated() {

@@ -29,6 +29,7 @@ class Raycaster;
 class ScrollView;
 class Selectable;
 class SizeFitter;
+class Texture;
 
 // A share of the parent's area, given by two corners, and a size beyond it.
 struct Anchoring {
@@ -42,6 +43,15 @@ struct Anchoring {
   static Anchoring Fill() { return {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}}; }
 
   friend bool operator==(const Anchoring&, const Anchoring&) = default;
+};
+
+// What the objects above hand down to one that is drawn.
+struct DrawState {
+  Vector2 X{1, 0}, Y{0, 1}, Origin;
+  float Alpha = 1, Brightness = 1, Greyness = 0;
+  Rect Clip;
+
+  friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
 class Rectangle final : public Component {
@@ -85,6 +95,9 @@ class Rectangle final : public Component {
   Rect ScreenArea() const;
   bool ContainsScreenPoint(Vector2 screenPosition) const { return _area.Contains(ScreenToLocal(screenPosition)); }
 
+  // It is not drawn as it was; setters say so by themselves.
+  void MarkChanged();
+
   // The active components beside it, which enter themselves: the passes over the interface search for nothing.
   struct Neighbours {
     Engine::Graphic* Graphic = nullptr;
@@ -108,6 +121,7 @@ class Rectangle final : public Component {
   static void DeclareFields(Framework::Fields<Rectangle> fields);
 
  private:
+  friend class Batcher;
   friend class Canvas;
   friend class Layout;
 
@@ -117,6 +131,14 @@ class Rectangle final : public Component {
   Rect ParentArea() const;
   Vector2 AnchorPoint() const;
 
+  // How it stands in the batches with all below it, where that is one run of one texture.
+  struct Drawn {
+    std::uint64_t Build = 0;
+    std::uint32_t First = 0, Count = 0;
+    Ref<Engine::Texture> Texture;
+    DrawState State;
+    bool IsChanged = true;
+  } _drawn;
   Anchoring _place;
   Vector2 _placedAt;  // the object's position as last written here: what it differs by, somebody has moved it
   Rect _area;
@@ -141,11 +163,14 @@ class InterfaceComponent : public Component {
   template <class T>
   void Enter(T* Engine::Rectangle::Neighbours::* slot) {
     Rectangle().Beside.*slot = static_cast<T*>(this);
+    Rectangle().MarkChanged();
   }
   template <class T>
   void Leave(T* Engine::Rectangle::Neighbours::* slot) {
     Engine::Rectangle* const rectangle = Owner().Rectangle();
-    if (rectangle && rectangle->Beside.*slot == this) rectangle->Beside.*slot = nullptr;
+    if (!rectangle || rectangle->Beside.*slot != this) return;
+    rectangle->Beside.*slot = nullptr;
+    rectangle->MarkChanged();
   }
 };
 

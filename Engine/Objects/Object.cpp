@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Interface/Rectangle.h"
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
@@ -62,13 +63,17 @@ void Object::SetParent(Object* parent, Keep keep) {
   } else {
     MoveTo(*_scene);
   }
-  if (keep == Keep::WorldPlacement && _rectangle) _local.Position = position;  // it has followed its new anchors
+  if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);  // it has followed its new anchors
 }
 
 void Object::MoveTo(Engine::Scene& scene) {
   if (IsDestroyed() || scene.IsDestroyed()) return;
   scene.Add(TakeOut());
   TellRearranged();
+}
+
+void Object::TellMoved() {
+  _rectangle->MarkChanged();
 }
 
 void Object::TellRearranged() {
@@ -180,11 +185,11 @@ Rotation Object::Rotation() const {
 }
 
 void Object::SetPosition(const Vector3& position) {
-  _local.Position = _parent ? _parent->ToWorld().Inverse().Point(position) : position;
+  SetLocalPosition(_parent ? _parent->ToWorld().Inverse().Point(position) : position);
 }
 
 void Object::SetRotation(const Engine::Rotation& rotation) {
-  _local.Rotation = _parent ? _parent->Rotation().Inverse() * rotation : rotation;
+  SetLocalRotation(_parent ? _parent->Rotation().Inverse() * rotation : rotation);
 }
 
 void Object::KeepPlaceUnder(const Object* parent) {

@@ -107,10 +107,10 @@ class Object final : public Entity {
   }
 
   const Placement& Local() const { return _local; }
-  void SetLocal(const Placement& local) { _local = local; }
-  void SetLocalPosition(const Vector3& position) { _local.Position = position; }
-  void SetLocalRotation(const Engine::Rotation& rotation) { _local.Rotation = rotation; }
-  void SetLocalScale(const Vector3& scale) { _local.Scale = scale; }
+  void SetLocal(const Placement& local) { Move(_local, local); }
+  void SetLocalPosition(const Vector3& position) { Move(_local.Position, position); }
+  void SetLocalRotation(const Engine::Rotation& rotation) { Move(_local.Rotation, rotation); }
+  void SetLocalScale(const Vector3& scale) { Move(_local.Scale, scale); }
 
   // Its place in the interface, or null; a template has to be searched for it.
   Engine::Rectangle* Rectangle() const { return _rectangle; }
@@ -153,6 +153,12 @@ class Object final : public Entity {
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
   std::vector<std::unique_ptr<Object>>& Siblings() const;
   std::unique_ptr<Object> TakeOut();
+  template <class T>
+  void Move(T& part, const T& to) {
+    if (_rectangle && part != to) TellMoved();
+    part = to;
+  }
+  void TellMoved();
   void TellRearranged();
   void KeepPlaceUnder(const Object* parent);
   bool ShouldBeActive() const { return _isActive && !_isEnding && (!_parent || _parent->_isActiveInScene); }

@@ -78,12 +78,12 @@ void StateGraphicInfoProperty::Take(const Engine::Graphic& target) {
 
 void StateMaskableGraphicInfo::Apply(Engine::Graphic& target) const {
   StateBehaviourInfo::Apply(target);
-  target.Maskable = Maskable;
+  target.SetMaskable(Maskable);
 }
 
 void StateMaskableGraphicInfo::Take(const Engine::Graphic& target) {
   StateBehaviourInfo::Take(target);
-  Maskable = target.Maskable;
+  Maskable = target.IsMaskable();
 }
 
 void StateCustomTextColorInfo::Apply(Engine::Graphic& target) const {

@@ -117,6 +117,33 @@ TEST_F(Drawing, FollowsEveryChangeThoughItKeepsWhatItHas) {
   EXPECT_NE(Atlas::Generation(), generation);
 }
 
+TEST_F(Drawing, ATreeThatWasKeptIsEnteredAgainAfterEachKindOfChange) {
+  const std::pair<std::string_view, std::function<void()>> cases[] = {
+      {"moved", [&] { Named("Leaf").SetLocalPosition({500, 0, 0}); }},
+      {"scaled", [&] { Named("Branch").SetLocalScale({0.1f, 0.1f, 1}); }},
+      {"resized", [&] { The<Rectangle>("Leaf").SetSize({-60, -60}); }},
+      {"coloured", [&] { The<Image>("Leaf").SetColor({0, 0, 0}); }},
+      {"hidden", [&] { Named("Branch").SetActive(false); }},
+      {"switched off", [&] { The<Image>("Leaf").SetEnabled(false); }},
+      {"destroyed", [&] { DestroyNow(Named("Leaf")); }},
+      {"taken away", [&] { Named("Branch").SetParent(&Named("Far")); }},
+      {"covered", [&] { Named("Branch").SetSiblingIndex(0); }},
+      {"faded", [&] {
+         auto& group = Named("Branch").Add<CanvasGroup>();
+         ColorAt({});
+         group.Alpha = 0;
+       }},
+  };
+  for (const auto& [name, change] : cases) {
+    Show(R"("Tree": { "Rectangle": "bottom-left 100x100", "children": { "Dark": { "Image": { "Color": "#000000" } },
+                      "Branch": { "children": { "Leaf": { "Image": "box" } } } } },
+            "Far": { "Rectangle": "top *x10" })");
+    EXPECT_EQ(ColorAt({10, 10}) + ColorAt({10, 10}), "FFFFFFFFFFFF");
+    change();
+    EXPECT_EQ(ColorAt({10, 10}), "000000") << name;
+  }
+}
+
 TEST_F(Drawing, ABrokenPictureOrFontIsReportedByNameAndTheRestIsShown) {
   Write("torn.png", "\x89PNG\r\n\x1A\n and no more");
   Write("smudged.ttf", "no font");
