@@ -117,7 +117,8 @@ class Batcher {
     if (!Enter(rectangle, above)) return false;
     if (_count > first) {
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
-      const bool isOneRun = last && last->FirstIndex <= first / 4 * 6 && last->FirstIndex + last->IndexCount == _count / 4 * 6;
+      const bool isOneRun =
+          last && last->FirstIndex <= first / 4 * 6 && last->FirstIndex + last->IndexCount == _count / 4 * 6;
       if (!isOneRun || last->Material || last->Clip != above.Clip) return true;
       drawn.Texture = const_cast<Texture*>(last->Texture);
     }
@@ -130,10 +131,12 @@ class Batcher {
 
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::Neighbours& beside = rectangle.Beside;
-    if (beside.Canvas && &rectangle != _top && (beside.Canvas->OverrideSorting || !beside.Canvas->IsEnabled())) return false;
+    if (beside.Canvas && &rectangle != _top && (beside.Canvas->OverrideSorting || !beside.Canvas->IsEnabled()))
+      return false;
     Pass(rectangle, state);
     if (beside.Graphic && state.Alpha > 0) Add(*beside.Graphic, rectangle.Area(), state);
-    if (beside.Mask) state.Clip = state.Clip.Intersection(state.BoxAround(beside.Mask->Padding.Inside(rectangle.Area())));
+    if (beside.Mask)
+      state.Clip = state.Clip.Intersection(state.BoxAround(beside.Mask->Padding.Inside(rectangle.Area())));
     bool isMarked = !beside.Canvas && !beside.Group && !beside.Mask && !beside.Selectable;
     for (const auto& child : rectangle.Owner().Children()) {
       if (child->Rectangle() && child->IsActiveInScene()) isMarked &= Walk(*child->Rectangle(), state);

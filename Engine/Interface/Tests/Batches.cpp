@@ -128,7 +128,8 @@ TEST_F(Drawing, ATreeThatWasKeptIsEnteredAgainAfterEachKindOfChange) {
       {"destroyed", [&] { DestroyNow(Named("Leaf")); }},
       {"taken away", [&] { Named("Branch").SetParent(&Named("Far")); }},
       {"covered", [&] { Named("Branch").SetSiblingIndex(0); }},
-      {"faded", [&] {
+      {"faded",
+       [&] {
          auto& group = Named("Branch").Add<CanvasGroup>();
          ColorAt({});
          group.Alpha = 0;
