@@ -1,33 +1,54 @@
-// Makes the game's configuration file from authored JSON; a name that ends in .gz gives the compressed form, in which
-// the file is sent.
+// Makes the game's configuration file from authored JSON. An output whose name ends in .gz gets the compressed form, in
+// which the file is sent, and one that ends in .inc the same as a list of numbers, for a program to include.
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
 #include <cstdio>
 #include <exception>
 #include <fstream>
 #include <iterator>
 #include <string>
+#include <vector>
 
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
 #include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
 
+using namespace Zendrik::Shared::Serialization;
+
+namespace {
+
+ConfigurationSource ReadSource(const std::string& name) {
+  std::ifstream input(name, std::ios::binary);
+  if (!input) throw std::runtime_error(name + " cannot be read");
+  return {name, std::string(std::istreambuf_iterator<char>(input), {})};
+}
+
+void WriteOutput(const std::string& name, Framework::Bytes body) {
+  if (name.ends_with(".gz") || name.ends_with(".inc")) body = Framework::CompressGZip(body);
+  std::ofstream output(name, std::ios::binary);
+  if (name.ends_with(".inc")) {
+    output << fmt::format("{}\n", fmt::join(body, ","));
+  } else {
+    output.write(reinterpret_cast<const char*>(body.data()), static_cast<std::streamsize>(body.size()));
+  }
+  if (!output.flush()) throw std::runtime_error(name + " cannot be written");
+}
+
+}  // namespace
+
 int main(int count, char** arguments) {
-  if (count != 3) {
-    std::fputs("usage: compile-configuration CONFIGURATION.json OUTPUT[.gz]\n", stderr);
+  if (count < 3) {
+    std::fputs("usage: compile-configuration SOURCE.json... OUTPUT[.gz|.inc]\n", stderr);
     return 2;
   }
   try {
-    std::ifstream input(arguments[1], std::ios::binary);
-    if (!input) throw std::runtime_error("cannot be read");
-    const std::string json(std::istreambuf_iterator<char>(input), {});
-    auto body = Zendrik::Shared::Serialization::CompileJson<Zendrik::Shared::Metadata>(json);
-
-    const std::string name = arguments[2];
-    if (name.ends_with(".gz")) body = Framework::CompressGZip(body);
-    std::ofstream output(name, std::ios::binary);
-    output.write(reinterpret_cast<const char*>(body.data()), static_cast<std::streamsize>(body.size()));
-    if (!output.flush()) throw std::runtime_error(name + " cannot be written");
+    std::vector<ConfigurationSource> sources;
+    for (int i = 1; i < count - 1; ++i) sources.push_back(ReadSource(arguments[i]));
+    WriteOutput(arguments[count - 1], CompileJson<Zendrik::Shared::Metadata>(JoinSources(sources)));
   } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s: %s\n", arguments[1], error.what());
+    std::fprintf(stderr, "error: the configuration is broken:\n%s\n", error.what());
     return 1;
   }
 }

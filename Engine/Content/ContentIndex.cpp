@@ -61,7 +61,9 @@ ContentIndex::ContentIndex(const fs::path& folder) {
   fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
   for (; entry != fs::recursive_directory_iterator(); ++entry) {
     std::error_code error;
-    if (entry->path().filename().native().front() == '.') {
+    // A folder of data that is no assets, like the rules' configuration, says so with a file of this name.
+    const bool isLeftOut = entry->is_directory(error) && fs::exists(entry->path() / ".no-assets", error);
+    if (isLeftOut || entry->path().filename().native().front() == '.') {
       entry.disable_recursion_pending();
     } else if (entry->is_regular_file(error)) {
       files.push_back(entry->path().lexically_relative(folder));

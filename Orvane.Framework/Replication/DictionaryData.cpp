@@ -21,8 +21,8 @@ int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
 }
 
 template <class Serializer>
-void BaseDictionaryData<Serializer>::Grow() {
-  _buckets.assign(std::max<std::size_t>(4, 2 * _buckets.size()), -1);
+void BaseDictionaryData<Serializer>::Rehash(std::size_t bucketCount) {
+  _buckets.assign(bucketCount, -1);
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     if (_slots[i].Item) _slots[i].Next = std::exchange(_buckets[BucketOf(_slots[i].Key)], static_cast<int>(i));
   }
@@ -39,7 +39,7 @@ IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
     _firstFree = _slots[static_cast<std::size_t>(index)].Next;
   } else {
     index = static_cast<int>(_slots.size());
-    if (_slots.size() == _buckets.size()) Grow();
+    if (_slots.size() == _buckets.size()) Rehash(std::max<std::size_t>(4, 2 * _buckets.size()));
     _slots.emplace_back();
   }
   Slot& slot = _slots[static_cast<std::size_t>(index)];
@@ -83,6 +83,13 @@ void BaseDictionaryData<Serializer>::Clear() {
   _firstFree = -1;
   _count = 0;
   Cleared.Raise();
+}
+
+template <class Serializer>
+void BaseDictionaryData<Serializer>::CloseFreeSlots() {
+  std::erase_if(_slots, [](const Slot& slot) { return !slot.Item; });
+  _firstFree = -1;
+  Rehash(_buckets.size());
 }
 
 template <class Serializer>

@@ -27,6 +27,9 @@ class BaseDictionaryData : public IData {
 
   int Count() const { return _count; }
   void Clear();
+  // Free slots are not saved, so a loaded copy would put its next entries elsewhere. Rules that remove entries call
+  // this afterwards, outside any walk; the order stays.
+  void CloseFreeSlots();
 
   void WriteBinary(BinaryWriteStream& stream) const override;
   IValue WriteValue() const override;
@@ -64,7 +67,7 @@ class BaseDictionaryData : public IData {
 
   std::size_t BucketOf(KeyView key) const;
   int SlotOf(KeyView key) const;
-  void Grow();
+  void Rehash(std::size_t bucketCount);
   // The item for a key that was read.
   IData& Receive(KeyView key);
   void RemoveUnmarked();

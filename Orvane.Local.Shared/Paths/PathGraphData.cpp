@@ -115,6 +115,7 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
 
   if (tileId != RootTileId()) RemoveTileAndChildren(RootTileId(), tileId);
   Tiles.Remove(tileId);
+  Tiles.CloseFreeSlots();
   RootTileIdData.SetValue(isFork && SelectedChild.Value() != NoSelectedChild ? SelectedChild.Value() : firstChild);
 }
 

@@ -31,7 +31,10 @@ struct TimeData : CompositeData {
   std::int64_t StartStoredTimer(std::string_view id, std::int64_t duration);
   bool IsStoredTimerCompleted(std::string_view id) const;
   bool HasStoredTimer(std::string_view id) const { return TimersData.ContainsKey(id); }
-  void RemoveStoredTimer(std::string_view id) { TimersData.Remove(id); }
+  void RemoveStoredTimer(std::string_view id) {
+    TimersData.Remove(id);
+    TimersData.CloseFreeSlots();
+  }
 
  private:
   void OnTimeChanged();

@@ -1,0 +1,219 @@
+// The game's own configuration, played by its rules.
+#include <fmt/ranges.h>
+#include <gmock/gmock.h>
+
+#include <map>
+#include <set>
+
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
+#include "LocalGame/RandomMoves.h"
+#include "Orvane.Framework/Values/Value.h"
+#include "Orvane.Local.Shared/Bosses/BossRewards.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardRewards.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardsHelper.h"
+#include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/Forks.h"
+#include "Orvane.Local.Shared/Paths/PathProgress.h"
+#include "Orvane.Local.Shared/Paths/StepRewards.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+
+namespace Zendrik::LocalGame {
+namespace {
+
+using namespace Shared;
+
+constexpr std::int64_t Second = 1000, Minute = 60 * Second, StartTime = 1'700'000'000'000;
+
+const Metadata& Configuration() {
+  static const std::unique_ptr<Metadata> configuration = LoadConfiguration();
+  return *configuration;
+}
+
+struct Player {
+  explicit Player(std::uint64_t seed) {
+    SetUpNewPlayer(User, seed, StartTime);
+    User.ActivateAll();
+  }
+  // From a saved state, in either of its forms.
+  Player(const Player& saved, bool asImage) {
+    const Framework::Bytes image = saved.Image();
+    Framework::BinaryReadStream stream(image);
+    EXPECT_TRUE(asImage ? User.ReadImage(stream) : User.ReadValue(saved.User.WriteValue()));
+    User.ActivateAll();
+  }
+  ~Player() { User.DeactivateAll(); }
+
+  UserClientData User{Configuration()};
+
+  void Wait(std::int64_t time) { User.Time().CurrentTime.SetValue(User.Time().Now() + time); }
+  std::int64_t Counter(std::string_view id) { return User.GetCounter(id).Amount(); }
+  bool Make(std::string_view id) { return Configuration().Actions.Get(id).Make(User).IsRight(); }
+  Framework::Bytes Image() const {
+    Framework::BinaryWriteStream stream;
+    User.WriteBinary(stream);
+    return stream.ToArray();
+  }
+};
+
+// What players have met, by name, and about how long the client takes to show it.
+struct Tally : std::map<std::string, int> {
+  std::int64_t Add(const ActionDescription& action, const IAwardResult& result) {
+    std::int64_t time = 0;
+    const auto count = [&](const std::string& what, std::int64_t shown) { ++(*this)[what], time += shown; };
+    if (action.Id() == "dice_roll") count("roll", 1500);
+    ForEach<MakeStepReward::Result>(result, [&](auto&) { count("step", 350); });
+    ForEach<TileStandReward::Result>(result, [&](auto& stand) { count("tile " + stand.Tile.Id(), 500); });
+    ForEach<StartForkVariantReward::Result>(result, [&](auto&) { count("fork", 2 * Second); });
+    ForEach<RandomBossReward::Result>(result, [&](auto&) { count("boss", 5 * Second); });
+    ForEach<SetPathReward::Result>(result, [&](auto&) { count("path", 5 * Second); });
+    ForEach<NpcCombatReward::Result>(result, [&](const NpcCombatReward::Result& fight) {
+      const bool won = fight.CombatResult.AlliesSurvived();
+      count(won ? "won" : "lost", Second + 20 * fight.CombatResult.AllyCharacterResults[0].Events.back().Tick);
+      count(fight.CombatConfiguration.CombatRewardId + (won ? " won" : " lost"), 0);
+    });
+    ForEach<GrabChanceCardReward::Result>(result, [&](const GrabChanceCardReward::Result& card) {
+      const auto* grab = card.ChanceCardGrabAwardResult.get();
+      count(dynamic_cast<const AutoChanceCardGrabAwardResult*>(grab)     ? "automatic card"
+            : dynamic_cast<const ChoiceChanceCardGrabAwardResult*>(grab) ? "choice card"
+                                                                         : "cumulative card",
+            4 * Second);
+      count(card.ChanceId, 0);
+    });
+    return time;
+  }
+};
+
+TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
+  constexpr int Players = 30;
+  Tally all;
+  std::map<std::string, int> playersWho;
+  for (int seed = 0; seed < Players; ++seed) {
+    Player player(seed);
+    RandomMoves moves(seed, RandomMoves::Bets::Lowest);
+    Tally met;
+    while (player.User.Time().Now() < StartTime + 10 * Minute) {
+      const ActionDescription* action = moves.Choose(player.User);
+      ASSERT_TRUE(action) << "player " << seed << " is out of energy after " << met["roll"] << " rolls";
+      const IMakeResult made = action->Make(player.User);
+      player.Wait(met.Add(*action, *made.AsRight().AwardResult));
+    }
+    for (const auto& [what, count] : met) all[what] += count, ++playersWho[what];
+    EXPECT_GT(met["won"], met["lost"]) << seed;
+    // Energy is no formality: ten minutes take a good part of it.
+    EXPECT_LT(player.Counter("energy"), player.Counter("energy_max")) << seed;
+  }
+  SCOPED_TRACE(fmt::format("{}", fmt::join(all, " ")));
+
+  for (const char* what : {"fork", "boss", "won"}) EXPECT_EQ(playersWho[what], Players) << what;
+  for (const char* what : {"lost", "automatic card", "choice card", "cumulative card", "path"}) {
+    EXPECT_GE(playersWho[what], Players * 9 / 10) << what;
+  }
+  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(70), testing::Le(90)));
+}
+
+// What the client builds its board from.
+void ExpectSoundBoard(const PathGraphData& graph) {
+  std::vector<int> kept;
+  graph.FillTilesBetweenRecursively(graph.RootTileId(), std::nullopt, kept);
+  ASSERT_EQ(std::ssize(kept), graph.Tiles.Count());
+  ASSERT_LT(kept.size(), 150u);
+  ASSERT_NE(graph.GetChunkType(graph.RootTileId()), ChunkType::Default);
+  for (const int id : kept) {
+    if (graph.Tiles[id].ChunkStartTileId.Value() != id) continue;
+    ASSERT_EQ(graph.GetChunkTiles(id).size(), graph.GetChunkType(id) == ChunkType::Crossroad ? 13u : 6u);
+  }
+  for (const TileWithDistance& leaf : graph.GetLeafsWithDistance()) ASSERT_GE(leaf.Distance, 6);
+}
+
+TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
+  Player straight(7);
+  auto interrupted = std::make_unique<Player>(7);
+  RandomMoves moves(7);
+  std::mt19937 random(7);
+  Tally met;
+  std::set<std::string> loadedBefore;
+  for (int made = 0; made < 20'000;) {
+    const bool isLoaded = random() % 40 == 0;
+    if (isLoaded) {
+      interrupted = std::make_unique<Player>(*interrupted, random() % 2 == 0);
+      ExpectSoundBoard(interrupted->User.CurrentPath().GraphData);
+      ASSERT_EQ(interrupted->Image(), straight.Image()) << "before action " << made;
+    }
+    const ActionDescription* action = moves.Choose(straight.User);
+    const std::int64_t pause = action ? random() % (3 * Second) : 3 * 60 * Minute;
+    if (action) {
+      if (isLoaded) loadedBefore.insert(action->Id().substr(0, action->Id().find('_')));
+      met.Add(*action, *action->Make(straight.User).AsRight().AwardResult);
+      ASSERT_TRUE(interrupted->Make(action->Id()));
+      ++made;
+    }
+    straight.Wait(pause);
+    interrupted->Wait(pause);
+  }
+  EXPECT_EQ(interrupted->Image(), straight.Image());
+  EXPECT_THAT(loadedBefore, testing::IsSupersetOf({"dice", "make", "path", "grab", "pick", "accept", "set"}));
+
+  // Nothing in the configuration is out of reach, but for the cards that lead to raids and heists.
+  EXPECT_GT(met["path"], 2);
+  for (const TileDescription& tile : Configuration().Tiles) {
+    EXPECT_EQ(met.contains("tile " + tile.Id()), tile.ChunkType != ChunkType::Start) << tile.Id();
+  }
+  for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
+    EXPECT_EQ(met.contains(std::string(id)), !std::set({11, 12, 19, 25}).contains(number++)) << id;
+  }
+}
+
+TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
+  Player player(1);
+  for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
+    SCOPED_TRACE(id);
+    FromJson<RewardPointer>(
+        fmt::format(R"([{{"tile_chance": [{}, true]}}, {{"counter_set": ["chance_card_open", 1]}}])", number++))
+        ->Award(player.User);
+    const std::string& grab = player.User.GetChanceCard(id).Description.GrabAction;
+    EXPECT_FALSE(player.Make("dice_roll"));
+    EXPECT_TRUE(player.Make(grab));
+    EXPECT_FALSE(player.Make(grab));
+    EXPECT_FALSE(player.User.TryGetActiveChance());
+  }
+  EXPECT_TRUE(player.Make("dice_roll"));
+}
+
+TEST(Playing, RefusesWhatIsNotThePlayersToDo) {
+  Player player(1);
+  for (const char* id : {"make_step", "path_decision_left", "start_stage_1", "start_stage_2", "grab_boss_butcher"}) {
+    EXPECT_FALSE(player.Make(id)) << id;
+  }
+  ASSERT_TRUE(player.Make("set_rate_3"));
+  ASSERT_TRUE(player.Make("dice_roll"));
+  EXPECT_EQ(player.Counter("energy"), 117);
+  // Whoever sees where the dice lead can't raise the bet, and what they have paid for stays theirs.
+  for (const char* id : {"dice_roll", "set_rate_5"}) EXPECT_FALSE(player.Make(id)) << id;
+  EXPECT_TRUE(player.Make("set_rate_1"));
+  EXPECT_EQ(player.Counter("roll_rate"), 3);
+}
+
+TEST(Playing, HasWhatTheClientLooksUp) {
+  Player player(1);
+  EXPECT_NO_THROW({
+    for (const char* id : {"path_area_seed", "rate", "energy_max", "mine", "mine_max", "auto_roll_enabled",
+                           "double_tap_to_skip_enabled"}) {
+      player.User.GetCounter(id);
+    }
+    for (const char* id : {"movement_speed_multiplier", "auto_movement_speed_multiplier"}) {
+      player.User.GetCounter<DoubleCounterData>(id);
+    }
+    player.User.GetEvent("mini_event_high_roller");
+    player.User.GetEquipment("equipment_weapon");
+    player.User.GetStoryLine("tutorial");
+  });
+  EXPECT_EQ(player.User.CurrentPath().EnvironmentData.CurrentWeatherId.Value(), "nothing");
+  EXPECT_TRUE(FromJson<RequirementPointer>(R"("tutorial_complete")")->IsMet(player.User));
+  EXPECT_EQ(player.Counter("first_customization_complete"), 1);
+}
+
+}  // namespace
+}  // namespace Zendrik::LocalGame
