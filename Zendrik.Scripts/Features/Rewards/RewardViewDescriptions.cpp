@@ -3,8 +3,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<CounterViewDescription, WeekViewDescription, GiftRewardViewDescription, ActionViewDescription>
-    classes;
+const Engine::Register<WeekViewDescription, GiftRewardViewDescription, ActionViewDescription> classes;
 
 }  // namespace
 }  // namespace Zendrik::Game

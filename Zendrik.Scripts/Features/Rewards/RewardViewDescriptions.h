@@ -3,17 +3,9 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventBanner.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 
 namespace Zendrik::Game {
-
-// Wherever an amount of the counter is shown.
-struct CounterViewDescription : ViewDescription, IIconViewDescription {
-  Color OverrideColor;
-  std::string LocaleId;
-
-  using Self = CounterViewDescription;
-  static constexpr Members<&Self::OverrideColor, &Self::LocaleId, &Self::Icons> DeclareFields;
-};
 
 // The reward for a week of logins, under the id of the action that claims it.
 struct WeekViewDescription : ViewDescription, IIconViewDescription {

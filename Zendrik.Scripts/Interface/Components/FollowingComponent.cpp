@@ -1,0 +1,36 @@
+#include "Zendrik.Scripts/Interface/Components/FollowingComponent.h"
+
+#include "Engine/Rendering/Camera.h"
+
+namespace Zendrik::Game {
+
+FollowingComponent& FollowingComponent::SetFollower(Engine::Ref<Engine::Rectangle> follower) {
+  _follower = follower;
+  return *this;
+}
+
+FollowingComponent& FollowingComponent::SetTarget(Engine::Ref<Engine::Object> target) {
+  _target = target;
+  return *this;
+}
+
+FollowingComponent& FollowingComponent::SetOffset(const Engine::Vector3& offset) {
+  _offset = offset;
+  return *this;
+}
+
+std::optional<FollowingComponent::Place> FollowingComponent::TryGetPosition() const {
+  const Engine::Camera* const camera = Engine::Camera::Main();
+  if (!camera || !_target || !_follower || !_follower->Parent()) return std::nullopt;
+  const Engine::Vector3 viewport = camera->WorldToViewportPoint(_target->Position() + _offset);
+  const Engine::Vector3 screen = camera->ViewportToScreenPoint(viewport);
+  return Place{viewport, _follower->Parent()->ScreenToLocal({screen.X, screen.Y})};
+}
+
+void FollowingComponent::Reposition() const {
+  if (const std::optional<Place> place = TryGetPosition()) {
+    _follower->Owner().SetLocalPosition({place->Canvas.X, place->Canvas.Y, 0});
+  }
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "Orvane.DataBinding/Models/Properties.h"
+#include "Orvane.Framework/Promises/Awaiter.h"
+
+// Numbers that take their time. Both make their first step inside the call.
+namespace Zendrik::Game {
+
+// From the value that it has. Whoever owns the property owns the wait: StartTask(LerpProgress(...)).
+Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& property, float endValue, float duration,
+                                  bool unscaledTime = false);
+
+// Counts from 0 to a target, for as long as it lives.
+class LongCounterAnimated {
+ public:
+  LongCounterAnimated(float duration, std::function<void(std::int64_t)> setCount)
+      : _duration(duration), _setCount(std::move(setCount)) {}
+
+  // In place of a count that is under way.
+  void Play(std::int64_t targetCount);
+
+ private:
+  Framework::Awaiter<> Count(std::int64_t targetCount);
+
+  float _duration;
+  std::function<void(std::int64_t)> _setCount;
+  Framework::Tasks _tasks;
+};
+
+}  // namespace Zendrik::Game
