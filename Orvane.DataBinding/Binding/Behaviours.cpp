@@ -20,7 +20,7 @@ Engine::Rectangle& RectangleOf(Engine::Object& object) {
   return Engine::Rectangle::Of(object);
 }
 
-void ThrowWithoutWidget(const Engine::Component& behaviour, const std::type_info& widget) {
+void ThrowWithoutWidget(const Engine::Entity& behaviour, const std::type_info& widget) {
   throw Framework::InvalidOperationError(ToText(behaviour) + " has no " + Framework::TypeName(widget) + ".");
 }
 

@@ -92,7 +92,7 @@ T* PartOf(Engine::Object& object) {
   }
 }
 
-[[noreturn]] void ThrowWithoutWidget(const Engine::Component& behaviour, const std::type_info& widget);
+[[noreturn]] void ThrowWithoutWidget(const Engine::Entity& behaviour, const std::type_info& widget);
 // The one that the reference names, or else the one on the component's object. Throws when there is none.
 template <class T>
 T& WidgetOf(const Engine::Component& component, Ref<T>& named) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Objects/Component.h"
+#include "Orvane.DataBinding/Models/Properties.h"
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Common/Haptics/Haptics.h"
 
@@ -39,6 +40,8 @@ class VibrationFeedbackComponent : public Engine::Component {
   float _frequency = 0;
   float _pulseDelay = 0.3f;  // between the two pulses of Success
 };
+
+using VibrationFeedbackPropertyAsset = DataBinding::ReferenceProperty<VibrationFeedbackComponent>;
 
 // Plays on every click of the button on its object.
 class VibrationButtonFeedback : public VibrationFeedbackComponent {

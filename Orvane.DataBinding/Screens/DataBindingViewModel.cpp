@@ -1,0 +1,142 @@
+#include "Orvane.DataBinding/Screens/DataBindingViewModel.h"
+
+#include <fmt/format.h>
+
+#include <random>
+
+#include "Engine/Content/Assets.h"
+#include "Orvane.DataBinding/Screens/DataBindingUIManager.h"
+
+namespace DataBinding {
+namespace {
+
+void Run(const DataBindingViewModel::Completion& completion) {
+  if (completion) completion();
+}
+
+std::string NewId() {
+  std::random_device random;
+  return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:04x}{:08x}", random(), random() >> 16, random() >> 16,
+                     random() >> 16, random() >> 16, random());
+}
+
+}  // namespace
+
+DataBindingViewModel::DataBindingViewModel(const Engine::Class& modelClass, bool isSingleton) {
+  const DataBindingViewModelData& data = DataBindingUIManager::Instance().DataOf(modelClass.Type(), isSingleton);
+  _model = MakeModel(modelClass, data.Model.Get());
+  _address = data.Template.Key;
+  _parent = data.Parent;
+}
+
+DataBindingViewModel::~DataBindingViewModel() {
+  // An adopted instance belongs to the view that it came with.
+  if (_template.IsValid()) ReleaseInstanceIfRequired();
+}
+
+void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
+  if (HasPrefabInstance()) return Run(completion);
+  _waiting.push_back(std::move(completion));
+  if (IsLoading()) return;
+  if (_template.IsValid()) _template.Release();
+  _template = Engine::Assets::Current().Load<Engine::Object>(_address);
+  if (_template.IsDone()) return OnLoaded();
+  _loaded = _template.Completed().Listen(Framework::On<&DataBindingViewModel::OnLoaded>(this));
+}
+
+void DataBindingViewModel::OnLoaded() {
+  const std::vector<Completion> waiting = std::exchange(_waiting, {});
+  const Engine::Object* const source = _template.Result();
+  if (!source) {
+    _isShowed = false;
+    return;
+  }
+  if (!source->Find<UIBindingBrain>()) ThrowWithoutWidget(*source, typeid(UIBindingBrain));
+  Engine::Object* const parent = Parent();
+  Engine::Object& instance =
+      parent ? parent->AddChild(source->Clone()) : Engine::World::Current().ActiveScene().Add(source->Clone());
+  Place(instance);
+  _brain = instance.Find<UIBindingBrain>();
+  SetInstanceIsActive(false);
+  Bind(*_brain);
+  for (const Completion& action : waiting) Run(action);
+}
+
+void DataBindingViewModel::Bind(UIBindingBrain& brain) {
+  _brain = brain;
+  brain.Initialize(*_model);
+  HandleInstanceCreation();
+}
+
+void DataBindingViewModel::SetInstanceIsActive(bool isActive) {
+  if (_brain) _brain->Owner().SetActive(isActive);
+}
+
+void DataBindingViewModel::ReleaseInstanceIfRequired() {
+  const bool hadAny = IsLoading() || HasPrefabInstance();
+  _waiting.clear();
+  if (_brain) {
+    _brain->Dispose();
+    Destroy(_brain->Owner());
+  }
+  if (_template.IsValid()) _template.Release();
+  if (!hadAny) return;
+  _isShowed = false;
+  HandleInstanceRelease();
+}
+
+void DataBindingViewModel::AfterLoad(Completion action) {
+  IsLoading() ? _waiting.push_back(std::move(action)) : action();
+}
+
+void DataBindingViewModel::Activate(Completion completion) {
+  SetInstanceIsActive(true);
+  IDataBindingViewAnimation* const animation = ViewAnimation();
+  if (!animation) return Run(completion);
+  animation->InvokeAfterShowCompletion(std::move(completion));
+  animation->PlayShowAnimation();
+}
+
+void DataBindingViewModel::Deactivate(Completion completion) {
+  // The model goes with the view model, which the completion may well destroy.
+  const auto finish = [this, alive = Ref<ModelAsset>(*_model), completion = std::move(completion)] {
+    if (alive) Run(completion);
+    if (alive && !_isShowed) SetInstanceIsActive(false);
+  };
+  IDataBindingViewAnimation* const animation = HasPrefabInstance() ? ViewAnimation() : nullptr;
+  if (!animation) return finish();
+  animation->InvokeAfterHideCompletion(finish);
+  animation->PlayHideAnimation();
+}
+
+void DataBindingViewModel::Show(Completion completion) {
+  if (!std::exchange(_isShowed, true) || (!HasPrefabInstance() && !IsLoading())) {
+    return CreateInstanceIfRequired([this, completion] { Activate(completion); });
+  }
+  if (HasPrefabInstance()) return Run(completion);
+  AfterLoad([this, completion] { ViewAnimation() ? ViewAnimation()->InvokeAfterShowCompletion(completion) : Run(completion); });
+}
+
+void DataBindingViewModel::Hide(Completion completion) {
+  if (std::exchange(_isShowed, false)) return AfterLoad([this, completion] { Deactivate(completion); });
+  AfterLoad([completion] { Run(completion); });
+}
+
+void DataBindingViewModel::ShowInstantly() {
+  if (!std::exchange(_isShowed, true)) CreateInstanceIfRequired([this] { SetInstanceIsActive(true); });
+}
+
+void DataBindingViewModel::HideInstantly() {
+  if (std::exchange(_isShowed, false)) AfterLoad([this] { SetInstanceIsActive(false); });
+}
+
+IDataBindingMultipleViewModel::IDataBindingMultipleViewModel(const Engine::Class& modelClass, std::string id)
+    : DataBindingViewModel(modelClass, false), _id(id.empty() ? NewId() : std::move(id)) {
+  DataBindingUIManager::Instance().Register(*this);
+}
+
+IDataBindingMultipleViewModel::~IDataBindingMultipleViewModel() {
+  if (DataBindingUIManager::Exists()) DataBindingUIManager::Instance().Unregister(*this);
+}
+
+}  // namespace DataBinding

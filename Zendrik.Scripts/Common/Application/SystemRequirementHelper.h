@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Engine/Application/Device.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+
+namespace Zendrik::Game::SystemRequirementHelper {
+
+constexpr int LowMemorySize = 1800;  // megabytes
+
+// The device has enough memory for the game.
+inline bool Validate() {
+  return Engine::DeviceInfo::Current().MemoryMegabytes >= LowMemorySize;
+}
+
+using DataBinding::IsLongScreen;
+using DataBinding::IsTabletScreen;
+
+}  // namespace Zendrik::Game::SystemRequirementHelper

@@ -1,0 +1,56 @@
+// Small components that only content names.
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Frames/Time.h"
+#include "Engine/Geometry/Random.h"
+#include "Engine/Particles/ParticleSystem.h"
+#include "Orvane.DataBinding/Binding/Behaviours.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Lets a clip emit particles.
+struct ParticlesEmitComponent : Engine::Component {
+  Engine::Ref<Engine::ParticleSystem> MyParticleSystem;
+
+  void Emit(int count) { DataBinding::WidgetOf(*this, MyParticleSystem).Emit(count); }
+
+  static constexpr Framework::Members<&ParticlesEmitComponent::MyParticleSystem> DeclareFields{};
+  static void DeclareMethods(Engine::Methods<ParticlesEmitComponent> methods) {
+    methods("Emit", &ParticlesEmitComponent::Emit);
+  }
+};
+
+// Plays the default clip again and again, after pauses that are never shorter than the clip.
+class UiAnimationWithRandomDelay : public Engine::Component {
+ public:
+  Engine::Vector2 MinMaxDelay;
+  Engine::Ref<Engine::Animation> UiAnimation;
+
+  void OnStarted() override {
+    const Engine::ClipState* clip = DataBinding::WidgetOf(*this, UiAnimation).State();
+    const float length = clip ? clip->Length() : 0;
+    _range = length > MinMaxDelay.X ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
+    _countdown = Engine::Random::Range(_range.X, _range.Y);
+  }
+  void Update() override {
+    if (_countdown > 0) {
+      _countdown -= Engine::Time::Delta();
+    } else if (UiAnimation) {
+      UiAnimation->Play();
+      _countdown = Engine::Random::Range(_range.X, _range.Y);
+    }
+  }
+
+  using Self = UiAnimationWithRandomDelay;
+  static constexpr Framework::Members<&Self::MinMaxDelay, &Self::UiAnimation> DeclareFields{};
+
+ private:
+  Engine::Vector2 _range;
+  float _countdown = 0;
+};
+
+const Engine::Register<ParticlesEmitComponent, UiAnimationWithRandomDelay> classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,98 @@
+// The game's callback behaviours, beside those of the library. Only content names them.
+
+#include "Engine/Interface/Button.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Binding/Behaviours.h"
+#include "Zendrik.Scripts/Interface/Animations/ClipEvents.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using DataBinding::CallbackBehaviour;
+using DataBinding::WithWidget;
+using Framework::On;
+
+// A click raises its value.
+class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::Button> {
+ public:
+  int Value = 0;
+
+  void OnCreated() override { _heard = Widget().Clicked.Listen(On<&IntCallbackBehaviour::Raise>(this)); }
+  static constexpr Framework::MembersAfter<WithWidget, &IntCallbackBehaviour::Value> DeclareFields{};
+
+ private:
+  void Raise() { NotifyObservers(Value); }
+
+  Framework::Subscription _heard;
+};
+
+// A click raises the object's place among its siblings.
+struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHandler {
+  void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
+};
+
+// These two take a value through a curve, and back to the model.
+struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
+  Engine::Curve Curve;
+  Framework::Event<const float&> OnEvaluate;
+
+  void UpdateValue(const float& value) override { OnEvaluate.Raise(Curve.At(value)); }
+  static constexpr Framework::MembersAfter<BindingBehaviour, &AnimationCurveViewBehaviour::Curve> DeclareFields{};
+};
+class AnimationCurveCallbackBehaviour : public WithWidget<CallbackBehaviour<float>, AnimationCurveViewBehaviour> {
+ public:
+  void OnCreated() override {
+    _heard = Widget().OnEvaluate.Listen(On<&AnimationCurveCallbackBehaviour::NotifyObservers>(this));
+  }
+
+ private:
+  Framework::Subscription _heard;
+};
+
+class AnimationTransmitterCallbackBehaviour
+    : public WithWidget<CallbackBehaviour<Engine::Ref<ClipEventSO>>, ClipEventTransmitter> {
+ public:
+  int Index = 0;
+
+  void OnCreated() override {
+    _heard = Widget().Subscribe(Index, On<&AnimationTransmitterCallbackBehaviour::Raise>(this));
+  }
+  static constexpr Framework::MembersAfter<WithWidget, &AnimationTransmitterCallbackBehaviour::Index> DeclareFields{};
+
+ private:
+  void Raise(ClipEventSO& clipEvent) { NotifyObservers(clipEvent); }
+
+  Framework::Subscription _heard;
+};
+
+// For events of clips.
+struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
+  void OnEndAnimationCallback() { NotifyObservers(); }
+  static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {
+    methods("OnEndAnimationCallback", &AnimationEndCallbackBehaviour::OnEndAnimationCallback);
+  }
+};
+struct AnimationEventBehaviour : CallbackBehaviour<> {
+  void AnimationEvent() { NotifyObservers(); }
+  static void DeclareMethods(Engine::Methods<AnimationEventBehaviour> methods) {
+    methods("AnimationEvent", &AnimationEventBehaviour::AnimationEvent);
+  }
+};
+
+class OnModifyLocalizationCallbackBehaviour : public WithWidget<CallbackBehaviour<>, Engine::Localize> {
+ public:
+  void OnCreated() override {
+    _heard = Widget().Localized.Listen(On<&OnModifyLocalizationCallbackBehaviour::NotifyObservers>(this));
+  }
+
+ private:
+  Framework::Subscription _heard;
+};
+
+const Engine::Register<IntCallbackBehaviour, OnPointerClickCallback, AnimationCurveViewBehaviour,
+                       AnimationCurveCallbackBehaviour, AnimationTransmitterCallbackBehaviour,
+                       AnimationEndCallbackBehaviour, AnimationEventBehaviour, OnModifyLocalizationCallbackBehaviour>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game
