@@ -57,14 +57,14 @@ class CompositeDisposable {
 
  private:
   template <class Call>
-  struct Listener : std::enable_shared_from_this<Listener<Call>> {
-    explicit Listener(Call call) : Callable(std::move(call)) {}
-    void operator()(const auto&... values) {
-      const auto running = this->shared_from_this();
-      Callable(values...);
+  struct Listener {
+    explicit Listener(Call call) : Callable(std::make_shared<Call>(std::move(call))) {}
+    void operator()(auto&&... values) {
+      const std::shared_ptr<Call> running = Callable;  // it may end this listener
+      (*running)(values...);
     }
 
-    Call Callable;
+    std::shared_ptr<Call> Callable;
     Framework::Subscription Subscription;
   };
 

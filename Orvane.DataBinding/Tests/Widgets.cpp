@@ -27,7 +27,7 @@ struct WidgetsTest : BindingTest {
     "Badge": { "StateGroup": { "Elements": ["#Badge", "#Pips"] }, "Image": "box", "StateGraphicColor": ["#FF0000", "#00FF00"],
       "children": { "Pips": { "Rectangle": "300x50", "RepeatedImage": { "Sprite": "circle", "SpriteSize": 10 },
         "StateRepeatedImage": { "States": [{}, { "Repeats": [2, 1], "Name": "Two" }, { "Repeats": [3, 0] }, { "Enable": false }] } } } },
-    "Shade": { "Rectangle": "100x50", "Image": { "Color": "#FFFFFF80" }, "GradientComponent": ["#FF0000", "#0000FF"] },
+    "Shade": { "Rectangle": "100x50", "Image": { "Color": "#FF00FF80" }, "GradientComponent": ["#FFFF00", "#00FFFF"] },
     "Door": { "Animation": { "Clip": { "Length": 1, "Tracks": { "position.x": [0, 8] } } } },
     "Phone": { "Canvas": {},
       "SafeAreaUtility": { "DeviceOverrides": [{ "ModelNames": ["tested"], "Width": 1080, "Height": 2340, "UnsafeAreaTop": 120,

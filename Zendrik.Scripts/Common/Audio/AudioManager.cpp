@@ -11,6 +11,7 @@
 #include "Orvane.AudioEngine/BaseAudioModel.h"
 #include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
+#include "Zendrik.Scripts/Common/Audio/TweenParams.h"
 
 namespace Zendrik::Game {
 
@@ -53,6 +54,7 @@ struct AudioManager::Running {
   PauseController Pause{Model.AudioGroups};
   AudioCore::AnimationParamsRegistrarController Animations{Model, Model.AudioGroups.CreateGroup(true)};
   ButtonParamsRegistrarController Buttons{UiGroup};
+  TweenParamsRegistrarController Tweens{UiGroup};
   std::map<AudioGroupType, AudioGroup*> Groups;
   std::multimap<std::string, std::shared_ptr<AudioCore::AudioLoadModel>, std::less<>> Preloaded;
   Framework::Tasks Loading;
@@ -70,6 +72,7 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   SetVolumes(soundVolume, musicVolume);
   _running->Animations.Activate();
   _running->Buttons.Activate();
+  _running->Tweens.Activate();
   co_await _running->Loading.Own(References.Load());
 }
 
