@@ -28,7 +28,8 @@ struct DataBindingViewModelData {
   static constexpr Members<&Self::Model, &Self::Template, &Self::Parent> DeclareFields{};
 };
 
-// Knows the records of the view models in DataBindingViewModel.h, and those that live. It is a stored field of its host.
+// Knows the records of the view models in DataBindingViewModel.h, and those that live. It is a stored field of its
+// host.
 class DataBindingUIManager {
  public:
   using Singletons = std::map<std::type_index, std::unique_ptr<DataBindingViewModel>>;

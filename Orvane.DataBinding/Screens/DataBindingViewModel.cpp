@@ -114,7 +114,9 @@ void DataBindingViewModel::Show(Completion completion) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
   if (HasPrefabInstance()) return Run(completion);
-  AfterLoad([this, completion] { ViewAnimation() ? ViewAnimation()->InvokeAfterShowCompletion(completion) : Run(completion); });
+  AfterLoad([this, completion] {
+    ViewAnimation() ? ViewAnimation()->InvokeAfterShowCompletion(completion) : Run(completion);
+  });
 }
 
 void DataBindingViewModel::Hide(Completion completion) {

@@ -51,7 +51,8 @@ struct Host : Engine::Component {
 const Engine::Register<GiftModel, RowModel, Host> classes;
 
 struct BrainTest : BindingTest {
-  BrainTest() : BindingTest({{"Views.set.json", R"({
+  BrainTest()
+      : BindingTest({{"Views.set.json", R"({
     "Row": { "UIBindingBrain": {}, "children": { "Forgotten": { "Text": "row" } } },
     "Gift": { "UIBindingBrain": { "Unused": ["Spare"], "Model": { "GiftModel": { "Delay": 2 } } }, "children": {
       "Title": { "Text": "authored" },
@@ -237,8 +238,14 @@ TEST(NumberFormat, FollowsThePattern) {
     std::string_view Format;
     double Value;
     std::string_view Text;
-  } cases[] = {{"", 1.5, "1.5"},          {"", 0, "0"},           {"{0} pts", -7, "-7 pts"}, {"{0:N1}", 1234.56, "1,234.6"},
-               {"{0:F0}", 2.5, "3"},      {"{0:F0}", -0.2, "0"},  {"{0:0.##}", 0.5, "0.5"},  {"{0:D3}", 7, "007"},
+  } cases[] = {{"", 1.5, "1.5"},
+               {"", 0, "0"},
+               {"{0} pts", -7, "-7 pts"},
+               {"{0:N1}", 1234.56, "1,234.6"},
+               {"{0:F0}", 2.5, "3"},
+               {"{0:F0}", -0.2, "0"},
+               {"{0:0.##}", 0.5, "0.5"},
+               {"{0:D3}", 7, "007"},
                {"{{{0:P0}}}", 0.25, "{25%}"}};
   for (const auto& [format, value, text] : cases) EXPECT_EQ(FormatText(format, value), text) << format;
   for (const char* wrong : {"{1}", "{0", "}", "{0:Q}"}) EXPECT_THROW(FormatText(wrong, 1.0), Framework::FormatError);

@@ -20,7 +20,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct WidgetsTest : BindingTest {
-  WidgetsTest() : BindingTest({{"Things.set.json", R"({
+  WidgetsTest()
+      : BindingTest({{"Things.set.json", R"({
     "Mover": { "LineAnimation": { "To": [8, 0, 0], "Duration": 1, "Curve": [[0, 0, 1, 1], [1, 1, 1, 1]] } },
     "Arc": { "CubicSplineAnimation": { "To": [8, 0, 0], "Point": [0, 9, 0], "Point2": [8, 1, 0], "Duration": 1 } },
     "Counter": { "Text": {}, "LongCounterAnimation": { "To": 100, "Duration": 1, "Format": "x{0}" } },
@@ -45,7 +46,8 @@ TEST_F(WidgetsTest, TweensStepThroughTheirPhases) {
     bool PinPong;
     int AtEnd, Completes;  // the steps in which the end value is first written, and in which it completes
     float Rests;
-  } cases[] = {{0, 0, false, 8, 9, 8}, {0.5f, 0, false, 11, 12, 8}, {0, 0.25f, false, 8, 10, 8}, {0, 0, true, 8, 17, 0}};
+  } cases[] = {
+      {0, 0, false, 8, 9, 8}, {0.5f, 0, false, 11, 12, 8}, {0, 0.25f, false, 8, 10, 8}, {0, 0, true, 8, 17, 0}};
   Steps(1);
   for (const auto& each : cases) {
     Object& mover = Make("Mover");
@@ -157,11 +159,12 @@ TEST_F(WidgetsTest, ClipsArePlayedBackwardsAwaitedAndSkipped) {
 
 TEST_F(WidgetsTest, GesturesAreToldApartByTime) {
   // d and u are down and up, x leaves the object, and a dot is an eighth of a second.
-  const std::pair<std::string_view, std::string_view> cases[] = {{"d.u..", "click single "},
-                                                                 {"du.du...", "click click double "},
-                                                                 {"dududu...", "click click double click triple single "},
-                                                                 {"d.....u", "single hold off "},
-                                                                 {"d.xu", "off "}};
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {"d.u..", "click single "},
+      {"du.du...", "click click double "},
+      {"dududu...", "click click double click triple single "},
+      {"d.....u", "single hold off "},
+      {"d.xu", "off "}};
   for (const auto& [script, expected] : cases) {
     Object& object = AddObject("Pin");
     auto& holds = object.Add<EventSystemClickOrHoldHandlerComponent>();
@@ -195,7 +198,8 @@ TEST_F(WidgetsTest, OnlyAQuickMovementIsASwipe) {
   auto& swipes = AddObject("Strip").Add<EventSystemVelocityBasedSwipeHandlerComponent>();
   std::vector<SwipeDirection> heard;
   Listeners.Listen(swipes.Swipe, [&](SwipeDirection direction) { heard.push_back(direction); });
-  for (const auto& [way, frames] : {std::pair{Vector2{0, 0.4f}, 2}, {{0, 0.4f}, 8}, {{0.2f, -0.2f}, 1}, {{-0.3f, 0}, 1}}) {
+  for (const auto& [way, frames] :
+       {std::pair{Vector2{0, 0.4f}, 2}, {{0, 0.4f}, 8}, {{0.2f, -0.2f}, 1}, {{-0.3f, 0}, 1}}) {
     PointerEvent finger;
     swipes.OnPointerDown(finger);
     Steps(frames);

@@ -54,7 +54,8 @@ void TweenParams::DeclareFields(Framework::Fields<TweenParams> fields) {
   Framework::Members<&TweenParams::SoundId, &TweenParams::GroupId, &TweenParams::Tween>()(fields);
 }
 
-std::unique_ptr<Tools::IController> TweenParamsRegistrarController::CreateController(TweenParams* const& component, bool) {
+std::unique_ptr<Tools::IController> TweenParamsRegistrarController::CreateController(TweenParams* const& component,
+                                                                                     bool) {
   return std::make_unique<TweenSoundController>(*component, _group);
 }
 

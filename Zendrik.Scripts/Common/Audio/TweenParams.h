@@ -5,8 +5,8 @@
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 
-// A sound each time that a tween completes, by the words of AudioUiConst: "TweenParams": "close". It goes with the tween
-// on its object unless it names one. Fades, colours, counters, lines, materials and custom rotations can sound.
+// A sound each time that a tween completes, by the words of AudioUiConst: "TweenParams": "close". It goes with the
+// tween on its object unless it names one. Fades, colours, counters, lines, materials and custom rotations can sound.
 namespace AudioCore {
 class AudioGroup;
 }

@@ -23,7 +23,8 @@ std::string ConvertToTimeAgoShortTextFromMilliseconds(std::int64_t then, std::in
 }
 
 std::string GetLocalizedTime(std::string_view key, std::int64_t time) {
-  return Engine::Localization::HasTerm(key) ? Engine::Localization::Translate(key, {{"TIME", std::to_string(time)}}) : "";
+  return Engine::Localization::HasTerm(key) ? Engine::Localization::Translate(key, {{"TIME", std::to_string(time)}})
+                                            : "";
 }
 
 }  // namespace Zendrik::Game

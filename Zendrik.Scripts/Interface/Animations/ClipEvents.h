@@ -19,7 +19,8 @@ struct ClipEventSO : Engine::DataAsset {
   bool BoolArg = false;
 
   using Self = ClipEventSO;
-  static constexpr Framework::Members<&Self::EventIndex, &Self::IntArg, &Self::FloatArg, &Self::BoolArg> DeclareFields{};
+  static constexpr Framework::Members<&Self::EventIndex, &Self::IntArg, &Self::FloatArg, &Self::BoolArg>
+      DeclareFields{};
 };
 using ClipEventSOCommandAsset = DataBinding::CommandAsset<Engine::Ref<ClipEventSO>>;
 

@@ -33,10 +33,12 @@ struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::
     }
     Widget().Refresh();
   }
-  static constexpr Framework::MembersAfter<WithWidget, &StringTo2ParamsLocalizeViewBehaviour::ParamsName> DeclareFields{};
+  static constexpr Framework::MembersAfter<WithWidget, &StringTo2ParamsLocalizeViewBehaviour::ParamsName>
+      DeclareFields{};
 };
 
-const Engine::Register<StringToLocalizeBehaviour, StringToParamLocalizeViewBehaviour, StringTo2ParamsLocalizeViewBehaviour>
+const Engine::Register<StringToLocalizeBehaviour, StringToParamLocalizeViewBehaviour,
+                       StringTo2ParamsLocalizeViewBehaviour>
     classes;
 
 }  // namespace

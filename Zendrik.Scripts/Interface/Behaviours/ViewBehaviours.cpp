@@ -143,12 +143,12 @@ const Engine::Register<
     DoubleToFillAmountViewBehaviour, SingleToImageFillViewBehaviour, ColorToImageViewBehaviour,
     ColorToTextColorViewBehaviour, SpriteToNativeSizeImageViewBehaviour, BooleanToRaycastTargetViewBehaviour,
     IntToInputFieldCharLengthBehaviour, StringToAnimationViewBehaviour, AnimationEndHandlerViewBehaviour,
-    IntToSiblingIndex, IntToParentChildIndexViewBehavior, Vector2ToAnchoredPositionBehaviour, Vector2ToPositionBehaviour,
-    LayerViewBehaviour, UpdateLayerGameObjectViewBehaviour, AnimationViewBehaviour, AnimatorViewBehaviour,
-    CanvasViewBehaviour, FlaggedButtonViewBehaviour, HorizontalLayoutGroupViewBehaviour, ScrollRectViewBehaviour,
-    RecalculateLayoutViewBehaviour, ViewAnimationViewBehaviour, StateRectTransformViewBehaviour,
-    VibrationFeedbackBehaviour, UIBindingBrainArrayBehaviour, RectTransformGroupBehaviour, NativeImageViewBehaviour,
-    RectTransformArrayViewBehaviour>
+    IntToSiblingIndex, IntToParentChildIndexViewBehavior, Vector2ToAnchoredPositionBehaviour,
+    Vector2ToPositionBehaviour, LayerViewBehaviour, UpdateLayerGameObjectViewBehaviour, AnimationViewBehaviour,
+    AnimatorViewBehaviour, CanvasViewBehaviour, FlaggedButtonViewBehaviour, HorizontalLayoutGroupViewBehaviour,
+    ScrollRectViewBehaviour, RecalculateLayoutViewBehaviour, ViewAnimationViewBehaviour,
+    StateRectTransformViewBehaviour, VibrationFeedbackBehaviour, UIBindingBrainArrayBehaviour,
+    RectTransformGroupBehaviour, NativeImageViewBehaviour, RectTransformArrayViewBehaviour>
     classes;
 
 }  // namespace

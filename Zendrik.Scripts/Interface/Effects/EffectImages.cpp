@@ -12,7 +12,8 @@ using Engine::Color32;
 using Engine::Vector2;
 
 const Engine::Register<PopupBlinkComponent, CustomVFXImageComponent, BlinkComponentAnimation,
-                       CustomVFXComponentFlipbookAnimation, CustomVFXComponentTween, TextureOffsetImageVFXTweenAnimation>
+                       CustomVFXComponentFlipbookAnimation, CustomVFXComponentTween,
+                       TextureOffsetImageVFXTweenAnimation>
     classes;
 
 // Frames are counted along the rows, from the top.
@@ -100,7 +101,8 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
     size = sprite->Size * std::min(size.X / sprite->Size.X, size.Y / sprite->Size.Y);
   }
   Engine::TextureRegion region = sprite ? sprite->Region(quads.Magnification) : Engine::TextureRegion();
-  if (TypeShaderForRendering == TypeShader::Flipbook) region = FrameOf(region, WidthFlipbook, HeightFlipbook, ProgressFlipbook);
+  if (TypeShaderForRendering == TypeShader::Flipbook)
+    region = FrameOf(region, WidthFlipbook, HeightFlipbook, ProgressFlipbook);
   for (int i = 0; i < count; ++i) {
     const float fromMiddle = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * (size.X + SpaceOffset);
     const Vector2 centre = Rectangle().Area().Center() + offset + Vector2{fromMiddle, 0};

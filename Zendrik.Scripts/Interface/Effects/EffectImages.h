@@ -39,8 +39,8 @@ class PopupBlinkComponent : public EffectImage {
 enum class TypeGeneratorSprite { Default, TiledAndOffset };
 enum class TypeShader { Default, Additive, VFX, Flipbook };
 
-// Tinted (Additive, VFX), graded from one colour at its foot to another at its top (VFX), or showing one frame of a sheet
-// (Flipbook); and perhaps several times in a row.
+// Tinted (Additive, VFX), graded from one colour at its foot to another at its top (VFX), or showing one frame of a
+// sheet (Flipbook); and perhaps several times in a row.
 class CustomVFXImageComponent : public EffectImage {
  public:
   TypeShader TypeShaderForRendering = TypeShader::Default;

@@ -25,14 +25,17 @@ struct ChestTestModel : ModelAsset {
   ReferenceProperty<FlaggedButton> Take;
 
   using Self = ChestTestModel;
-  static constexpr Members<&Self::Count, &Self::Hint, &Self::Clip, &Self::Opened, &Self::Buzz, &Self::Take> DeclareFields{};
+  static constexpr Members<&Self::Count, &Self::Hint, &Self::Clip, &Self::Opened, &Self::Buzz, &Self::Take>
+      DeclareFields{};
 };
 
 struct BoundViewsTest : BindingTest {
-  BoundViewsTest() : BindingTest({{"Words.en.terms", "count = {[NUM]} left\nmetric_minutes = m\nmetric_days = d\n"
-                                                     "widget_raid_heist_minutes_ago = {[TIME]}m\n"
-                                                     "widget_raid_heist_hours_ago = {[TIME]}h\n"},
-                                  {"Views.set.json", R"({
+  BoundViewsTest()
+      : BindingTest({{"Words.en.terms",
+                      "count = {[NUM]} left\nmetric_minutes = m\nmetric_days = d\n"
+                      "widget_raid_heist_minutes_ago = {[TIME]}m\n"
+                      "widget_raid_heist_hours_ago = {[TIME]}h\n"},
+                     {"Views.set.json", R"({
     "Chest": { "UIBindingBrain": {}, "VibrationFeedbackComponent": {}, "VibrationFeedbackBehaviour": "Buzz",
       "Animation": { "Clips": { "Open": { "Length": 0.5, "Events": [
         { "Time": 0.2, "Method": "Transmit", "Asset": { "ClipEventSO": { "EventIndex": 1, "IntArg": 5 } } }] } } },

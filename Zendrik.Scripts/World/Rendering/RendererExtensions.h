@@ -16,14 +16,16 @@ inline TilingAndOffset GetTilingAndOffset(const Engine::Sprite& sprite) {
 }
 
 // These two do nothing without a sprite.
-inline void SetSpriteAsTexture(Engine::Material& material, Engine::ShaderProperty property, const Engine::Sprite* sprite) {
+inline void SetSpriteAsTexture(Engine::Material& material, Engine::ShaderProperty property,
+                               const Engine::Sprite* sprite) {
   if (!sprite) return;
   const auto [offset, tiling] = GetTilingAndOffset(*sprite);
   material.SetTexture(property, sprite->Region().Texture);
   material.SetTextureScale(property, tiling);
   material.SetTextureOffset(property, offset);
 }
-inline void SetSpriteAsTexture(Engine::Renderer& renderer, Engine::ShaderProperty property, const Engine::Sprite* sprite) {
+inline void SetSpriteAsTexture(Engine::Renderer& renderer, Engine::ShaderProperty property,
+                               const Engine::Sprite* sprite) {
   if (sprite) SetSpriteAsTexture(renderer.OwnMaterial(), property, sprite);
 }
 
