@@ -340,6 +340,12 @@ Awaiter<> Assets::CloseLater(Ref<Scene> scene) {
   if (scene) World::Current().CloseScene(*scene);
 }
 
+std::size_t Assets::HoldCount() const {
+  std::size_t count = 0;
+  for (const auto& [address, file] : _files) count += static_cast<std::size_t>(file.Hold.use_count() - 1);
+  return count;
+}
+
 void Assets::FreeUnused() {
   const std::size_t closed = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
     return !scene->Opened && !HasCoroutines(scene->Loaded);

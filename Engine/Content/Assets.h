@@ -65,6 +65,8 @@ class Assets {
   // Reads all content and logs every mistake in it, addresses that lead nowhere included.
   void CheckAll();
 
+  // How many handles hold something; it shows a holder that never lets go.
+  std::size_t HoldCount() const;
   // Destroys what nobody holds; every frame ends with it.
   void FreeUnused();
 

@@ -1,0 +1,38 @@
+#include "Engine/Log/Logger.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+// Plays the sounds with which the screens of a session open and close; their rows name them.
+class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>, public IDisposable {
+ public:
+  ViewModelCollectionAudioController(ScreenContext& screens, AudioManager* audio) : _screens(screens), _audio(audio) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
+    _sounds = _screens.DialogSound.Listen(Framework::On<&ViewModelCollectionAudioController::TryPlaySound>(this));
+    return Framework::ToAsync();
+  }
+  void Dispose() override { _sounds = {}; }
+
+ private:
+  void TryPlaySound(const std::string& key, bool isShow) const {
+    if (!_audio) return Engine::Logger::LogWarning("AudioManager is null. Cannot play sound - `" + key + "`!");
+    const DialogAudioDescription* const sounds = _audio->References.DialogAudioDescriptions.TryGet(key);
+    if (!sounds) return Engine::Logger::LogWarning("DialogAudioDescription not found for key - " + key);
+    const SoundField& sound = isShow ? sounds->ShowSound : sounds->HideSound;
+    if (!sound.IsEmpty()) _audio->Play(AudioGroupType::Dialogs, sound);
+  }
+
+  ScreenContext& _screens;
+  AudioManager* _audio;
+  Framework::Subscription _sounds;
+};
+
+namespace {
+
+const Services<ViewModelCollectionAudioController> services;
+
+}  // namespace
+}  // namespace Zendrik::Game

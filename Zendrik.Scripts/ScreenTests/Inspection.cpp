@@ -1,0 +1,81 @@
+#include "Zendrik.Scripts/ScreenTests/Inspection.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Input/EventSystem.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/ScrollView.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using namespace Engine;
+
+bool Offers(const Object& object, std::string_view method) {
+  return method == "SetActive" || std::ranges::any_of(object.Components(), [&](const auto& component) {
+           const std::vector<Method>& methods = component->RuntimeClass().CallableMethods();
+           return std::ranges::find(methods, method, &Method::Name) != methods.end();
+         });
+}
+
+bool IsSeen(const Object& object) {
+  for (const Object* above = &object; above; above = above->Parent()) {
+    const auto* const group = above->Find<CanvasGroup>();
+    if (group && (group->Alpha == 0 || !group->BlocksRaycasts)) return false;
+  }
+  return object.IsActiveInScene();
+}
+
+// A small one at its middle; one that lies behind a whole window anywhere.
+bool IsWithinReach(const Button& button) {
+  const Rect area = button.Rectangle().ScreenArea();
+  const auto* const list = button.Owner().FindInParents<ScrollView>();
+  if (list && !list->Viewport().ScreenArea().Contains(area.Center())) return true;  // once it is scrolled to
+  const auto isHitAt = [&](Vector2 share) {
+    const Object* const hit = EventSystem::HitAt(area.At(share));
+    return hit && hit->FindInParents<Button>() == &button;
+  };
+  const Vector2 size = button.Rectangle().Area().Size();
+  return isHitAt({0.5f, 0.5f}) || (size.Y > 900 && (isHitAt({0.02f, 0.02f}) || isHitAt({0.02f, 0.98f})));
+}
+
+}  // namespace
+
+std::vector<std::string> Inspect(Object& view) {
+  std::vector<std::string> problems;
+  view.ForTree([&](Object& object) {
+    const auto report = [&](const std::string& what) {
+      problems.push_back(fmt::format("{}/{} {}", object.Parent()->Name(), object.Name(), what));
+    };
+    const auto* const localize = object.Find<Localize>();
+    if (localize && !localize->Term().empty() && !Localization::HasTerm(localize->Term())) {
+      report("names the unknown term " + localize->Term());
+    }
+    if (auto* const animation = object.Find<Animation>()) {
+      for (const ClipState& state : animation->States()) {
+        if (!state.Clip) continue;
+        for (const ClipEvent& event : state.Clip->Events) {
+          if (!Offers(object, event.Method)) report("has nobody for the clip event " + event.Method);
+        }
+      }
+    }
+    if (const auto* const brain = object.Find<DataBinding::UIBindingBrain>()) {
+      for (const std::string& member : brain->UnboundMembers()) report("binds nothing to " + member);
+    }
+    if (!IsSeen(object)) return;
+    auto* const text = object.Find<Text>();
+    if (text && text->IsEnabled() && text->Overflows()) report("is cut off: " + text->Value());
+    const auto* const button = object.Find<Button>();
+    if (button && button->CanBeUsed() && !IsWithinReach(*button)) report("is out of a finger's reach");
+  });
+  return problems;
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Engine/Objects/Object.h"
+
+namespace Zendrik::Game {
+
+// What is wrong with a view that is shown and at rest: terms and clip events that lead nowhere, members that are not
+// bound, texts that are cut off, buttons that no finger reaches.
+std::vector<std::string> Inspect(Engine::Object& view);
+
+}  // namespace Zendrik::Game
