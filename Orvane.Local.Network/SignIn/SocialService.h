@@ -20,6 +20,8 @@ class ISocialServiceModel {
   virtual void SetState(SocialServiceState state) = 0;
 
   virtual void LogIn(SocialType type) = 0;
+  // Looks in the background whether the sign-in that a stored token came from still holds.
+  virtual void CheckExistingAuthorization(SocialType) {}
   virtual const Tools::Property<std::optional<SocialAuthorization>>& GetAuthorization(SocialType type) = 0;
   virtual void SetAuthorization(SocialType type, std::optional<SocialAuthorization> authorization) = 0;
 };

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "Orvane.Framework/Values/Value.h"
+
 namespace Zendrik::Shared {
 
 void SendMessagesRequest::Add(const Message& message, Framework::MessageEncoder& encoder) {
@@ -11,6 +13,10 @@ void SendMessagesRequest::Add(const Message& message, Framework::MessageEncoder&
 
 std::string SendMessagesRequest::ToString() const {
   return fmt::format("count: {}", Messages.Count());
+}
+
+Framework::IValue SendMessagesRequest::WriteValue() const {
+  return Framework::StringValue(ToString());
 }
 
 }  // namespace Zendrik::Shared

@@ -13,6 +13,8 @@ struct SendMessagesRequest : Framework::Message {
 
   void Add(const Message& message, Framework::MessageEncoder& encoder);
   std::string ToString() const;
+  // Its count alone, for one of its messages may hold a secret.
+  Framework::IValue WriteValue() const override;
 
   std::string_view Type() const override { return "send_messages_request"; }
 };

@@ -1,26 +1,13 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+#include "Zendrik.Scripts/Session/States/PreferSceneType.h"
 
 // The steps of the story, the tutorial among them, and the characters who speak in them.
 namespace Zendrik::Game {
 
 // One thing that a step does.
 struct StoryLineCommandScriptable : DataAsset {};
-
-enum class PreferSceneType {
-  Default,  // none
-  Builder,
-  Path,
-  GlobalMap,
-  Equip,
-  CharacterCustomization,
-  Pvp,
-  Heist,
-  Raid,
-  CompletedBuilder,
-  Inventory
-};
 
 // Where a step takes place.
 struct SceneSelectionData {

@@ -63,7 +63,7 @@ void CommandManagerModel::Number(std::size_t count) {
 }
 
 void CommandManagerModel::ScopeTick() {
-  if (_commands.empty() || _isSending.Value() || _waitingAside > 0 || !_channel.IsConnected()) return;
+  if (_commands.empty() || !_isIndexKnown || _isSending.Value() || _waitingAside > 0 || !_channel.IsConnected()) return;
   constexpr std::size_t batch = Network::NetworkOptions::MessagesMergingLimitMax;
   Framework::Forget(SendHead(_commands.size() >= batch ? batch : 1));
 }

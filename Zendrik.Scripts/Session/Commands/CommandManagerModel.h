@@ -48,7 +48,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   const Tools::Trigger1<const Shared::UserMessage&>& Added() const { return _added; }
   const Tools::Trigger& QueueChanged() const { return _queueChanged; }
 
-  // The number that the server expects next.
+  // The number that the server expects next. Commands wait until it is known.
   void SetCommandIndex(std::int64_t index);
   // Every message that is not answered yet, in order, each with the number that it has or will get. Nothing before the
   // server has said which number it expects.

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Replication/SharedData.h"
+#include "Orvane.Local.Shared/Replication/StaticItem.h"
+
+namespace Zendrik::Shared {
+
+// A kind of value of which the client can report a history.
+struct CheckRules {
+  std::vector<std::string_view> Ids;  // of the configuration
+  IData& (*DataGetter)(IUser& user, std::string_view id);
+  std::int64_t (*ValueGetter)(IUser& user, std::string_view id);
+};
+using CheckType = StaticItem<struct CheckTypes, CheckRules>;
+struct CheckTypes : Enum<CheckType> {
+  CheckTypes();
+
+  CheckType Counter;
+  CheckType Random;
+
+  int MostIds() const;
+};
+
+}  // namespace Zendrik::Shared

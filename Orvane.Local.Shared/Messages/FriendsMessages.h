@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Messages/SecretData.h"
+#include "Orvane.Local.Shared/Messages/UserMessage.h"
+#include "Orvane.Local.Shared/Users/IdsAndNames.h"
+
+// Friends, invitations, ratings and the chat.
+namespace Zendrik::Shared {
+
+struct AcceptFriendsInviteRequest : UserMessage {
+  PublicId UserId{*this, "user_id"};
+
+  AcceptFriendsInviteRequest() = default;
+  explicit AcceptFriendsInviteRequest(std::int64_t userId) { UserId.SetValue(userId); }
+
+  std::string_view Type() const override { return "accept_friends_invite_request"; }
+};
+
+struct DeclineFriendsInviteRequest : UserMessage {
+  PublicId UserId{*this, "user_id"};
+
+  DeclineFriendsInviteRequest() = default;
+  explicit DeclineFriendsInviteRequest(std::int64_t userId) { UserId.SetValue(userId); }
+
+  std::string_view Type() const override { return "decline_friends_invite_request"; }
+};
+
+struct RemoveUserFromFriendsRequest : UserMessage {
+  PublicId UserId{*this, "user_id"};
+
+  RemoveUserFromFriendsRequest() = default;
+  explicit RemoveUserFromFriendsRequest(std::int64_t userId) { UserId.SetValue(userId); }
+
+  std::string_view Type() const override { return "remove_user_from_friends_request"; }
+};
+
+struct InviteUserToFriendsRequest : UserMessage {
+  PublicId UserId{*this, "user_id"};
+  StringData Text{*this, "message", 100};
+
+  std::string_view Type() const override { return "invite_user_to_friends_request"; }
+};
+
+// Answered with the time stamp that the invitation's link carries.
+struct CreateInvitationRequest : UserMessage {
+  std::string_view Type() const override { return "create_invitation_request"; }
+};
+
+// The player has come through the link of that one.
+struct InvitedRequest : UserMessage {
+  PublicId UserId{*this, "user_id"};
+  LongData Ts{*this, "ts", MinLong, MaxLong};
+
+  InvitedRequest() = default;
+  InvitedRequest(std::int64_t userId, std::int64_t ts) {
+    UserId.SetValue(userId);
+    Ts.SetValue(ts);
+  }
+
+  std::string_view Type() const override { return "invited_request"; }
+};
+
+struct NewInvitedFriendShowedRequest : UserMessage {
+  std::string_view Type() const override { return "new_invited_friend_showed_request"; }
+};
+
+struct ViewFriendsDataRequest : UserMessage {
+  std::string_view Type() const override { return "view_friends_data_request"; }
+};
+
+struct GetFriendsRatingRequest : UserMessage {
+  std::string_view Type() const override { return "get_friends_rating_request"; }
+};
+
+struct GetTopRatingRequest : UserMessage {
+  std::string_view Type() const override { return "get_top_rating_request"; }
+};
+
+struct GrabFriendsFromFacebookRequest : UserMessage {
+  SecretData Token{*this, "token"};  // of the social sign-in
+
+  GrabFriendsFromFacebookRequest() = default;
+  explicit GrabFriendsFromFacebookRequest(std::string token) { Token.SetValue(std::move(token)); }
+
+  std::string_view Type() const override { return "grab_friends_from_facebook_request"; }
+  bool IsSaved() const override { return false; }
+};
+
+struct SendChatMessageRequest : UserMessage {
+  StringData MessageBody{*this, "message_body"};
+
+  SendChatMessageRequest() = default;
+  explicit SendChatMessageRequest(std::string messageBody) { MessageBody.SetValue(std::move(messageBody)); }
+
+  std::string_view Type() const override { return "send_chat_message_request"; }
+};
+
+}  // namespace Zendrik::Shared

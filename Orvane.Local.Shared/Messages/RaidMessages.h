@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Messages/UserMessage.h"
+#include "Orvane.Local.Shared/Raids/RaidChests.h"
+#include "Orvane.Local.Shared/Users/IdsAndNames.h"
+
+// Raids and heists on the bases of others.
+namespace Zendrik::Shared {
+
+// The player has picked a chest.
+struct OutgoingRaidRequest : UserMessage {
+  ReferenceData<RaidChestDescription> ChestNumber{*this, "chest_number", RaidChestDescription::Enum()};
+
+  OutgoingRaidRequest() = default;
+  explicit OutgoingRaidRequest(const RaidChestDescription& chestNumber) { ChestNumber.SetValue(&chestNumber); }
+
+  std::string_view Type() const override { return "outgoing_raid_request"; }
+};
+
+// A raid on that player begins.
+struct RaidDataRequest : UserMessage {
+  ReferenceData<RaidDescription> Raid;
+  PublicId PlayerId{*this, "player_id"};
+
+  explicit RaidDataRequest(const Metadata& metadata);
+  RaidDataRequest(const Metadata& metadata, const RaidDescription& raid, std::int64_t playerId);
+
+  std::string_view Type() const override { return "raid_data_request"; }
+};
+
+// Asks for somebody to rob; with the id 0, the server chooses.
+struct SetHeistUserDataRequest : UserMessage {
+  PublicId PlayerId{*this, "player_id"};
+
+  std::string_view Type() const override { return "set_heist_user_data_request"; }
+};
+
+}  // namespace Zendrik::Shared

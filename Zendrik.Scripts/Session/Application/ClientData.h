@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "Orvane.Tools/Reactive/Property.h"
+#include "Zendrik.Scripts/Session/Application/StoryLinesData.h"
+
+namespace Zendrik::Game {
+
+class ISceneProvider;
+
+// Where the camera of the global map starts.
+enum class GlobalMapFocus { Builder, Character };
+
+// What the client alone knows of a session; the server never hears of it. A service of the lobby.
+struct ClientData {
+  Tools::Property<bool> IsInCombat{false};
+  std::int64_t PvpHealth = -1;  // none
+  Game::StoryLinesData StoryLinesData;
+  std::optional<std::string> CachedRaidedUserName;
+  GlobalMapFocus InitialGlobalMapFocus = GlobalMapFocus::Character;
+  Tools::Property<bool> IsAutoDiceRoll{false};
+  ISceneProvider* CharacterCustomizationProvider = nullptr;
+};
+
+}  // namespace Zendrik::Game

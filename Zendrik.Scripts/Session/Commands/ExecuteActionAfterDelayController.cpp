@@ -1,0 +1,48 @@
+#include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
+
+#include "Engine/Frames/Time.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+
+namespace Zendrik::Game {
+
+ExecuteActionAfterDelayController::ExecuteActionAfterDelayController(Shared::IUser& user, std::string_view actionId)
+    : Action(user.Metadata().Actions.Get(actionId)), _user(user), _stateObserver(Action.Requirement->Observe(user)) {
+  _stateObserver->OnValueChanged.Subscribe(Framework::On<&ExecuteActionAfterDelayController::OnValueChanged>(this));
+}
+
+ExecuteActionAfterDelayController::~ExecuteActionAfterDelayController() = default;
+
+Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) {
+  _offsetTime = GetOffset();
+  _stateObserver->Activate();
+  co_return;
+}
+
+void ExecuteActionAfterDelayController::ScopeTick() {
+  if (!_isDirty) return;
+  _offsetTime -= Engine::Time::Delta();
+  if (_offsetTime > 0 || Action.Check(_user).IsLeft()) return;
+  _offsetTime = GetOffset();
+  Make(_user);
+  _isDirty = Action.Check(_user).IsRight();
+}
+
+void ExecuteActionAfterDelayController::Dispose() {
+  _stateObserver->Deactivate();
+}
+
+struct ExecuteHeistedActionAfterDelayController final : ExecuteActionAfterDelayController {
+  explicit ExecuteHeistedActionAfterDelayController(Shared::IUser& user)
+      : ExecuteActionAfterDelayController(user, "reset_heisted") {}
+};
+
+struct ExecuteAfkActionAfterDelayController final : ExecuteActionAfterDelayController {
+  explicit ExecuteAfkActionAfterDelayController(Shared::IUser& user)
+      : ExecuteActionAfterDelayController(user, "afk_stash_reward") {}
+};
+
+const Services<ExecuteHeistedActionAfterDelayController, ExecuteAfkActionAfterDelayController> services;
+
+}  // namespace Zendrik::Game

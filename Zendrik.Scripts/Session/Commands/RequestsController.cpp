@@ -1,0 +1,50 @@
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Development/Cheats.h"
+
+namespace Zendrik::Game {
+
+// Tells the server of every action and every exchange that is made, in their order. It listens from the moment that it
+// is built, which is before any start of its scope can make one.
+class RequestsController final : public IDisposable {
+ public:
+  RequestsController(Shared::IUser& user, CommandManagerModel& commands, DebugInfo& debugInfo)
+      : _user(user), _commands(commands), _debugInfo(debugInfo) {
+    using Framework::On;
+    ++_debugInfo.RequestsSubscribed;
+    for (const Shared::ActionDescription& action : user.Metadata().Actions) {
+      _subscriptions.push_back(action.OnCheckedBeforeMake.Listen(On<&RequestsController::OnCheckedBeforeMake>(this)));
+    }
+    for (const Shared::CollectionsExchangerDescription& exchanger : user.Metadata().CollectionsExchangers) {
+      _subscriptions.push_back(exchanger.OnExchange.Listen(On<&RequestsController::OnCollectionExchange>(this)));
+    }
+  }
+
+  void Dispose() override {
+    --_debugInfo.RequestsSubscribed;
+    _subscriptions.clear();
+  }
+
+ private:
+  void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) {
+    _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(), action, _user.Time().Now());
+  }
+  void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
+                            const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
+    _commands.Send<Shared::CollectionExchangeRequest>(_user.Metadata(), exchanger, gradeIndex, duplicates);
+  }
+
+  Shared::IUser& _user;
+  CommandManagerModel& _commands;
+  DebugInfo& _debugInfo;
+  std::vector<Framework::Subscription> _subscriptions;
+};
+
+const Services<RequestsController> services;
+
+}  // namespace Zendrik::Game

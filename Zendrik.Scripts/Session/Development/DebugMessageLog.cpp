@@ -1,0 +1,81 @@
+#include "Zendrik.Scripts/Session/Development/DebugMessageLog.h"
+
+#include <algorithm>
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Interface/Rectangle.h"
+#include "Engine/Rendering/Camera.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<DebugMessageLogWorld, DebugMessageLogCanvas> classes;
+
+DebugData ObjectDebugData(const LogParams& params) {
+  return {params, std::identity(), [object = params.ObjectLinked] { return object->Rotation(); }};
+}
+
+DebugData LookToCameraDebugData(const LogParams& params, Engine::Camera& camera) {
+  return {params, std::identity(), [camera = Engine::Ref(camera)] { return camera->Owner().Rotation(); }};
+}
+
+DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation& rotation) {
+  return {params, std::identity(), [rotation] { return rotation; }};
+}
+
+DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas) {
+  const auto onCanvas = [camera = Engine::Ref(camera), canvas = Engine::Ref(canvas)](const Engine::Vector3& point) {
+    const Engine::Vector3 seen = camera->WorldToViewportPoint(point);
+    const Engine::Vector2 size = canvas->Size();
+    return Engine::Vector3{(seen.X - 0.5f) * size.X, (seen.Y - 0.5f) * size.Y, 0};
+  };
+  return {params, onCanvas, [] { return Engine::Rotation(); }};
+}
+
+void BaseDebugMessageLog::Setup(std::string_view text, std::optional<float> textSize,
+                                std::optional<Engine::Alignment> alignment) {
+  SetText(text);
+  if (textSize) Text->SetSize(*textSize);
+  if (alignment) Text->SetAlign(*alignment);
+}
+
+void DebugMessageLogCanvas::UpdatePosition(const Engine::Vector3& position) {
+  Owner().Find<Engine::Rectangle>()->SetPosition({position.X, position.Y});
+}
+
+DebugMessageLogManager::Label DebugMessageLogManager::Rent(DebugData data) {
+  return _debugObjectLogs.emplace_back(_pool.Rent<BaseDebugMessageLog>(true), std::move(data)).Rented;
+}
+
+void DebugMessageLogManager::Refresh(bool isActive) {
+  if (isActive) std::erase_if(_debugObjectLogs, TryReturn);
+  for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
+}
+
+void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
+  const auto entry =
+      std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
+  if (entry == _debugObjectLogs.end()) return;
+  Place(*entry, isActive);
+  if (isActive && TryReturn(*entry)) _debugObjectLogs.erase(entry);
+}
+
+bool DebugMessageLogManager::TryReturn(const Entry& entry) {
+  if (entry.IsDone) entry.Rented.Return();
+  return entry.IsDone;
+}
+
+void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
+  const LogParams& params = entry.Data.Params;
+  if (isActive && (!params.ObjectLinked || (params.CanDispose && params.CanDispose()))) {
+    entry.IsDone = true;
+    return;
+  }
+  const bool isVisible =
+      isActive && (params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible()));
+  entry.Rented.Instance->SetActive(isVisible);
+  if (!isVisible) return;
+  entry.Rented.Component->UpdatePosition(entry.Data.GetPosition());
+  entry.Rented.Component->UpdateRotation(entry.Data.GetRotation());
+}
+
+}  // namespace Zendrik::Game

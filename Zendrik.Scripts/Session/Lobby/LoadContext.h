@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "Orvane.Framework/Http/HttpProtocol.h"
+#include "Orvane.Local.Network/Dns/EngineDns.h"
+#include "Orvane.Local.Network/Session/NetworkComponent.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Session/Application/GameConfig.h"
+
+namespace Zendrik::Game {
+
+// What the start steps make, and the lobby then owns. A member may use those before it.
+struct LoadContext {
+  std::unique_ptr<Framework::INow> RealNow;
+  std::unique_ptr<Game::GameConfig> GameConfig;
+  std::shared_ptr<const Shared::Metadata> Metadata;
+  std::unique_ptr<Shared::UserClientData> User;  // still empty
+
+  std::unique_ptr<Network::IDns> Dns;
+  std::unique_ptr<Framework::Http::IHttpTransport> HttpTransport;
+  std::unique_ptr<Framework::Http::HttpProtocol> HttpProtocol;
+  Network::HostFactory HostFactory;
+  std::string AuthToken;  // the key under which the token is stored
+};
+
+}  // namespace Zendrik::Game

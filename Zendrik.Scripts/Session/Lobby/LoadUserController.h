@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Shared {
+class UserClientData;
+}
+
+namespace Zendrik::Game {
+
+struct AppClientInfo;
+class CommandManagerModel;
+class ExceptionsModel;
+class TimeModel;
+
+// Fetches the player's state, and keeps it active until its scope ends.
+class LoadUserController final : public IDisposable {
+ public:
+  LoadUserController(CommandManagerModel& commands, TimeModel& time, Shared::UserClientData& user, AppClientInfo& info,
+                     ExceptionsModel& exceptions)
+      : _commands(commands), _time(time), _user(user), _info(info), _exceptions(exceptions) {}
+
+  // False after a failure, which is then on the error bus.
+  Awaiter<bool> Load();
+  void Dispose() override;
+
+ private:
+  CommandManagerModel& _commands;
+  TimeModel& _time;
+  Shared::UserClientData& _user;
+  AppClientInfo& _info;
+  ExceptionsModel& _exceptions;
+  bool _isActive = false;
+};
+
+}  // namespace Zendrik::Game

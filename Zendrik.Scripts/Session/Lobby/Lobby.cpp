@@ -1,0 +1,100 @@
+#include "Zendrik.Scripts/Session/Lobby/Lobby.h"
+
+#include "Engine/Application/Application.h"
+#include "Engine/Frames/AwaiterScheduler.h"
+#include "Orvane.Local.Shared/Names/ProfanityValidator.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/NetworkCommandsSerializationController.h"
+#include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
+#include "Zendrik.Scripts/Session/Lobby/LoadUserController.h"
+#include "Zendrik.Scripts/Session/Lobby/StartNetworkController.h"
+#include "Zendrik.Scripts/Session/Scopes/Installer.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
+
+namespace Zendrik::Game {
+
+LobbyLifetimeScopeService::LobbyLifetimeScopeService(Engine::Scope& root)
+    : _root(root),
+      _quitting(
+          Engine::Application::Current().Quitting.Listen(Framework::On<&LobbyLifetimeScopeService::Close>(this))) {}
+
+Engine::Scope& LobbyLifetimeScopeService::Open(std::unique_ptr<LoadContext> context) {
+  Close();
+  _lobby = _root.CreateChild("Lobby", [&](Engine::ScopeBuilder& builder) {
+    // First, so that it goes last.
+    const LoadContext& loaded = builder.AddOwned(std::move(context));
+    builder.AddInstance(*loaded.RealNow);
+    builder.AddInstance(*loaded.GameConfig);
+    builder.AddInstance(*loaded.Metadata);
+    builder.AddInstance(*loaded.User);
+    builder.AddInstance(*loaded.Dns);
+    builder.AddInstance(*loaded.HttpProtocol);
+    Install<LobbyInstaller>(builder);
+  });
+  return *_lobby;
+}
+
+void LobbyLifetimeScopeService::Close() {
+  if (_lobby) _lobby->Dispose();
+}
+
+class LobbyController final : public IAsyncStartable, public IDisposable {
+ public:
+  LobbyController(Engine::Scope& lobby, SessionLifetimeScopeService& session, GameLoadingStateProvider& loadingState,
+                  StartNetworkController& network, NetworkCommandsSerializationController& savedCommands,
+                  LoadUserController& loadUser, ILoadBindingsController* bindings, All<ILobbyListener> listeners)
+      : _lobby(lobby),
+        _session(session),
+        _loadingState(loadingState),
+        _network(network),
+        _savedCommands(savedCommands),
+        _loadUser(loadUser),
+        _bindings(bindings),
+        _listeners(std::move(listeners)) {}
+
+  Awaiter<> StartAsync(CancellationToken token) override {
+    using Framework::OrCancelled;
+    _loadingState.GameLoadingState.SetValue(GameLoadStateType::LobbyLoad);
+    for (ILobbyListener& listener : _listeners) co_await OrCancelled(listener.OnLobbyStarting(_lobby), token);
+    token.ThrowIfCancelled();
+    co_await OrCancelled(_network.Start(), token);
+    const Awaiter<> bindings = _bindings ? _bindings->Load(token) : Framework::ToAsync();
+    if (!co_await OrCancelled(_savedCommands.SendSavedCommands(), token)) co_return;
+    if (!co_await OrCancelled(_loadUser.Load(), token)) co_return;
+    co_await OrCancelled(bindings, token);
+    token.ThrowIfCancelled();
+    _session.LifetimeScope = _lobby.CreateChild("Session", Install<SessionInstaller>);
+  }
+
+  void Dispose() override {
+    Engine::AwaiterScheduler::StopAll();
+    ProgressHelper::Destroy();
+    for (ILobbyListener& listener : _listeners) Engine::Guard([&] { listener.OnLobbyDisposed(); });
+    ViewDescriptionManager::ReleaseAll();
+  }
+
+ private:
+  Engine::Scope& _lobby;
+  SessionLifetimeScopeService& _session;
+  GameLoadingStateProvider& _loadingState;
+  StartNetworkController& _network;
+  NetworkCommandsSerializationController& _savedCommands;
+  LoadUserController& _loadUser;
+  ILoadBindingsController* _bindings;
+  const All<ILobbyListener> _listeners;
+};
+
+// The bad words arrive in the background.
+struct ProfanityController final : IStartable {
+  explicit ProfanityController(Shared::ProfanityValidator* validator) : Validator(validator) {}
+  void Start() override {
+    if (Validator) Framework::Forget(Validator->Load());
+  }
+
+  Shared::ProfanityValidator* Validator;
+};
+
+const Services<LobbyLifetimeScopeService, SessionLifetimeScopeService, LobbyController, ProfanityController> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,31 @@
+#include "Zendrik.Scripts/Session/Lobby/StartNetworkController.h"
+
+#include "Orvane.Local.Network/Session/NetworkComponent.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
+#include "Orvane.Local.Network/SignIn/SocialService.h"
+#include "Orvane.Tools/Awaiting/Waits.h"
+
+namespace Zendrik::Game {
+
+const Services<StartNetworkController> services;
+
+Awaiter<> StartNetworkController::Start() {
+  Network::NetworkAuthModel& auth = _model.AuthModel;
+  Network::Token token = co_await auth.RequestLoadToken();
+  if (!token) {
+    token = co_await auth.RequestNewToken();
+    co_await _waiter.Create(auth.SaveToken(*token));
+  }
+  auth.SetToken(*token);
+  _socialServices.CheckExistingAuthorization(token->Type);
+  _model.Start();
+  co_await Tools::WaitForTrue(_waiter, _model.UserPeer.IsConnected());
+}
+
+void StartNetworkController::Dispose() {
+  _waiter.Dispose();
+  _model.Dispose();
+  _component.Dispose();
+}
+
+}  // namespace Zendrik::Game

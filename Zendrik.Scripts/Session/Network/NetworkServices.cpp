@@ -1,0 +1,124 @@
+// Makes services of the lobby out of the session layer's plain classes.
+
+#include "Engine/Application/Application.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Framework/Text/Sha256.h"
+#include "Orvane.Local.Network/Commands/NetworkCommandController.h"
+#include "Orvane.Local.Network/Commands/SendMessageCommand.h"
+#include "Orvane.Local.Network/Options/NetworkOptions.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+#include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
+#include "Zendrik.Scripts/Session/Network/EngineNetworkLogger.h"
+#include "Zendrik.Scripts/Session/Network/UserEntityController.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+// For a device without social networks, on which everybody plays as a guest.
+class NoSocialServices final : public Network::ISocialServiceModel {
+ public:
+  using Authorization = std::optional<Network::SocialAuthorization>;
+
+  const std::vector<Network::SocialType>& AvailableSocials() const override { return _none; }
+  const Tools::Property<Network::SocialServiceState>& State() const override { return _state; }
+  void SetState(Network::SocialServiceState state) override { _state.SetValue(state); }
+  void LogIn(Network::SocialType) override { SetState(Network::SocialServiceState::Error); }
+  const Tools::Property<Authorization>& GetAuthorization(Network::SocialType) override { return _authorization; }
+  void SetAuthorization(Network::SocialType, Authorization) override {}
+
+ private:
+  const std::vector<Network::SocialType> _none;
+  Tools::Property<Network::SocialServiceState> _state;
+  Tools::Property<Authorization> _authorization;
+};
+
+struct NetworkAuthModelWrapper final : Network::NetworkAuthModel {
+  NetworkAuthModelWrapper(const LoadContext& context, const AppClientInfo& info,
+                          const Network::ConnectionParams& params, Network::INetworkLogger& logger)
+      : NetworkAuthModel(context.AuthToken, info.DeviceId, params.AuthAttempts, logger) {
+    logger.Debug("DeviceId: " + Framework::Sha256(info.DeviceId));
+  }
+};
+
+struct NetworkComponentWrapper final : Network::NetworkComponent {
+  NetworkComponentWrapper(const LoadContext& context, const Framework::INow& now, Network::INetworkLogger& logger)
+      : NetworkComponent(context.HostFactory, now, logger) {}
+};
+
+struct NetworkContextWrapper final : Network::NetworkContext {
+  NetworkContextWrapper(Framework::Timers& timers, Network::INetworkLogger& logger,
+                        const Network::NetworkSettings& settings, Network::DnsModel& dns,
+                        Network::NetworkErrorsModel& errors, Framework::Http::HttpProtocol& accounts,
+                        Network::IDataStorage& tokenStorage, Network::AuthorizationSelectorModel& selector,
+                        Network::ISocialServiceModel& socialServices)
+      : NetworkContext{timers, logger, settings, dns, errors, accounts, tokenStorage, selector, socialServices} {}
+};
+
+class UserCommandChannel final : public ICommandChannel {
+ public:
+  UserCommandChannel(Network::NetworkContext& context, const Network::NetworkModel& model,
+                     Network::NetworkComponent& component)
+      : _context(context), _model(model), _component(component) {}
+
+  bool IsConnected() const override { return _model.UserPeer.IsConnected().Value(); }
+  std::string Uid() const override { return _model.Uid(); }
+  Awaiter<Framework::Reply> Request(const Framework::Message& message, int attempt) override {
+    return _tasks.Own(Network::Commands::SendMessageCommand(Network::NetworkSource::User, message)
+                          .Execute(_context, _component, attempt));
+  }
+
+ private:
+  Network::NetworkContext& _context;
+  const Network::NetworkModel& _model;
+  Network::NetworkComponent& _component;
+  Framework::Tasks _tasks;
+};
+
+// What the session layer can't mend stops the player.
+class NetworkCriticalErrorController final : public Tools::IController {
+ public:
+  NetworkCriticalErrorController(Network::NetworkErrorsModel& errors, ExceptionsModel& exceptions)
+      : _errors(errors), _exceptions(exceptions) {}
+
+  void Activate() override {
+    _received = _errors.CriticalErrorReceived.OnCall.Listen(
+        Framework::On<&NetworkCriticalErrorController::OnCriticalErrorReceived>(this));
+  }
+  void Deactivate() override { _received = {}; }
+
+ private:
+  void OnCriticalErrorReceived(const std::string& text) { _exceptions.Process(NetworkExceptionParameters(text)); }
+
+  Network::NetworkErrorsModel& _errors;
+  ExceptionsModel& _exceptions;
+  Framework::Subscription _received;
+};
+
+const Services<EngineNetworkLogger, Network::AuthorizationSelectorModel, Network::NetworkErrorsModel,
+               NetworkAuthModelWrapper, Network::NetworkModel, Network::DnsModel, NetworkContextWrapper,
+               NetworkComponentWrapper, UserCommandChannel, Shared::ClientEvents, Network::NetworkCommandController,
+               NetworkCriticalErrorController>
+    services;
+
+const Engine::ServiceGroup socialFallback("NoSocialServices", [](Engine::ScopeBuilder& builder) {
+  if (!builder.Parent()->TryResolve<Network::ISocialServiceModel>()) builder.Add<NoSocialServices>();
+});
+
+const Engine::ServiceGroup keyStore("KeyStore", [](Engine::ScopeBuilder& builder) {
+  builder.AddOwned(std::make_unique<Network::FileSystemStorage>(Engine::Application::Current().Data()));
+});
+
+const Engine::ServiceGroup userEntity("UserEntityController", [](Engine::ScopeBuilder& builder) {
+  builder.AddFactory<UserEntityController>([](Engine::Scope& scope) {
+    return std::make_unique<UserEntityController>(scope.Resolve<Network::NetworkModel>().UserPeer,
+                                                  scope.Resolve<Shared::ClientEvents>(),
+                                                  scope.Resolve<Shared::IUser>().ReadOnly());
+  });
+});
+
+}  // namespace Zendrik::Game

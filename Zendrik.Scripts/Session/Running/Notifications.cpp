@@ -1,0 +1,100 @@
+// What the client tells the server, and the analytics, of its own accord.
+
+#include "Zendrik.Scripts/Session/Running/Notifications.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Messages/SessionMessages.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+
+namespace Zendrik::Game {
+
+struct NotifyPlatformController {
+  NotifyPlatformController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
+    const std::string platform = NameOf(info.Platform);
+    if (user.ReadOnly().Platform.Value() != platform) commands.Send<Shared::SetPlatformRequest>(platform);
+  }
+
+  static const char* NameOf(StorePlatform platform) {
+    switch (platform) {
+      case StorePlatform::google_android:
+        return "google";
+      case StorePlatform::ios:
+        return "apple";
+      case StorePlatform::windows:
+        return "windows";
+      case StorePlatform::macos:
+        return "macos";
+    }
+    return "unknown";
+  }
+};
+
+struct NotifyFirstVersionController {
+  NotifyFirstVersionController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
+    if (user.ReadOnly().FirstVersion.Value().value_or("").empty()) {
+      commands.Send<Shared::SetFirstVersionRequest>(info.Version);
+    }
+  }
+};
+
+class NotifyInitController final : public IAsyncStartable {
+ public:
+  NotifyInitController(Shared::IUser& user, IInitAnalytics* analytics)
+      : _state(user.ReadOnly()), _analytics(analytics) {}
+
+  Awaiter<> StartAsync(CancellationToken token) override {
+    if (!_analytics) co_return;
+    while (!IsStamped()) co_await Engine::NextFrame(token);
+    _analytics->SendInitAnalytics();
+  }
+
+ private:
+  bool IsStamped() const {
+    const auto* created = _state.Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().CreatedTime);
+    return !_state.FirstVersion.Value().value_or("").empty() && (!created || created->Value() != 0);
+  }
+
+  const Shared::ReadOnlyData& _state;
+  IInitAnalytics* _analytics;
+};
+
+// Tells the server each time that the connection has come back during a session.
+class SoftReconnectionController final : public IStartable, public IDisposable {
+ public:
+  SoftReconnectionController(const Network::NetworkModel& network, CommandManagerModel& commands,
+                             ExceptionsModel& exceptions)
+      : _network(network), _commands(commands), _exceptions(exceptions) {}
+
+  void Start() override {
+    _connected = _network.UserPeer.IsConnected().Changed.Listen(
+        Framework::On<&SoftReconnectionController::OnChangeUserConnected>(this));
+  }
+  void Dispose() override { _connected = {}; }
+
+ private:
+  void OnChangeUserConnected(bool, bool isConnected) {
+    if (isConnected) Framework::Forget(SendSoftConnection());
+  }
+  Awaiter<> SendSoftConnection() {
+    const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
+    if (reply.IsLeft() && !Replies::IsDuplicate(reply)) {
+      _exceptions.Process(NetworkExceptionParameters(reply.AsLeft().ToString()));
+    }
+  }
+
+  const Network::NetworkModel& _network;
+  CommandManagerModel& _commands;
+  ExceptionsModel& _exceptions;
+  Framework::Subscription _connected;
+};
+
+const Services<NotifyPlatformController, NotifyFirstVersionController, NotifyInitController, SoftReconnectionController>
+    services;
+
+}  // namespace Zendrik::Game

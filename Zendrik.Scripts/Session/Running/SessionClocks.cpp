@@ -1,0 +1,111 @@
+// What goes by the device's clock while a session runs.
+
+#include <fmt/format.h>
+
+#include "Engine/Application/Application.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Numbers/Convert.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Preferences/StoredCheat.h"
+#include "Zendrik.Scripts/Common/Settings/StartOptions.h"
+#include "Zendrik.Scripts/Session/Application/GameConfig.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Development/Cheats.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+class UserTimeController final : public IScopeTickableUnpausable<SessionInstaller> {
+ public:
+  UserTimeController(const Framework::INow& now, Shared::IUser& user) : _now(now), _user(user) {}
+  void ScopeTick() override { _user.Time().CurrentTime.SetValue(Framework::ToInteger(_now.Get())); }
+
+ private:
+  const Framework::INow& _now;
+  Shared::IUser& _user;
+};
+
+// Stops the player shortly before the server restarts.
+class RestartTsController final : public IScopeTickableUnpausable<SessionInstaller> {
+ public:
+  // A time that is pushed while the session loads counts from its first tick.
+  RestartTsController(GameConfig& config, Shared::ClientEvents& events, Shared::UserClientData& user,
+                      ExceptionsModel& exceptions, const Framework::INow& now)
+      : _works(config.TechnicalWorks()),
+        _user(user),
+        _exceptions(exceptions),
+        _now(now),
+        _changed(
+            events.RestartTsChanged.Handler.Listen(Framework::On<&RestartTsController::OnReceiveRestartTs>(this))) {}
+
+  void ScopeTick() override {
+    if (const std::optional<std::int64_t> restartTs = std::exchange(_lastReceivedValue, std::nullopt)) {
+      _user.RestartTs().SetValue(*restartTs);
+      _works.Enable = *restartTs != 0;
+      _works.StartTs = *restartTs;
+    }
+    if (_works.ConnectionRestartReady(_now)) {
+      _exceptions.Process(
+          TechnicalWorksExceptionParameters("Technical works started", {}, _works.StartTs, _works.Duration));
+    }
+  }
+
+ private:
+  void OnReceiveRestartTs(std::int64_t restartTs) { _lastReceivedValue = restartTs; }
+
+  TechnicalWorksConfig& _works;
+  Shared::UserClientData& _user;
+  ExceptionsModel& _exceptions;
+  const Framework::INow& _now;
+  std::optional<std::int64_t> _lastReceivedValue;
+  Framework::Subscription _changed;
+};
+
+// Reloads the game when the player comes back after too long.
+class AfkReloadController final : public IStartable, public IDisposable {
+ public:
+  AfkReloadController(ILobbyReloadController& lobby, StartOptionsContainer& options, const Framework::INow& now)
+      : _lobby(lobby), _settings(options.Options), _now(now) {}
+
+  void Start() override {
+    using Framework::On;
+    _focusChanged = Engine::Application::Current().FocusChanged.Listen(On<&AfkReloadController::OnFocusChanged>(this));
+    _timeoutChanged = _reloadAfkTimeout.Value.Changed.Listen(On<&AfkReloadController::TimeoutChanged>(this));
+    _reloadAfkTimeout.Value.SetValue(_settings->AfkReloadTimeoutSeconds);
+  }
+  void Dispose() override { _focusChanged = {}; }
+
+ private:
+  void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
+
+  void OnFocusChanged(bool hasFocus) {
+    if (hasFocus != _afkStartTime.has_value()) return;
+    if (!hasFocus) {
+      _afkStartTime = _now.Get();
+      Engine::Logger::Log("Afk timer start");
+      return;
+    }
+    const double seconds = (_now.Get() - *std::exchange(_afkStartTime, std::nullopt)) / 1000;
+    if (seconds > _settings->AfkReloadTimeoutSeconds && !_disableReloadAfk) {
+      Engine::Logger::LogWarning(fmt::format("Reload game because afk duration is {0}", seconds));
+      _lobby.Reload();
+    } else {
+      Engine::Logger::Log(fmt::format("Afk end. Duration: {0}", seconds));
+    }
+  }
+
+  StoredCheatBool _disableReloadAfk{"Disable afk reload", false, CheatCategories::Administration};
+  StoredCheatInt _reloadAfkTimeout{"Reload Afk Timeout", 60, CheatCategories::Administration};
+  ILobbyReloadController& _lobby;
+  Engine::Ref<StartOptions> _settings;
+  const Framework::INow& _now;
+  std::optional<double> _afkStartTime;
+  Framework::Subscription _focusChanged, _timeoutChanged;
+};
+
+const Services<UserTimeController, RestartTsController, AfkReloadController> services;
+
+}  // namespace Zendrik::Game

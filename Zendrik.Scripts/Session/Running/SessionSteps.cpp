@@ -1,0 +1,111 @@
+#include "Zendrik.Scripts/Session/Running/SessionSteps.h"
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Promises/Together.h"
+#include "Orvane.Framework/Text/TypeName.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/States/SceneState.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+Engine::Scope* ActualResolverProvider::ActualResolver() const {
+  if (!_model.State()) return nullptr;
+  const auto* state = dynamic_cast<const SceneStateBase*>(_model.State());
+  if (!state || state->Is<FixingBuilderState>()) return &_session;
+  return _scopes.Get(state->ScopeName()).LifetimeScope();
+}
+
+// Those of fights and heists are made by the board's scope, below itself.
+struct SessionScopesManagerInitializer {
+  explicit SessionScopesManagerInitializer(ScopesManager& scopes) {
+    scopes.CreateScopeModel<PathInstaller>(ScopeNames::Path);
+    scopes.CreateScopeModel<BuilderInstaller>(ScopeNames::Builder);
+    scopes.CreateScopeModel<EquipInstaller>(ScopeNames::Equip);
+    scopes.CreateScopeModel<RaidInstaller>(ScopeNames::Raid);
+    scopes.CreateScopeModel<GlobalMapInstaller>(ScopeNames::GlobalMap);
+    scopes.CreateScopeModel<CharacterCustomizationInstaller>(ScopeNames::CharacterCustomization);
+    scopes.CreateScopeModel<InventoryInstaller>(ScopeNames::Inventory);
+    scopes.CreateScopeModel<CompletedBuilderInstaller>(ScopeNames::CompletedBuilder);
+    scopes.CreateScopeModel<FixingBuilderInstaller>(ScopeNames::FixingBuilder);
+  }
+};
+
+class StartGameSessionLoader final : public IInitialStepsLoader {
+ public:
+  explicit StartGameSessionLoader(All<IInitialSessionStep> steps) : _steps(std::move(steps)) {}
+
+  Awaiter<> Execute(CancellationToken token) override {
+    for (IInitialSessionStep& step : _steps) {
+      Engine::Logger::Log("step " + Framework::TypeName(typeid(step)) + " - start async", "client");
+      co_await step.Execute(token);
+      if (token.IsCancelled()) co_return;
+    }
+  }
+
+ private:
+  const All<IInitialSessionStep> _steps;
+};
+
+class SessionController final : public Service {
+ public:
+  SessionController(GameLoadingStateProvider& loadingState, ZendrikStateMachine& stateMachine,
+                    All<IInitialStepsLoader> loaders, Shared::IUser& user, ScopesManager& scopes)
+      : _loadingState(loadingState.GameLoadingState),
+        _stateMachine(stateMachine),
+        _loaders(std::move(loaders)),
+        _user(user),
+        _scopes(scopes) {}
+
+  Awaiter<> Load(CancellationToken token) {
+    _loadingState.SetValue(GameLoadStateType::SessionLoad);
+    for (IInitialStepsLoader& loader : _loaders) {
+      co_await loader.Execute(token);
+      if (token.IsCancelled()) co_return;
+    }
+    co_await Framework::AllOf(
+        std::vector{_scopes.Get(ScopeNames::Path).Load(), _scopes.Get(ScopeNames::Builder).Load()});
+    if (token.IsCancelled()) co_return;
+    if (!IsInTutorial() && !_stateMachine.StateMachineModel().IsIn<PathState>()) {
+      co_await _stateMachine.SwitchToPathAsync(false);
+    }
+    if (!token.IsCancelled()) _loadingState.SetValue(GameLoadStateType::GameReady);
+  }
+
+ private:
+  // It chooses the first scene itself.
+  bool IsInTutorial() const { return !IsTutorialComplete(_user) || _user.GetStoryLine("tutorial").TryGetActiveStep(); }
+
+  Tools::Property<GameLoadStateType>& _loadingState;
+  ZendrikStateMachine& _stateMachine;
+  const All<IInitialStepsLoader> _loaders;
+  Shared::IUser& _user;
+  ScopesManager& _scopes;
+};
+
+class SessionScopeLoader final : public IScopeLoader<SessionInstaller> {
+ public:
+  SessionScopeLoader(All<ISessionPreloader> preloaders, SessionController& session)
+      : _preloaders(std::move(preloaders)), _session(session) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken token) override {
+    for (ISessionPreloader& preloader : _preloaders) {
+      co_await preloader.Load(token);
+      if (token.IsCancelled()) co_return;
+    }
+    co_await _session.Load(token);
+  }
+
+ private:
+  const All<ISessionPreloader> _preloaders;
+  SessionController& _session;
+};
+
+const Services<ActualResolverProvider, SessionScopesManagerInitializer, StartGameSessionLoader, SessionController,
+               SessionScopeLoader>
+    services;
+
+}  // namespace Zendrik::Game

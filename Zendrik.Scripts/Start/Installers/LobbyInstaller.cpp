@@ -1,0 +1,97 @@
+// What needs a signed-in player and no session, beside the contents of the LoadContext.
+
+#include "Zendrik.Scripts/Session/Scopes/Installer.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using enum Engine::As;
+
+const Installer<LobbyInstaller> lobbyInstaller({
+    {"Timers"},
+    {"ClientData"},
+    {"CompositeSceneStateDependenceFilter"},
+    {"SessionLifetimeScopeService"},
+    {"BuilderSceneCardsModel", Itself},
+    {"NextBuilderDescriptionContext"},
+    {"FeatureTutorialChecker"},
+    {"PublicIdProvider"},
+    {"ChatController", EntryPoint},
+    // The choice of a sign-in
+    {"NoSocialServices"},
+    {"AuthorizationSelectorModel"},
+    {"SelectAuthorizationFieldController"},
+    // The session with the game server
+    {"EngineNetworkLogger"},
+    {"NetworkErrorsModel"},
+    {"NetworkAuthModelWrapper"},
+    {"KeyStore"},
+    {"NetworkModel"},
+    {"DnsModel"},
+    {"NetworkContextWrapper"},
+    {"NetworkComponentWrapper"},
+    {"UserCommandChannel"},
+    {"CommandManagerModel"},
+    {"ClientEvents"},
+    {"NetworkCommandController"},
+    {"UserEntityController"},
+    {"CheckConnectionController"},
+    {"ConnectionTimeoutController"},
+    {"NetworkCriticalErrorController"},
+    {"NetworkHostUpdateSystemWrapper"},
+    {"NetworkPeerUpdateSystemWrapper"},
+    {"StateMachineModel<HostState>"},
+    {"StateMachineModel<NetworkAuthState>"},
+    {"StateMachineModel<NetworkPeerState>"},
+    {"NetworkStateMachineWrapper"},
+    {"NetworkStatMachineLogController"},
+    {"NetworkAuthStateMachineWrapper"},
+    {"NetworkPeerStateMachineWrapper"},
+    {"NetworkPeerStatMachineLogController"},
+    // Time
+    {"TimersController"},
+    {"TimeModel"},
+    // Web requests
+    {"HttpRequestModelContainer", Itself},
+    {"HttpRequestModelController", EntryPoint},
+    // Social
+    {"DeeplinkImageUrlService"},
+    {"FriendDeepLinkController", EntryPoint},
+    {"SocialBindingModel"},
+    {"LoadBindingsController"},
+    // Loading the player
+    {"ViewObserverController"},
+    {"StartNetworkController"},
+    {"LoadUserController"},
+    {"NetworkCommandsSerializationController", EntryPoint},
+    // Scenes and screens
+    {"GizmosController"},
+    {"ScenariosService"},
+    {"ScenariosServiceController"},
+    {"BlurServices"},
+    {"CurrencyHoldController", EntryPoint},
+    {"UniversalConfirmPopup"},
+    {"CompletedBuildersModel"},
+    // Avatars
+    {"FakeAvatarsLoader"},
+    {"HttpsAvatarLoader"},
+    {"ViewDescriptionsAvatarLoader"},
+    {"AvatarsService"},
+    // Analytics
+    {"Analytics", Itself},
+    {"AnalyticsModel"},
+    {"UserLoginAnalyticsObserver"},
+    {"SendNetworkAnalyticsSystem"},
+    {"GameStateSwitchAnalyticsController"},
+    // Entry points
+    {"ControllersEntryPointDispatcher", EntryPoint},
+    {"LobbyController", EntryPoint},
+    {"ExceptionHandleController", EntryPoint},
+    {"LogMessageExceptionController", EntryPoint},
+    {"ProductWaitActionHandler", EntryPoint},
+    {"ProfanityController", EntryPoint},
+    {"AvatarsController", EntryPoint},
+});
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,111 @@
+// The board, and the chance card that is laid over it. The hooks of the state are activated in this order.
+
+#include "Zendrik.Scripts/Session/States/StateController.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using enum Engine::As;
+
+const StateInstaller<PathInstaller, PathState> pathInstaller({
+    {"PathScopesManagerInitializer"},
+    // Panels
+    {"LoadPathUIController"},
+    {"MenuPanelController"},
+    {"BottomPanelUIModel"},
+    {"BottomPanelStateMachineController"},
+    {"BottomPanelStateMachineContext"},
+    {"BottomPanelUIPresenterController"},
+    {"ChatPanelVirtualKeyBoardController"},
+    // Steps
+    {"PathAnimationsController"},
+    {"CollectCardsController"},
+    {"CollectionItemsController"},
+    {"AwardScenarioGeneratorFactory"},
+    {"StepScenarioGenerator"},
+    {"MiniEventsWindowStartController"},
+    {"OutgoingHeistController"},
+    {"HeistCameraSystem"},
+    {"OutgoingRaidController"},
+    {"MakeStepController"},
+    {"CharacterLookController"},
+    {"PvpBeginScenarioGenerator", Itself},
+    {"PvpStartController"},
+    {"ApplyOldPvpResultsController"},
+    // Dice
+    {"DiceIndexesUpdateController"},
+    {"DailyRewardsViewModelControllerPathStateWrapper"},
+    {"PathIdleTriggerController"},
+    {"TileActivityEndTriggerController"},
+    {"MovementSpeedProvider"},
+    {"MovementSpeedAnimatorController"},
+    {"DiceRollScenarioGenerator", Itself},
+    {"DiceRollController"},
+    {"EnergySituationalPackController"},
+    {"RateController"},
+    {"PathCharacterAnimationEventsProvider"},
+    {"PlayerAudioStepsController<PathState>"},
+    {"DisableChangeDiceRollRangeController"},
+    {"PathEnvironmentController"},
+    // What is seen of the path
+    {"TileSelector"},
+    {"PathRootProvider"},
+    {"TileViewOffsetProvider"},
+    {"TileViewStatesProvider"},
+    {"PathAreaViewDescriptionProvider"},
+    {"PoolManagerInitializer"},
+    {"ChunkFactory"},
+    {"TileViewFactory"},
+    {"ChunksManager"},
+    {"PathViewManager"},
+    {"PathSplineProvider"},
+    {"EnemiesViewService"},
+    {"RuntimePoolManager"},
+    {"RuntimePropsGenerator"},
+    {"ChunkViewFactory"},
+    // Widgets, effects and popups
+    {"PvpNotifyWidgetViewModel"},
+    {"SingletonPopUpNViewModelLifeCycleFacade<PvpNotifyWidgetView>"},
+    {"PvpNotifyWidgetUIFactory"},
+    {"BossTileAudioController"},
+    {"CharacterEffectsViewModel"},
+    {"CharacterEffectsController"},
+    {"SingletonPopUpNViewModelLifeCycleFacade<NewLocationWidgetView>"},
+    {"SingletonPopUpNViewModelLifeCycleFacade<RaidHeistWidgetView>"},
+    {"NewLocationWidgetViewFactory"},
+    {"RaidHeistWidgetViewFactory"},
+    {"NewLocationWidgetController"},
+    {"PathRaidHeistWidgetController"},
+    {"NewLocationPopupViewModel", Itself},
+    {"SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupView>"},
+    {"NewLocationPopupViewFactory"},
+    {"NewLocationPopupController"},
+    {"SingletonPopUpNViewModelLifeCycleFacade<ZombiePowerWidgetView>"},
+    {"ZombiePowerWidgetViewFactory"},
+    {"ZombiePowerWidgetController"},
+    {"SwitchToGlobalMapController"},
+    {"NewFriendNotificationController"},
+    {"CameraSwayLockByBlurController"},
+    // Chance cards and bosses
+    {"CardChanceRestoreStateController"},
+    {"CardChanceEntryService"},
+    {"CardChanceAwardApplyController"},
+    {"LockStepByCardChanceModel", Itself},
+    {"BossFightScreenEntryService"},
+    {"BossFightScreenRestoreStateController"},
+    {"CardChanceCheatsInitializer", EntryPoint},
+    // The last loader
+    {"PathScopeLoader"},
+    {"PathStateBlockerCountersController"},
+});
+
+// Beside the components of its scene.
+const Installer<CardChanceLifetimeScope> cardChanceInstaller({
+    {"ChanceCardFactory"},
+    {"ChanceCardController", EntryPoint},
+    {"CardsRaycaster"},
+    {"ChanceCardBackMaterialController", EntryPoint},
+});
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,81 @@
+// What outlasts a reload, beside the objects of the first scene; and what runs the start steps.
+
+#include "Zendrik.Scripts/Session/Scopes/Installer.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using enum Engine::As;
+
+const Installer<RootLifetimeScope> rootInstaller({
+    {"ScreenContext"},
+    {"ScreenFaderUIPresenter"},
+    {"PrimaryViewModels"},
+    {"CheatsExecutionService"},
+    {"GamePauseStateProvider"},
+    {"DummyLogger"},
+    {"GameLoadingStateProvider"},
+    {"LobbyLifetimeScopeService"},
+    {"SceneManager", Itself},
+    // Sound and loading
+    {"AudioReferences", Itself},
+    {"AudioManager"},
+    {"AudioController"},
+    {"LoadModelController", Itself},
+    {"LoadModelControllerWrapper", EntryPoint},
+    {"ExceptionsModel"},
+    // Models
+    {"AppClientInfo"},
+    {"LoadModel", Itself},
+    {"QuestsSaveData", Itself},
+    {"LastBuildBuilderData", Itself},
+    {"SavedUnreadMailboxData", Itself},
+    {"SetNow"},
+    {"PlayerPrefsWrapper", Itself},
+    {"LoadProgressModel"},
+    {"GameStateMachineModel"},
+    {"HttpRequestModel"},
+    {"BootstrapController", EntryPoint},
+    {"InputService"},
+    // Social networks and links
+    {"SocialServiceData"},
+    {"SocialServiceModel"},
+    {"SocialServiceController", EntryPoint},
+    {"DeepLinkManager"},
+    {"CollectionsService", Itself},
+});
+
+const Installer<LoadInstaller> loadInstaller({
+    {"BlurServices"},
+    {"UniversalConfirmPopup"},
+    {"UnlockUIStep", Itself},
+    {"CrashReporterStartStep", Itself},
+    {"DevelopSelectServerStep", Itself},
+    {"GetDeviceIdStep", Itself},
+    {"InitializeUIStep", Itself},
+    {"ATTrackingStep", Itself},
+    {"InitializeCameraStep", Itself},
+    {"DeviceQualitySettingStep", Itself},
+    {"LoadClientConfigStep", Itself},
+    {"InitSocialServiceDataStep", Itself},
+    {"LoadGameSettingsStep", Itself},
+    {"SelectServerAddressStep", Itself},
+    {"AddressableContentInitializeStep", Itself},
+    {"LoadAudioStep", Itself},
+    {"LoadMetadataStep", Itself},
+    {"SetTimeCreatingStep", Itself},
+    {"ShowLicenseAgreementDialogStep", Itself},
+    {"WuxConnectCreateStep", Itself},
+    {"LoadAuthTokenStep", Itself},
+    {"CreateOfflineConnectionStep", Itself},
+    {"PrewarmingShaders", Itself},
+    {"AdsConsentStep", Itself},
+    {"PreloadStep", Itself},
+    {"CheckEthernetConnectionStep", Itself},
+    {"ConsentReaderStep", Itself},
+    {"LoadController", EntryPoint},
+    {"LoadExceptionHandleController", EntryPoint},
+});
+
+}  // namespace
+}  // namespace Zendrik::Game
