@@ -110,7 +110,7 @@ struct Commands : testing::Test {
   void OnError(const ExceptionParameters& error) { Errors.push_back(error); }
 
   Engine::TemporaryFolder Folder;
-  Engine::Application Application{{Folder, Folder / "Content"}};
+  Engine::Application Application{{Folder, "Content"}};
   const Shared::Metadata Configuration{7}, NewerConfiguration{8};
   FakeServer Server{Configuration};
   Line Wire;

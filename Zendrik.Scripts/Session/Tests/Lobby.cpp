@@ -1,0 +1,226 @@
+// The lobby and the session as their tables have them, with the services of this wing, against servers on real sockets.
+
+#include "Zendrik.Scripts/Session/Lobby/Lobby.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "Engine/Application/Application.h"
+#include "Engine/Tests/TemporaryFolder.h"
+#include "LocalServer/AccountService.h"
+#include "LocalServer/GameServer.h"
+#include "LocalServer/Tests/Client.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+#include "Zendrik.Scripts/Common/Settings/StartOptions.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+#include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
+#include "Zendrik.Scripts/Session/Tests/FakeServer.h"
+#include "Zendrik.Scripts/Session/Time/TimeModel.h"
+#include "Zendrik.Scripts/Start/Installers/LobbyInstaller.cpp"
+#include "Zendrik.Scripts/Start/Installers/SessionInstaller.cpp"
+
+namespace Zendrik::Game {
+namespace {
+
+using namespace Framework;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr const char* LobbyConfiguration = R"({
+  "counters": {"supply": "default", "stash": "default", "tutorial_end_ts": "default"},
+  "actions": {
+    "work": {"requirement": [], "price": [], "reward": {"counter": ["supply", 5]}},
+    "reset_heisted": {"requirement": {"amount": ["less", 1, 0]}, "price": [], "reward": []},
+    "afk_stash_reward": {"requirement": {"amount": ["less", 0, "stash"]}, "price": {"counter": ["stash", 1]}, "reward": []}
+  }
+})";
+
+struct Lobby : testing::Test, ILobbyReloadController {
+  Lobby() {
+    Params.EnetMaxTimeout = 300;
+    Stored.SetCounter("supply", 7);
+    Server.State = Stored.User.WriteValue();
+    Root.Resolve<AppClientInfo>().DeviceId = "device";
+  }
+
+  void Open() {
+    auto context = std::make_unique<LoadContext>();
+    auto clock = std::make_unique<LocalServer::LateNow>();
+    Clock = clock.get();
+    context->RealNow = std::move(clock);
+    context->GameConfig = std::make_unique<GameConfig>(ClientConfig());
+    context->GameConfig->InitializeQvUrl(Web.Url());
+    context->Metadata = std::make_shared<Shared::TestConfiguration>(LobbyConfiguration);
+    context->User = std::make_unique<Shared::UserClientData>(*context->Metadata);
+    context->Dns = std::make_unique<LocalServer::LoopbackDns>();
+    context->HttpTransport = std::make_unique<Engine::EngineHttpTransport>(Application.Web(), std::chrono::seconds(5));
+    context->HttpProtocol = std::make_unique<Http::HttpProtocol>(*context->HttpTransport);
+    context->HostFactory = Network::CreateHostFactory(Params, HostNow);
+    context->AuthToken = "auth_key";
+    Scope = Root.Resolve<LobbyLifetimeScopeService>().Open(std::move(context));
+    Frame();
+  }
+  void Play() {
+    Open();
+    RunUntil([&] {
+      return Root.Resolve<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+    });
+    Settle();
+  }
+  void Frame() {
+    GameServer.Serve();
+    Web.Serve();
+    if (Scope) {
+      Clock->Late += 10;
+      auto& selector = Scope->Resolve<Network::AuthorizationSelectorModel>();
+      if (selector.IsEnabled().Value()) selector.SetSelected(Network::SocialType::Guest);
+    }
+    Application.Frames().Step(std::chrono::milliseconds(10));
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  void RunUntil(const std::function<bool()>& condition) {
+    for (const auto start = std::chrono::steady_clock::now(); !condition(); Frame()) {
+      if (std::chrono::steady_clock::now() - start > std::chrono::seconds(20)) throw std::runtime_error("no end");
+    }
+  }
+  void Settle() {
+    RunUntil([&] { return Scope->Resolve<CommandManagerModel>().Count() == 0; });
+  }
+
+  Shared::IUser& User() { return Scope->Resolve<Shared::IUser>(); }
+  void Work() { ASSERT_TRUE(User().Metadata().Actions.Get("work").Make(User()).IsRight()); }
+  // What the server has run since the last call.
+  std::vector<std::string> TakeRun() {
+    std::vector<std::string> names;
+    for (const auto& message : std::exchange(Server.Run, {})) {
+      const auto* action = dynamic_cast<const Shared::ActionMakeRequest*>(message.get());
+      names.emplace_back(action ? action->Action.Value()->Id() : message->Type());
+    }
+    return names;
+  }
+  void Reload() override { ++Reloads; }
+  void OnError(const ExceptionParameters& error) { Errors.push_back(error.ToString()); }
+
+  Engine::TemporaryFolder Folder;
+  Engine::Application Application{{Folder, "Content"}};
+  Shared::TestPlayer Stored{LobbyConfiguration, 1'000'000};
+  FakeServer Server{Stored.Configuration};
+  std::string LosesAnswerTo;
+  LocalServer::GameServer GameServer{[this](const std::string&, const std::string& type, BinaryReadStream& fields) {
+                                       const Reply reply = Server.Handle(type, fields);
+                                       if (type != LosesAnswerTo) return reply;
+                                       LosesAnswerTo.clear();
+                                       return Refusal("timeout");
+                                     },
+                                     AddressFamily::IPv4};
+  Engine::Files ServerFiles{Folder / "server"};
+  LocalServer::AccountService Accounts{ServerFiles, [this](const std::string& uid, const std::string& token) {
+                                         GameServer.Grant(uid, token);
+                                         return LocalServer::AccountService::GameAddress{"localhost",
+                                                                                         GameServer.Port()};
+                                       }};
+  LocalServer::HttpServer Web{[this](const LocalServer::HttpRequest& request) { return Accounts.Handle(request); }};
+
+  RealNow HostNow;
+  Network::ConnectionParams Params;
+  Network::NetworkOptions Options;
+  StartOptions Start;
+  LocalServer::LateNow* Clock = nullptr;
+  int Reloads = 0;
+  std::vector<std::string> Errors;
+  Engine::Scope Root{"Root", [this](Engine::ScopeBuilder& builder) {
+                       auto& options = Application.World().FirstScene().Add("Options").Add<StartOptionsContainer>();
+                       options.Options = Start;
+                       builder.AddInstance(options);
+                       builder.AddInstance(Params);
+                       builder.AddInstance(Options);
+                       builder.AddInstance<ILobbyReloadController>(*this);
+                       const Engine::ServiceRow table[] = {{"GamePauseStateProvider"},
+                                                           {"GameLoadingStateProvider"},
+                                                           {"LobbyLifetimeScopeService"},
+                                                           {"ExceptionsModel"},
+                                                           {"AppClientInfo"},
+                                                           {"SetNow"},
+                                                           {"GameStateMachineModel"}};
+                       builder.Add(table);
+                     }};
+  Subscription Listening = Root.Resolve<ExceptionsModel>().ExceptionReceived().OnCall.Listen(On<&Lobby::OnError>(this));
+  Engine::Ref<Engine::Scope> Scope;
+};
+
+TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {
+  LosesAnswerTo = "get_user_data_request";
+  Play();
+  EXPECT_EQ(Server.Duplicates, 1);
+  EXPECT_THAT(TakeRun(), ElementsAre("get_user_data_request", "get_user_data_request", "set_platform_request",
+                                     "set_first_version_request"));
+  EXPECT_EQ(User().GetCounter("supply").Amount(), 7);
+  EXPECT_TRUE(Root.Resolve<AppClientInfo>().ServerCheatsEnabled);
+  EXPECT_NEAR(Scope->Resolve<TimeModel>().UserNow().Get(), 1'000'000, 60'000);
+  EXPECT_NEAR(User().Time().Now(), Clock->Get(), 60'000);
+
+  LosesAnswerTo = "soft_reconnected_request";
+  GameServer.Cut();
+  Work();
+  RunUntil([&] { return Server.Duplicates == 2; });
+  Settle();
+  EXPECT_THAT(TakeRun(), ElementsAre("work", "soft_reconnected_request"));
+
+  Work();
+  Work();
+  Play();
+  EXPECT_THAT(TakeRun(), ElementsAre("work", "work", "get_user_data_request", "set_platform_request",
+                                     "set_first_version_request"));
+  EXPECT_THAT(Errors, IsEmpty());
+}
+
+TEST_F(Lobby, AStateThatCannotBeReadOpensNoSession) {
+  Server.State = StringValue("<html>");
+  Open();
+  RunUntil([&] { return !Errors.empty(); });
+  Frame();
+  EXPECT_THAT(Errors, ElementsAre(LoadingExceptionParameters("The player's state can't be read").ToString()));
+  EXPECT_FALSE(Scope->Resolve<SessionLifetimeScopeService>().LifetimeScope);
+}
+
+TEST_F(Lobby, TheSessionWatchesActionsAbsenceMaintenanceAndTheLog) {
+  Play();
+  TakeRun();
+  User().GetCounter("stash").SetAmount(2);
+  for (const int left : {1, 0}) {
+    const double begin = Engine::Time::Now();
+    RunUntil([&] { return User().GetCounter("stash").Amount() == left; });
+    EXPECT_NEAR(Engine::Time::Now() - begin, 1, 0.05);
+  }
+  Settle();
+  EXPECT_THAT(TakeRun(), ElementsAre("afk_stash_reward", "afk_stash_reward"));
+
+  for (const auto& [seconds, reloads] : {std::pair(50, 0), {61, 1}}) {
+    Application.SetFocus(false);
+    Clock->Late += seconds * 1000;
+    Application.SetFocus(true);
+    EXPECT_EQ(Reloads, reloads);
+  }
+
+  Engine::Log::Error("only an error");
+  Engine::Log::Exception(std::make_exception_ptr(Error("stray")));
+  EXPECT_THAT(std::exchange(Errors, {}), ElementsAre(testing::StartsWith("SystemExceptionParameters")));
+
+  const auto restart = static_cast<std::int64_t>(Clock->Get()) + 600'000;
+  Scope->Resolve<Shared::ClientEvents>().RestartTsChanged.Handler.Raise(restart);
+  Frame();
+  EXPECT_THAT(Errors, IsEmpty());
+  Clock->Late += 300'000;
+  Frame();
+  EXPECT_THAT(Errors,
+              ElementsAre(TechnicalWorksExceptionParameters("Technical works started", "", restart, 0).ToString()));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
