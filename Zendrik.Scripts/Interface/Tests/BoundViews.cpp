@@ -20,12 +20,13 @@ using testing::IsEmpty;
 
 struct ChestTestModel : ModelAsset {
   StringReactivePropertyAsset Count, Hint, Clip;
+  Int64ReactivePropertyAsset Cost;
   ClipEventSOCommandAsset Opened;
   VibrationFeedbackPropertyAsset Buzz;
   ReferenceProperty<FlaggedButton> Take;
 
   using Self = ChestTestModel;
-  static constexpr Members<&Self::Count, &Self::Hint, &Self::Clip, &Self::Opened, &Self::Buzz, &Self::Take>
+  static constexpr Members<&Self::Count, &Self::Hint, &Self::Clip, &Self::Cost, &Self::Opened, &Self::Buzz, &Self::Take>
       DeclareFields{};
 };
 
@@ -43,6 +44,7 @@ struct BoundViewsTest : BindingTest {
       "AnimationTransmitterCallbackBehaviour": { "Member": "Opened", "Index": 1 },
       "children": { "Count": { "Text": {}, "Localize": "count", "StringToParamLocalizeViewBehaviour": {} },
                     "Hint": { "Text": {}, "Localize": {}, "StringToLocalizeBehaviour": {} },
+                    "Cost": { "Text": {}, "Int64ToFormattedCounterTextViewBehaviour": { "Type": "Price", "Format": "x{0}" } },
                     "Take": { "Button": {}, "FlaggedButton": {} } } },
     "ByClips": { "ViewAnimationBase": {}, "Animation": { "Clips": { "Show": 0.5, "Hide": 0.5 } } },
     "ByOneGroup": { "ViewSingleAnimation": {}, "TweenAnimationGroup": {}, "ScaleAnimation": 0.1, "AlphaAnimation": 0.5 },
@@ -68,6 +70,8 @@ TEST_F(BoundViewsTest, TermsClipsAndPartsAreBound) {
   EXPECT_EQ(At<Engine::Text>(chest, "Count").Value(), "3 left");
   model->Count.SetValue("");
   EXPECT_EQ(At<Engine::Text>(chest, "Count").Value(), "");
+  model->Cost.SetValue(12301);
+  EXPECT_EQ(At<Engine::Text>(chest, "Cost").Value(), "x12.4K");
   model->Hint.SetValue("");
   EXPECT_FALSE(chest.FindChild("Hint")->IsActive());
 

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "Orvane.DataBinding/Tweens/CounterTweens.h"
+
+namespace Zendrik::Game {
+
+// Counts in the short form of rewards: "12.3K".
+class LargeCounterAnimation : public DataBinding::CounterTween<std::int64_t> {
+  std::string TextOf(std::int64_t value) const override;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,67 @@
+// The view behaviours that show amounts and times. Only content names them.
+
+#include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/Behaviours/NumberFormat.h"
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Zendrik.Scripts/Interface/Behaviours/TermBehaviours.h"
+#include "Zendrik.Scripts/Interface/Values/FormattedText.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/Interface/Values/TimerView.h"
+
+namespace Zendrik::Game {
+namespace {
+
+enum class FormatType { Reward, Price, LongReward };
+
+std::string FormatCount(std::int64_t number, FormatType type) {
+  switch (type) {
+    case FormatType::Reward:
+      return NumberFormatter::AsReward(number);
+    case FormatType::Price:
+      return NumberFormatter::AsPrice(number);
+    case FormatType::LongReward:
+      return NumberFormatter::AsLargeReward(number);
+  }
+  throw Framework::ArgumentRangeError("Type");
+}
+
+struct Int64ToFormattedCounterTextViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, Engine::Text> {
+  std::string Format;  // with "{0}" for the number
+  FormatType Type = FormatType::Reward;
+
+  void UpdateValue(const std::int64_t& value) override {
+    Widget().SetText(DataBinding::FormatText(Format, FormatCount(value, Type)));
+  }
+  using Self = Int64ToFormattedCounterTextViewBehaviour;
+  static constexpr Framework::MembersAfter<WithWidget, &Self::Format, &Self::Type> DeclareFields{};
+};
+
+struct Int64ToFormattedParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::int64_t> {
+  FormatType Type = FormatType::Reward;
+
+  void UpdateValue(const std::int64_t& value) override { SetParameter(FormatCount(value, Type)); }
+  using Self = Int64ToFormattedParamLocalizeViewBehaviour;
+  static constexpr Framework::MembersAfter<ParamLocalizeBehaviour, &Self::Type> DeclareFields{};
+};
+
+// Sets the leaf of a formatted text to which the indices lead.
+struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, FormattedText> {
+  std::vector<int> ParameterIndices;
+
+  void UpdateValue(const std::int64_t& value) override {
+    ParameterReference<LongAmount>{Widget(), ParameterIndices}.Get().SetValue(value);
+  }
+  using Self = LongToFormattedTextLongParamViewBehaviour;
+  static constexpr Framework::MembersAfter<WithWidget, &Self::ParameterIndices> DeclareFields{};
+};
+
+struct TimeSpanToTimerViewBehaviour : DataBinding::WidgetBehaviour<std::chrono::milliseconds, TimerView> {
+  void UpdateValue(const std::chrono::milliseconds& value) override { Widget().Set(value); }
+};
+
+const Engine::Register<Int64ToFormattedCounterTextViewBehaviour, Int64ToFormattedParamLocalizeViewBehaviour,
+                       LongToFormattedTextLongParamViewBehaviour, TimeSpanToTimerViewBehaviour>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game
