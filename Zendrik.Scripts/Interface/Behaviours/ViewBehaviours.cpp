@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Components/NativeSizeImage.h"
 #include "Zendrik.Scripts/Interface/Components/RecalculateLayoutMono.h"
+#include "Zendrik.Scripts/Interface/Presenters/UIView.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -126,6 +127,7 @@ struct RecalculateLayoutViewBehaviour : HolderBehaviour<RecalculateLayoutMono> {
 struct ViewAnimationViewBehaviour : HolderBehaviour<ViewAnimation> {};
 struct StateRectTransformViewBehaviour : HolderBehaviour<DataBinding::StateRectTransform> {};
 struct VibrationFeedbackBehaviour : HolderBehaviour<VibrationFeedbackComponent> {};
+struct UIViewInstanceViewBehaviour : HolderBehaviour<UIViewInstanceComponent> {};
 struct UIBindingBrainArrayBehaviour : ListHolderBehaviour<DataBinding::UIBindingBrain> {};
 struct RectTransformGroupBehaviour : ListHolderBehaviour<Engine::Rectangle> {};
 struct NativeImageViewBehaviour : ListHolderBehaviour<NativeSizeImage> {};
@@ -147,7 +149,7 @@ const Engine::Register<
     Vector2ToPositionBehaviour, LayerViewBehaviour, UpdateLayerGameObjectViewBehaviour, AnimationViewBehaviour,
     AnimatorViewBehaviour, CanvasViewBehaviour, FlaggedButtonViewBehaviour, HorizontalLayoutGroupViewBehaviour,
     ScrollRectViewBehaviour, RecalculateLayoutViewBehaviour, ViewAnimationViewBehaviour,
-    StateRectTransformViewBehaviour, VibrationFeedbackBehaviour, UIBindingBrainArrayBehaviour,
+    StateRectTransformViewBehaviour, UIViewInstanceViewBehaviour, VibrationFeedbackBehaviour, UIBindingBrainArrayBehaviour,
     RectTransformGroupBehaviour, NativeImageViewBehaviour, RectTransformArrayViewBehaviour>
     classes;
 
