@@ -149,8 +149,9 @@ const Engine::Register<
     Vector2ToPositionBehaviour, LayerViewBehaviour, UpdateLayerGameObjectViewBehaviour, AnimationViewBehaviour,
     AnimatorViewBehaviour, CanvasViewBehaviour, FlaggedButtonViewBehaviour, HorizontalLayoutGroupViewBehaviour,
     ScrollRectViewBehaviour, RecalculateLayoutViewBehaviour, ViewAnimationViewBehaviour,
-    StateRectTransformViewBehaviour, UIViewInstanceViewBehaviour, VibrationFeedbackBehaviour, UIBindingBrainArrayBehaviour,
-    RectTransformGroupBehaviour, NativeImageViewBehaviour, RectTransformArrayViewBehaviour>
+    StateRectTransformViewBehaviour, UIViewInstanceViewBehaviour, VibrationFeedbackBehaviour,
+    UIBindingBrainArrayBehaviour, RectTransformGroupBehaviour, NativeImageViewBehaviour,
+    RectTransformArrayViewBehaviour>
     classes;
 
 }  // namespace
