@@ -4,6 +4,8 @@
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Rendering/Camera.h"
+#include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ParameterReceiver.h"
@@ -371,6 +373,38 @@ TEST_F(Screens, RowsArePooledAndShownInTurnUnderTheParentOfTheMoment) {
     rows.ReleaseAll();
   }
   EXPECT_EQ(made, 3);
+}
+
+TEST_F(Screens, AViewModelOverSomebodyElsesViewNeverDestroysIt) {
+  Engine::Object& row = Put("ParcelRow");
+  UIBindingBrainPropertyAsset given;
+  {
+    ChildMultipleViewModel<ParcelModel> child(given);
+    EXPECT_FALSE(child.CreateInstanceIfRequiredAsync().GetResult());
+    given.SetValue(row.Find<UIBindingBrain>());
+    given.SetValue(row.Find<UIBindingBrain>());
+    child.Model().Amount.SetValue("1");
+    child.Show();
+    EXPECT_EQ(Shown("Amount")->Find<Engine::Text>()->Value(), "1");
+    child.Dispose();
+  }
+  Step(1);
+  ExistingViewModel<ParcelModel> next(*row.Find<UIBindingBrain>());
+  next.Model().Amount.SetValue("2");
+  next.Show();
+  EXPECT_EQ(Shown("Amount")->Find<Engine::Text>()->Value(), "2");
+}
+
+TEST_F(Screens, AnIconIsTheFirstOfItsSizeElseTheOneForAll) {
+  IconDataCollection icons;
+  icons.Sizes = {{IconSizeType::Large, {"🎲"}}, {IconSizeType::Large, {"🎁"}}};
+  EXPECT_EQ(icons.GetIconReferenceByType(IconSizeType::Large).Key, "🎲");
+  EXPECT_EQ(icons.GetIconByType(IconSizeType::Small).GetResult(), nullptr);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("IconDataCollection: Small in [🎲, 🎁] not found!")));
+  icons.Icon = {"💎"};
+  const Awaiter<Engine::Sprite*> small = icons.GetIconByType(IconSizeType::Small);
+  Step(2);
+  EXPECT_TRUE(small.GetResult()->IsEmoji());
 }
 
 TEST_F(Screens, APresenterLoadsTheRowThatItIsToldAndObservesUntilItIsDisposed) {
