@@ -6,7 +6,8 @@
 #include <vector>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Scopes/Scope.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Scopes/LifetimeScope.h"
 
 namespace Engine::ScopeTests {
 
@@ -169,6 +170,27 @@ TEST_F(Scopes, AScopeClosesItselfInTheMiddleOfItsOwnTick) {
   Step();
   EXPECT_THAT(Book.Take(), ElementsAre("a tick", "a cancelled", "b cancelled", "c cancelled", "c dispose", "b dispose",
                                        "a dispose", "absent", "c gone", "b gone", "a gone"));
+}
+
+struct SceneScope : LifetimeScope {
+  void Configure(ScopeBuilder& builder) override { builder.Add<Tool<5>>(); }
+};
+
+TEST_F(Scopes, OneInASceneHangsBelowTheFirstOrBelowTheOverrideAndGoesWithItsObject) {
+  World world;
+  const auto place = [&]() -> SceneScope& { return world.FirstScene().Add("Scope").Add<SceneScope>(); };
+  SceneScope& first = place();
+  std::optional<LifetimeScope::ParentOverride> parent(Root);
+  SceneScope& overlay = place();
+  parent.reset();
+  const Ref<Scope> later = place().Container();
+
+  EXPECT_EQ(first.Container()->Parent(), nullptr);
+  EXPECT_EQ(overlay.Container()->Parent(), &Root);
+  EXPECT_EQ(later->Parent(), first.Container());
+  DestroyNow(first.Owner());
+  EXPECT_FALSE(later);
+  EXPECT_NE(overlay.Container(), nullptr);
 }
 
 }  // namespace Engine::ScopeTests

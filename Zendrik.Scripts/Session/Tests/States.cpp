@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Development/DebugMessageLog.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
 #include "Zendrik.Scripts/Session/States/StateController.h"
@@ -342,6 +343,30 @@ TEST_F(Running, ANewCountdownEndsTheOneBeforeWithoutCollecting) {
   EXPECT_THAT(Book.Take(), IsEmpty());
   Step(10);
   EXPECT_THAT(Book.Take(), ElementsAre("second"));
+}
+
+TEST_F(Running, ADebugLabelFollowsItsObjectUntilItMayBeDisposed) {
+  Engine::Scene& scene = Application.World().FirstScene();
+  Engine::Object& pattern = scene.Add("Label");
+  pattern.Add<DebugMessageLogWorld>();
+  Pool pool(pattern, scene.Add("Pool"));
+  Engine::Object& tile = scene.Add("Tile");
+  tile.SetPosition({1, 0, 0});
+  bool isDone = false;
+  DebugMessageLogManager labels(pool);
+  const auto label = labels.Rent(ObjectDebugData({tile, {0, 2, 0}, {}, {}, {}, [&] { return isDone; }})).Instance;
+
+  for (const bool isShown : {true, false, true}) {
+    tile.SetActive(isShown);
+    labels.Refresh(true);
+    EXPECT_EQ(label->IsActiveInScene(), isShown);
+  }
+  EXPECT_EQ(label->Position(), (Engine::Vector3{1, 2, 0}));
+  isDone = true;
+  labels.Refresh(true);
+  EXPECT_TRUE(label->IsActiveInScene());
+  labels.Refresh(true);
+  EXPECT_EQ(pool.Rent(false).Instance, label);
 }
 
 TEST(TimedValues, ForgetOldSamplesAndFollowAtTheirPace) {
