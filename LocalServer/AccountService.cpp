@@ -5,7 +5,9 @@
 
 #include <algorithm>
 #include <array>
+#include <nlohmann/json.hpp>
 
+#include "LocalServer/Players/Player.h"
 #include "Orvane.Framework/Http/AccountMessages.h"
 #include "Orvane.Framework/Text/Sha256.h"
 
@@ -36,14 +38,27 @@ std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
+bool IsAccount(const nlohmann::json& account) {
+  if (!account.is_object()) return false;
+  const auto member = [&](const char* name) { return account.value(name, nlohmann::json()); };
+  const auto holdsTexts = [](const nlohmann::json& items) {
+    return std::ranges::all_of(items, &nlohmann::json::is_string);
+  };
+  return member("device").is_string() && member("tokens").is_array() && holdsTexts(member("tokens")) &&
+         member("bindings").is_object() && holdsTexts(member("bindings"));
+}
+
 }  // namespace
 
-AccountService::AccountService(const Engine::Files& files, Grant grant) : _files(files), _grant(std::move(grant)) {
+AccountService::AccountService(const Engine::Files& files, Grant grant)
+    : _files(files), _grant(std::move(grant)), _stored(std::make_unique<nlohmann::json>()) {
   _accounts = nlohmann::json::parse(_files.Read(FileName).value_or("{}"), nullptr, false);
-  if (_accounts.is_object()) return;
-  _files.PutAside(FileName, "no JSON object");
+  if (_accounts.is_object() && std::ranges::all_of(_accounts, IsAccount)) return;
+  _files.PutAside(FileName, "it holds something else than accounts");
   _accounts = nlohmann::json::object();
 }
+
+AccountService::~AccountService() = default;
 
 HttpAnswer AccountService::Handle(const HttpRequest& request) {
   const auto argument = [&](const char* name) {
@@ -119,7 +134,12 @@ HttpAnswer AccountService::Bind(Account& account, const std::string& body) {
 }
 
 std::string AccountService::NewAccount() {
-  const std::string uid = fmt::format("player{0}", _accounts.size() + 1);
+  // A player whose account was lost is not handed to whoever comes next.
+  std::string uid;
+  std::size_t number = _accounts.size();
+  do {
+    uid = fmt::format("player{0}", ++number);
+  } while (_accounts.contains(uid) || _files.Has(Player::FileOf(uid)));
   _accounts[uid] = {{"device", ""}, {"tokens", nlohmann::json::array()}, {"bindings", nlohmann::json::object()}};
   return uid;
 }

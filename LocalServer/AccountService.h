@@ -2,7 +2,8 @@
 
 #include <cstdint>
 #include <functional>
-#include <nlohmann/json.hpp>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 
 #include "Engine/Storage/Files.h"
@@ -22,6 +23,7 @@ class AccountService {
   using Grant = std::function<GameAddress(const std::string& uid, const std::string& token)>;
 
   AccountService(const Engine::Files& files, Grant grant);
+  ~AccountService();
 
   HttpAnswer Handle(const HttpRequest& request);
 
@@ -44,7 +46,8 @@ class AccountService {
 
   const Engine::Files& _files;
   const Grant _grant;
-  nlohmann::json _accounts;  // by uid
+  const std::unique_ptr<nlohmann::json> _stored;
+  nlohmann::json& _accounts = *_stored;  // by uid
 };
 
 }  // namespace LocalServer

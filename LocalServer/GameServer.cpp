@@ -9,7 +9,6 @@ using namespace Framework;
 
 constexpr std::size_t MaxConnections = 64;
 constexpr std::size_t Channels = 2;
-constexpr std::int32_t MaxTypeLength = 64;
 
 constexpr enet_uint32 TimeoutLimit = 64;
 constexpr enet_uint32 MinTimeout = 100;

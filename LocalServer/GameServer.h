@@ -21,6 +21,8 @@ class GameServer {
   using Handler = std::function<Framework::Reply(const std::string& uid, const std::string& type,
                                                  Framework::BinaryReadStream& fields)>;
 
+  static constexpr std::int32_t MaxTypeLength = 64;
+
   // Listens on the loopback address, at any free port unless one is given.
   GameServer(Handler handler, Framework::AddressFamily family, std::uint16_t port = 0);
   ~GameServer();

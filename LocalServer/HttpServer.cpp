@@ -75,13 +75,19 @@ struct HttpServer::Calls {
   }
 };
 
-HttpServer::HttpServer(Handler handler, std::uint16_t port) : _handler(std::move(handler)) {
+HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFamily family)
+    : _handler(std::move(handler)), _isIPv6(family == Framework::AddressFamily::IPv6) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(port);
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  _daemon = MHD_start_daemon(MHD_ALLOW_SUSPEND_RESUME, port, nullptr, nullptr, &Calls::Handle, this,
-                             MHD_OPTION_SOCK_ADDR, &address, MHD_OPTION_CONNECTION_TIMEOUT, Timeout,
+  sockaddr_in6 address6{};
+  address6.sin6_family = AF_INET6;
+  address6.sin6_port = htons(port);
+  address6.sin6_addr = in6addr_loopback;
+  const void* chosen = _isIPv6 ? static_cast<void*>(&address6) : &address;
+  _daemon = MHD_start_daemon(MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0), port, nullptr, nullptr,
+                             &Calls::Handle, this, MHD_OPTION_SOCK_ADDR, chosen, MHD_OPTION_CONNECTION_TIMEOUT, Timeout,
                              MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, nullptr, MHD_OPTION_END);
   if (!_daemon) throw Framework::InvalidOperationError(fmt::format("Can't listen at port {0}", port));
 }
@@ -91,8 +97,16 @@ HttpServer::~HttpServer() {
   MHD_stop_daemon(_daemon);
 }
 
+std::string HttpServer::Host() const {
+  return _isIPv6 ? "[::1]" : "127.0.0.1";
+}
+
+std::uint16_t HttpServer::Port() const {
+  return MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
+}
+
 std::string HttpServer::Url() const {
-  return fmt::format("http://127.0.0.1:{0}", MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_BIND_PORT)->port);
+  return fmt::format("http://{0}:{1}", Host(), Port());
 }
 
 void HttpServer::Serve(int milliseconds) {

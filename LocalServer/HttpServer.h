@@ -9,6 +9,8 @@
 #include <utility>
 #include <vector>
 
+#include "Orvane.Framework/Network.Client/IpAddress.h"
+
 struct MHD_Connection;
 struct MHD_Daemon;
 
@@ -30,11 +32,14 @@ class HttpServer {
   using Handler = std::function<HttpAnswer(const HttpRequest& request)>;
 
   // Listens on the loopback address, at any free port unless one is given.
-  explicit HttpServer(Handler handler, std::uint16_t port = 0);
+  explicit HttpServer(Handler handler, std::uint16_t port = 0,
+                      Framework::AddressFamily family = Framework::AddressFamily::IPv4);
   ~HttpServer();
   HttpServer(const HttpServer&) = delete;
   HttpServer& operator=(const HttpServer&) = delete;
 
+  std::string Host() const;  // as it stands in a URL
+  std::uint16_t Port() const;
   std::string Url() const;
   // Does what there is to do, and waits up to that long for more.
   void Serve(int milliseconds = 0);
@@ -48,6 +53,7 @@ class HttpServer {
   struct Calls;
 
   const Handler _handler;
+  const bool _isIPv6;
   // Those that get their answer later, and when.
   std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
   MHD_Daemon* _daemon;

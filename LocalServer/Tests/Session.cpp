@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "LocalServer/Tests/BadNetwork.h"
+#include "LocalServer/BadNetwork.h"
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Framework/Replication/PrimitiveData.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"

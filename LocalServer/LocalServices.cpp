@@ -1,0 +1,48 @@
+#include "LocalServer/LocalServices.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Log.h"
+#include "LocalGame/GameConfiguration.h"
+
+namespace LocalServer {
+
+LocalServices::LocalServices(const std::filesystem::path& folder, const ServicesOptions& options)
+    : _files(folder),
+      _metadata(Zendrik::LocalGame::LoadConfiguration()),
+      Room({_files, *_metadata, options.Now ? *options.Now : _realNow, options.AllowsDeveloperMessages, options.Seed},
+           [this](const std::string& uid, const Framework::Bytes& payload) { Game.Push(uid, payload); }),
+      Game(std::bind_front(&UserRoom::Handle, &Room), options.Family,
+           static_cast<std::uint16_t>(options.Port == 0 ? 0 : options.Port + 1)),
+      Accounts(_files,
+               [this, family = options.Family](const std::string& uid, const std::string& token) {
+                 Game.Grant(uid, token);
+                 const bool isIPv6 = family == Framework::AddressFamily::IPv6;
+                 return AccountService::GameAddress{isIPv6 ? "::1" : "127.0.0.1", Game.Port()};
+               }),
+      Http(std::bind_front(&LocalServices::Handle, this), options.Port, options.Family),
+      Web(_files, Http) {}
+
+LocalServices::~LocalServices() = default;
+
+void LocalServices::Serve(int milliseconds) {
+  Http.Serve();
+  Game.Serve(milliseconds);
+}
+
+void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window) {
+  Web.Maintenance = window;
+  Room.AnnounceRestart(window ? window->Start : 0);
+}
+
+HttpAnswer LocalServices::Handle(const HttpRequest& request) {
+  try {
+    std::optional<HttpAnswer> answer = Web.Handle(request);
+    return answer ? std::move(*answer) : Accounts.Handle(request);
+  } catch (const std::exception& error) {
+    Engine::Log::Error(fmt::format("A web request can't be served: {}", error.what()));
+    return {500, ""};
+  }
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "LocalServer/AccountService.h"
+#include "LocalServer/GameServer.h"
+#include "LocalServer/Players/UserRoom.h"
+#include "LocalServer/WebService.h"
+
+namespace LocalServer {
+
+struct ServicesOptions {
+  Framework::AddressFamily Family = Framework::AddressFamily::IPv4;
+  std::uint16_t Port = 0;  // of the web services, and the next of the game server; 0 takes any that are free
+  bool AllowsDeveloperMessages = false;
+  std::optional<std::uint64_t> Seed = std::nullopt;  // gives every new player the same luck
+  const Framework::INow* Now = nullptr;              // in place of the machine's clock
+};
+
+// Everything that the client talks to, on this machine, with its files in one folder. All of it runs inside Serve:
+//
+//   LocalServices services(folder, {.Seed = 7});
+//   start the client with services.Url(), and call services.Serve() in each of its frames
+//   services.Room.PlayerOf("player1").State()  // of the first who signs in, once they have
+class LocalServices {
+  const Engine::Files _files;
+  const Framework::RealNow _realNow;
+  const std::unique_ptr<Zendrik::Shared::Metadata> _metadata;
+
+ public:
+  explicit LocalServices(const std::filesystem::path& folder, const ServicesOptions& options = {});
+  ~LocalServices();
+
+  // Below it lie the paths of the WebService and the AccountService.
+  std::string Url() const { return Http.Url(); }
+  // Does what there is to do, and waits up to that long for more.
+  void Serve(int milliseconds = 0);
+  // To those who start from now on, and to those who are playing. Nothing calls it off.
+  void AnnounceMaintenance(std::optional<WebService::Window> window);
+
+  UserRoom Room;
+  GameServer Game;
+  AccountService Accounts;
+  HttpServer Http;
+  WebService Web;
+
+ private:
+  HttpAnswer Handle(const HttpRequest& request);
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,135 @@
+#include "LocalServer/Players/MessageRules.h"
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Messages/SessionMessages.h"
+#include "Orvane.Local.Shared/Names/NicknameValidator.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Zendrik::Shared;
+
+bool TryGoToTimeOf(IUser& user, const MessageWithTime& message) {
+  if (message.Time.Value() < 0 || message.Time.Value() >= NeverTs) return false;
+  user.Time().CurrentTime.SetValue(message.Time.Value());
+  return true;
+}
+
+bool TryCopyText(const StringData& from, StringData& to) {
+  if (from.Value()) to.SetValue(from.Value());
+  return from.Value().has_value();
+}
+
+bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
+  if (!text.Value()) return false;
+  for (const StringData& item : list) {
+    if (item.Value() == text.Value()) return true;
+  }
+  list.Add().SetValue(text.Value());
+  return true;
+}
+
+bool Apply(IUser& user, const ActionMakeRequest& message) {
+  const ActionDescription* action = message.Action.Value();
+  return action && TryGoToTimeOf(user, message) && action->Make(user).IsRight();
+}
+
+bool Apply(IUser&, const SoftReconnectedRequest&) {
+  return true;
+}
+
+bool Apply(IUser& user, const SetUserNameRequest& message) {
+  const std::string name = message.NewName.Value().value_or("");
+  return NicknameValidator::IsMinNameLengthValid(name) && NicknameValidator::IsNicknameRegexValid(name) &&
+         TryCopyText(message.NewName, user.Name());
+}
+
+bool Apply(IUser& user, const SetUserAvatarRequest& message) {
+  return TryCopyText(message.AvatarId, user.Avatar());
+}
+
+bool Apply(IUser& user, const SetLanguageRequest& message) {
+  return TryCopyText(message.Language, user.ReadOnly().Language);
+}
+
+bool Apply(IUser& user, const SetPlatformRequest& message) {
+  return TryCopyText(message.Platform, user.ReadOnly().Platform);
+}
+
+bool Apply(IUser& user, const SetFirstVersionRequest& message) {
+  StringData& first = user.ReadOnly().FirstVersion;
+  return !first.Value().value_or("").empty() || TryCopyText(message.FirstVersion, first);
+}
+
+bool Apply(IUser& user, const RegisterFCMTokenRequest& message) {
+  return TryAddOnce(message.Token, user.ReadOnly().FCMTokens);
+}
+
+bool Apply(IUser& user, const AddVisitedBiomeRequest& message) {
+  return TryAddOnce(message.Biome, user.BiomesVisited());
+}
+
+bool Apply(IUser& user, const MarkSeenEventRequest& message) {
+  if (!message.Event.Value()) return false;
+  user.Events()[*message.Event.Value()].Seen.SetValue(true);
+  return true;
+}
+
+bool Apply(IUser& user, const MarkCollectionItemsAsViewedRequest& message) {
+  for (const StringData& id : message.ViewedItemsIds) {
+    if (!id.Value() || !user.Metadata().CollectionItems.Contains(*id.Value())) return false;
+  }
+  for (const StringData& id : message.ViewedItemsIds) user.GetCollectionItem(*id.Value()).IsNew.SetValue(false);
+  return true;
+}
+
+bool Apply(IUser& user, const CollectionExchangeRequest& message) {
+  std::vector<std::string> duplicates;
+  for (const StringData& id : message.Duplicates) duplicates.push_back(id.Value().value_or(""));
+  const CollectionsExchangerDescription* exchanger = message.Exchanger.Value();
+  return exchanger && exchanger->Exchange(user, message.Grade.Value(), duplicates);
+}
+
+bool Apply(IUser& user, const CheatsSetCounterRequest& message) {
+  if (!message.Counter.Value() || !TryGoToTimeOf(user, message)) return false;
+  user.Counters()[*message.Counter.Value()].SetAmount(message.Amount.Value());
+  return true;
+}
+
+bool Apply(IUser& user, const CheatsSetUserStatisticRequest& message) {
+  const UserStatisticDescription* statistic = message.Statistic.Value();
+  if (!statistic || message.Value.Value() < 0 || message.Value.Value() > statistic->MaxValue) return false;
+  user.ReadOnly().Statistics[*statistic].SetValue(message.Value.Value());
+  return true;
+}
+
+template <class... TMessage>
+bool ApplyOneOf(IUser& user, const UserMessage& message) {
+  return ((typeid(message) == typeid(TMessage) && Apply(user, static_cast<const TMessage&>(message))) || ...);
+}
+
+}  // namespace
+
+bool RunMessage(IUser& user, const UserMessage& message) {
+  return ApplyOneOf<ActionMakeRequest, SoftReconnectedRequest, SetUserNameRequest, SetUserAvatarRequest,
+                    SetLanguageRequest, SetPlatformRequest, SetFirstVersionRequest, RegisterFCMTokenRequest,
+                    AddVisitedBiomeRequest, MarkSeenEventRequest, MarkCollectionItemsAsViewedRequest,
+                    CollectionExchangeRequest>(user, message);
+}
+
+bool RunDeveloperMessage(IUser& user, const UserMessage& message) {
+  return ApplyOneOf<CheatsSetCounterRequest, CheatsSetUserStatisticRequest>(user, message);
+}
+
+}  // namespace LocalServer

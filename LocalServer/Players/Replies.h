@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Orvane.Framework/Network.Client/NetworkPeer.h"
+
+// What a numbered message is answered with.
+namespace LocalServer::Replies {
+
+// These two use up the message's number.
+inline Framework::Reply Ok() {
+  return Framework::Right(Framework::StringValue("ok"));
+}
+inline Framework::Reply Error() {
+  return Framework::Left(Framework::StringValue("error"));
+}
+// It was run before.
+inline Framework::Reply Duplicate() {
+  return Framework::Left(Framework::StringValue("duplicate"));
+}
+// It was not run, and the client keeps it.
+inline Framework::Reply OutOfSync() {
+  return Framework::Left(Framework::StringValue("out_of_sync"));
+}
+
+}  // namespace LocalServer::Replies

@@ -1,0 +1,46 @@
+#include "LocalServer/WebService.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "LocalGame/GameConfiguration.h"
+
+namespace LocalServer {
+
+std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
+  const std::string call = request.Method + " " + request.Path;
+  if (call == "GET /config.json") return HttpAnswer{200, ClientConfiguration()};
+  if (call == fmt::format("GET /configuration/{}", Zendrik::LocalGame::ConfigurationVersion())) {
+    const std::span<const std::uint8_t> file = Zendrik::LocalGame::ConfigurationFile();
+    return HttpAnswer{200, {file.begin(), file.end()}};
+  }
+  if (call == "POST /analytics") return Collect(request.Body);
+  return std::nullopt;
+}
+
+std::string WebService::ClientConfiguration() const {
+  using Json = nlohmann::json;
+  const Window window = Maintenance.value_or(Window{});
+  const Json entry = {
+      {"version", ClientVersion},
+      {"technical_works",
+       {{"enable", Maintenance.has_value()}, {"start_ts", window.Start}, {"duration", window.Duration}}},
+      {"server_addresses", Json::array({{{"address", "http://" + _http.Host()}, {"port", _http.Port()}}})},
+      {"cdn_urls", Json::array({_http.Url()})},
+      {"metadata_version", Zendrik::LocalGame::ConfigurationVersion()},
+      {"metadata_url_patterns", Json::array({_http.Url() + "/configuration/{0}"})},
+  };
+  return Json{{"versions", Json::array({entry})}}.dump();
+}
+
+HttpAnswer WebService::Collect(const std::string& lines) const {
+  if (lines.empty()) return {400, ""};
+  std::filesystem::create_directories(_files.Folder());
+  std::ofstream file(_files.Path(AnalyticsFile), std::ios::app | std::ios::binary);
+  file << lines << (lines.ends_with('\n') ? "" : "\n") << std::flush;
+  return {file ? 200 : 500, ""};
+}
+
+}  // namespace LocalServer

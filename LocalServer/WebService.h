@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "Engine/Storage/Files.h"
+#include "LocalServer/HttpServer.h"
+
+namespace LocalServer {
+
+// What the client asks of the web besides its account:
+//
+//   GET  /config.json            the client configuration, which names all the rest
+//   GET  /configuration/VERSION  the game's configuration, compressed
+//   POST /analytics              lines that are added to "Analytics.csv"
+class WebService {
+ public:
+  static constexpr const char* AnalyticsFile = "Analytics.csv";
+
+  // Milliseconds, the first since 1970.
+  struct Window {
+    std::int64_t Start;
+    std::int64_t Duration;
+  };
+
+  WebService(const Engine::Files& files, const HttpServer& http) : _files(files), _http(http) {}
+
+  // Nothing for a request that is another's.
+  std::optional<HttpAnswer> Handle(const HttpRequest& request) const;
+
+  int ClientVersion = 1;  // the one that is served; clients of another are told to update
+  std::optional<Window> Maintenance;
+
+ private:
+  std::string ClientConfiguration() const;
+  HttpAnswer Collect(const std::string& lines) const;
+
+  const Engine::Files& _files;
+  const HttpServer& _http;
+};
+
+}  // namespace LocalServer
