@@ -5,8 +5,8 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Tests/ContentTest.h"
 #include "Zendrik.Scripts/Features/Friends/ProfileViewDescriptions.h"
-#include "Zendrik.Scripts/Features/Inventory/WeaponViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/RewardViewDescriptions.h"
+#include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
 
 namespace Zendrik::Game {
 namespace {

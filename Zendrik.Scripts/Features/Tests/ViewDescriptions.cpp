@@ -5,13 +5,13 @@
 #include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/TileViewStates.h"
-#include "Zendrik.Scripts/Features/Inventory/EquipmentViewDescriptions.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/Quests/QuestViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Components/NativeSizeImage.h"
 #include "Zendrik.Scripts/World/Characters/CharacterViewDescriptions.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
 
 namespace Zendrik::Game {
 namespace {

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Inventory/WeaponViewDescription.h"
+#include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Inventory/EquipmentViewDescriptions.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
 
 #include <fmt/format.h>
 

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "Orvane.Framework/Events/Event.h"
+#include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
+
+namespace DataBinding {
+class TweenAnimation;
+}
+
+namespace Zendrik::Game {
+
+// The effect of a tile's state: sparks, smoke and a mark on the ground, from Init until DisableObject fades them.
+// Nobody waits for it.
+class VFXObject : public LandingZoneObject {
+ public:
+  std::vector<Ref<Engine::ParticleSystem>> VFXSparks, VFXSmoke;
+  Ref<DataBinding::TweenAnimation> VfxTweenSmoke, VfxTweenDecal;
+
+  void Init() override;
+  void Init(const LandingZoneObjectContext& context) override;
+  void DisableObject(bool immediately) override;
+  void Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager*, Engine::Camera*) override {}
+  bool IsCurrentProcess() const override { return false; }
+  void SpeedUp() override {}
+
+  void OnEnabled() override;
+  void Update() override;
+  static void DeclareFields(Framework::Fields<VFXObject> fields);
+
+ private:
+  void EnableEffects();
+  void VfxSmokeOnComplete();
+
+  Framework::Subscription _smokeFaded;
+};
+
+}  // namespace Zendrik::Game
