@@ -117,7 +117,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"RaidWidgetStorage", Itself},
     {"UICommander", Itself},
     {"PopupManager", Itself},
-    {"WidgetsManager", Itself},
+    {"WidgetsManager"},
     // View models, factories and facades of the map's pins, the location's info, the auto reward, the store and the
     // panels
     {"AutoRewardPopUpNModel", Itself},

@@ -1,0 +1,55 @@
+#include "Zendrik.Scripts/Interface/Hud/UIStateMachine.h"
+
+#include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
+#include "Zendrik.Scripts/Interface/Hud/ViewGroupsController.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<UIStateMachine> services;
+
+using UIState = UIStateMachine::FsmStateType;
+
+class EmptyUIState final : public UIState {
+ public:
+  explicit EmptyUIState(UIStateMachine& machine) : UIState(machine) {}
+
+  UIStateID Id() const override { return UIStateID::Empty; }
+};
+
+class DefaultState final : public UIState {
+ public:
+  DefaultState(UIStateMachine& machine, GameStateMachineModel& states, UICommander& uiCommander,
+               ButtonsInteractableController& buttons)
+      : UIState(machine), _buttonsInteractableController(buttons), _viewGroupsController(states, uiCommander) {}
+
+  UIStateID Id() const override { return UIStateID::Default; }
+
+  void OnEnter(UIState*) override {
+    _viewGroupsController.Init();
+    _buttonsInteractableController.Init();
+  }
+  void OnExit(UIState&) override {
+    _buttonsInteractableController.Clear();
+    _viewGroupsController.Clear();
+  }
+
+ private:
+  ButtonsInteractableController& _buttonsInteractableController;
+  ViewGroupsController _viewGroupsController;
+};
+
+}  // namespace
+
+UIStateMachine::UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel,
+                               UICommander& uiCommander, ButtonsInteractableController& buttonsInteractableController,
+                               IUIStatePopupFilter& uiStatePopupFilter)
+    : _uiStatePopupFilter(uiStatePopupFilter),
+      _closing(scope.Closing.Listen(Framework::On<&UIStateMachine::OnClosing>(this))) {
+  RegisterState(std::make_unique<EmptyUIState>(*this));
+  RegisterState(
+      std::make_unique<DefaultState>(*this, gameStateMachineModel, uiCommander, buttonsInteractableController));
+}
+
+}  // namespace Zendrik::Game

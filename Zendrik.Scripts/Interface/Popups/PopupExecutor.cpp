@@ -1,0 +1,17 @@
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
+
+#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
+
+namespace Zendrik::Game {
+
+Awaiter<> BasePopupExecutor::Execute(PopupTriggerEvent triggerEvent) {
+  try {
+    co_await UntilOver(ExecuteInternal(triggerEvent));
+  } catch (...) {
+    _completionSource.ThrowException(std::current_exception());
+    throw;
+  }
+  _completionSource.Complete();
+}
+
+}  // namespace Zendrik::Game

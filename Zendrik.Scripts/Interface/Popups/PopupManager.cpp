@@ -1,0 +1,104 @@
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/Log.h"
+#include "Orvane.Framework/Text/EnumName.h"
+#include "Orvane.Framework/Text/TypeName.h"
+
+namespace Zendrik::Game {
+
+Framework::FarMembers<PopupTriggerEvent::GlobalMapIdle, PopupTriggerEvent::FixingBuilderIdle> DeclareFarMembers(
+    PopupTriggerEvent);
+
+namespace {
+
+const Services<PopupManager> services;
+
+}  // namespace
+
+PopupManager::~PopupManager() {
+  OwnCoroutines().Abandon();
+}
+
+void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
+  const std::size_t showing = _currentPopups.Count();
+  const bool isLocked = showing > 0 && _currentPopups[showing - 1]->OverLocked;
+  AddPopupInternal(std::move(popup), isLocked ? showing - 1 : showing);
+}
+
+void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer) {
+  if (_isDisposed) return;
+  if (_awaitingPopups.size() <= layer) _awaitingPopups.resize(layer + 1);
+  auto& popups = _awaitingPopups[layer];
+  const auto place =
+      std::ranges::find_if(popups, [&](const auto& waiting) { return waiting->SortIndex >= popup->SortIndex; });
+  popups.insert(place, std::move(popup));
+}
+
+std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
+  for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
+    for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
+      if (_awaitingPopups[layer][index]->Matches(triggerEvent)) return Place{layer, index};
+    }
+  }
+  return std::nullopt;
+}
+
+bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers) const {
+  if (triggers.size() == 0) return GetNext(PopupTriggerEvent::None).has_value();
+  return std::ranges::any_of(triggers, [this](PopupTriggerEvent trigger) { return GetNext(trigger).has_value(); });
+}
+
+Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
+  if (IsExecutingPopups() || !HasAwaitingPopups()) co_return;
+  _executingTrigger.SetValue(triggerEvent);
+  for (auto next = GetNext(triggerEvent); next || _currentPopups.Count() > 0; next = GetNext(triggerEvent)) {
+    if (next && next->Layer >= _currentPopups.Count()) Forget(ExecuteNextPopup(triggerEvent, *next));
+    co_await Engine::NextFrame();
+    if (_isDisposed) co_return;
+  }
+  _executingTrigger.SetValue(PopupTriggerEvent::None);
+}
+
+Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place) {
+  auto& layer = _awaitingPopups[place.Layer];
+  const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);
+  layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
+  while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
+  _currentPopups.Add(popup.get());
+
+  try {
+    co_await popup->Execute(triggerEvent);
+  } catch (const Framework::CancelledError&) {
+  } catch (...) {
+    Engine::Log::Exception(std::current_exception());
+  }
+
+  _currentPopups.Set(place.Layer, nullptr);
+  while (_currentPopups.Count() > 0 && !_currentPopups[_currentPopups.Count() - 1]) {
+    _currentPopups.RemoveAt(_currentPopups.Count() - 1);
+  }
+}
+
+std::vector<std::string> PopupManager::GetAwaitingPopUps() const {
+  std::vector<std::string> lines;
+  for (std::size_t layer = 0; layer < _awaitingPopups.size(); ++layer) {
+    for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
+      const IPopupExecutor& popup = *_awaitingPopups[layer][index];
+      lines.push_back(fmt::format("{0}({1}:{2}:{3})", Framework::TypeName(typeid(popup)), layer, index,
+                                  Framework::EnumName(popup.TriggerEvent)));
+    }
+  }
+  return lines;
+}
+
+void PopupManager::Dispose() {
+  _isDisposed = true;
+  std::exchange(_awaitingPopups, {});
+}
+
+}  // namespace Zendrik::Game
