@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+
+namespace Engine {
+class Animation;
+}
+
+namespace Zendrik::Game {
+
+class ButtonsInteractableController;
+class CountersFeedbackContext;
+class DiceRollUIPresenter;
+class EnergyPanel;
+class FlaggedButton;
+class FlaggedFutureLockedButton;
+struct PathSceneProvider;
+class UICommander;
+class UIManager;
+struct DiceRollUIView;
+struct EnergyPanelView;
+
+struct BottomPanelUIView : UIView {
+  Ref<DiceRollUIView> DiceRoll;
+  Ref<FlaggedFutureLockedButton> ShelterButton, QuestsButton, OpenMenuButton, OpenInventoryButton;
+  Ref<FlaggedButton> GoButton;
+  Ref<EnergyPanelView> EnergyPanel;
+  Ref<Engine::Animation> Animation;
+  std::string ShowAnimation = "Show";
+
+  static void DeclareFields(Framework::Fields<BottomPanelUIView> fields);
+};
+
+// The strip at the bottom of the board: the dice button, the energy, and the ways to the rest of the game.
+class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, public IAvailableForPopupView {
+ public:
+  BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, PathSceneProvider& pathSceneProvider,
+                         UICommander& uiCommander, CountersFeedbackContext& counters, UIManager& uiManager,
+                         ButtonsInteractableController& buttons);
+  ~BottomPanelUIPresenter() override;
+
+  // While a show and its clip run, another one is ignored and does not complete.
+  void ShowView(bool useAnimation = true, Completion completion = {}) override;
+  void HideView(bool useAnimation = true, Completion completion = {}) override;
+  bool IsShowInProcess() const { return _isShowInProcess; }
+
+  // A flag that is false blocks the four navigation buttons, or the dice button.
+  void AddButtonsInteractableFlag(Shared::IFlag& flag);
+  void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
+  void AddGoButtonInteractableFlag(Shared::IFlag& flag);
+  void RemoveGoButtonInteractableFlag(Shared::IFlag& flag);
+  // Null without a view.
+  FlaggedButton* UIGoButton() const;
+
+  void ReactToDiceRoll();
+  void DisableDiceAutoRoll();
+  void RestoreDiceRollButtonAnimator();
+  void SetLayer(int layer);
+
+ private:
+  bool HideOnBackButton() const override { return false; }
+  void OnSetView() override;
+  void OnDispose() override;
+  Awaiter<> PlayShowAnimationAsync();
+  std::vector<FlaggedFutureLockedButton*> NavigationButtons() const;
+
+  Shared::IUser& _user;
+  DiceRollUIPresenter& _diceRollUIPresenter;
+  PathSceneProvider& _pathSceneProvider;
+  UICommander& _uiCommander;
+  CountersFeedbackContext& _countersFeedbackContext;
+  ButtonsInteractableController& _buttons;
+  std::unique_ptr<EnergyPanel> _energyPanel;
+  Bindings _show;
+  bool _isShowInProcess = false;
+};
+
+}  // namespace Zendrik::Game

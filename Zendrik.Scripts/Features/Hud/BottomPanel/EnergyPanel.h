@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Zendrik.Scripts/Features/Hud/BoardRewards.h"
+#include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
+#include "Zendrik.Scripts/Interface/Values/FormattedText.h"
+
+namespace Engine {
+class Animation;
+}
+namespace DataBinding {
+class StateElementBase;
+}
+
+namespace Zendrik::Game {
+
+class BlockedCounterModel;
+class TimerView;
+
+struct EnergyPanelView : Engine::Component {
+  Ref<Engine::Animation> EnergyAnimation;  // its default clip plays a gain, and calls TriggerOnEnergyAdd
+  ParameterReference<LongAmount> Energy, EnergyMax, EnergyAdd, EnergyTimerReward;
+  Ref<DataBinding::StateElementBase> TimerState;  // hidden, shown
+  Ref<Game::TimerView> TimerView;
+
+  Engine::Signal<> OnEnergyAdd;
+  void TriggerOnEnergyAdd() { OnEnergyAdd.Raise(); }
+
+  static void DeclareFields(Framework::Fields<EnergyPanelView> fields);
+  static void DeclareMethods(Engine::Methods<EnergyPanelView> methods);
+};
+
+// The energy, its maximum, and the time until some comes back. A cost shows at once and a gain with a clip; both wait
+// while a step plays or the currencies are held.
+class EnergyPanel : Bindings {
+ public:
+  EnergyPanel(EnergyPanelView& view, Shared::IUser& user, PathSceneProvider& board, BlockedCounterModel& energy);
+
+  void OnParentShow();
+  void OnParentHide();
+  void HardUpdateEnergyCount();
+
+ private:
+  bool IsStepPlaying() const;
+  bool IsHeld() const;
+  void OnChangeEnergy();
+  void OnChangeMaxEnergy();
+  void PlayEnergyAddAnimation(std::int64_t gain);
+  void UpdateTimer();
+  void Update();
+
+  Ref<EnergyPanelView> _view;
+  Shared::IUser& _user;
+  PathSceneProvider& _board;
+  BlockedCounterModel& _energyBlockedCounterModel;
+  Shared::ICounterData &_energyCounter, &_energyMaxCounter;
+  Shared::SharedDataObserver _energyChanges, _maxChanges;
+  BoardRewards _rewards;
+  Subscription _frames;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+
+namespace Zendrik::Shared {
+class IUser;
+}
+
+namespace Zendrik::Game {
+
+class ButtonsInteractableController;
+class FlaggedFutureLockedButton;
+class UICommander;
+class UIManager;
+
+struct MapBtnUIView : UIView {
+  Ref<Engine::Object> ButtonRoot;
+  Ref<FlaggedFutureLockedButton> FlaggedGlobalMapButton;
+
+  static void DeclareFields(Framework::Fields<MapBtnUIView> fields);
+};
+
+// The way from the board to the global map.
+class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAvailableForPopupView {
+ public:
+  MapBtnUIPresenter(Shared::IUser& user, UICommander& commander, UIManager& uiManager,
+                    ButtonsInteractableController& buttons);
+
+  Framework::Event<> OnGlobalMapBtnClickEvent;
+
+  void SetButtonRootState(bool isActive);
+
+ private:
+  bool HideOnBackButton() const override { return false; }
+  void OnSetView() override;
+  void Subscribe() override;
+
+  Shared::IUser& _user;
+  UICommander& _commander;
+  ButtonsInteractableController& _buttons;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Engine {
+class Animation;
+class Scope;
+}  // namespace Engine
+
+namespace Zendrik::Game {
+
+class BottomPanelUIPresenter;
+class MainPanelUIPresenter;
+class PathProgressUIPresenter;
+class PathProgressUIView;
+class UIManager;
+struct MainPanelUIView;
+
+// Flashes once when another player is met on the road.
+class PvpAlarmUIView : public UIView {
+ public:
+  void Play();
+  void Clear();
+
+  void OnCreated() override;
+  static void DeclareFields(Framework::Fields<PvpAlarmUIView> fields);
+
+ private:
+  Awaiter<> Flash();
+
+  Ref<Engine::Object> _root;
+  Ref<Engine::Animation> _animation;
+  Framework::Tasks _flash;
+};
+
+struct DungeonScreenUIView : UIView {
+  Ref<Game::MainPanelUIView> MainPanelUIView;
+  Ref<Game::PathProgressUIView> PathProgressUIView;
+  Ref<PvpAlarmUIView> AlarmUIView;
+
+  static void DeclareFields(Framework::Fields<DungeonScreenUIView> fields);
+};
+
+// What the HUD has only on the board: the bet, and how far it is to the boss. It brings the rest of the board's HUD up
+// with it, unless a fork is asking the way.
+class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView>,
+                                 public IAvailableForPopupView,
+                                 public IStateActivatePopUpUIHandler<PathState>,
+                                 public IStateDeActivatePopUpUIHandler<PathState> {
+ public:
+  DungeonScreenUIPresenter(Engine::Scope& scope, BottomPanelUIPresenter& bottomPanel, MainPanelUIPresenter& mainPanel,
+                           UIManager& uiManager);
+
+  // In tiles passed.
+  void UpdatePathProgress(int progress);
+
+  void OnActivateState(CancellationToken token) override;
+  void OnDeactivate() override { HideView(false); }
+
+ private:
+  bool HideOnBackButton() const override { return false; }
+  void OnSetView() override;
+
+  BottomPanelUIPresenter& _bottomPanelUIPresenter;
+  MainPanelUIPresenter& _mainPanelUIPresenter;
+  PathProgressUIPresenter& _pathProgressUIPresenter;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+
+namespace Engine {
+class Scope;
+}
+
+namespace Zendrik::Game {
+
+class ButtonsInteractableController;
+class RollBetUIPresenter;
+struct RollBetUIView;
+
+struct MainPanelUIView : UIView {
+  Ref<RollBetUIView> Rates;
+
+  static void DeclareFields(Framework::Fields<MainPanelUIView> fields);
+};
+
+// Holds the bet button. Its view lies in the dungeon screen, which hands it over.
+class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, public IAvailableForPopupView {
+ public:
+  MainPanelUIPresenter(Engine::Scope& scope, ButtonsInteractableController& buttons);
+
+  RollBetUIPresenter& RollBet() const { return _rollBetUIPresenter; }
+  // A flag that is false blocks the bet button.
+  void AddButtonsInteractableFlag(Shared::IFlag& flag);
+  void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
+
+ private:
+  bool HideOnBackButton() const override { return false; }
+  void OnSetView() override;
+
+  RollBetUIPresenter& _rollBetUIPresenter;
+  ButtonsInteractableController& _buttons;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+
+// The one fader of the run:
+//
+//   _fader.ShowView(false);
+//   _fader.Fade(ScreenFaderUI::FadeType::DeathIn);
+//   co_await Until([this] { return _fader.FadeIsComplete(); });
+namespace Zendrik::Game {
+
+class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI> {
+ public:
+  // In place of one that is under way. It begins once the view is loaded.
+  void Fade(ScreenFaderUI::FadeType type);
+  bool FadeIsComplete() const { return _fadeIsComplete; }
+
+ private:
+  bool HideOnBackButton() const override { return false; }
+  void OnSetView() override;
+  Awaiter<> FadeWhenLoaded(ScreenFaderUI::FadeType type);
+
+  Bindings _fade;
+  bool _fadeIsComplete = true;
+};
+
+}  // namespace Zendrik::Game
