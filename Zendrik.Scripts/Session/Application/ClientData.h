@@ -6,6 +6,7 @@
 
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Session/Application/StoryLinesData.h"
+#include "Zendrik.Scripts/Session/Application/ZombiesData.h"
 
 namespace Zendrik::Game {
 
@@ -19,6 +20,7 @@ struct ClientData {
   Tools::Property<bool> IsInCombat{false};
   std::int64_t PvpHealth = -1;  // none
   Game::StoryLinesData StoryLinesData;
+  Game::ZombiesData ZombiesData;
   std::optional<std::string> CachedRaidedUserName;
   GlobalMapFocus InitialGlobalMapFocus = GlobalMapFocus::Character;
   Tools::Property<bool> IsAutoDiceRoll{false};

@@ -1,0 +1,106 @@
+#include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+
+const Shared::ActionDescription& RollBetInfoConfiguration::GetAction(const Shared::Metadata& metadata) const {
+  return metadata.Actions.Get(Action);
+}
+
+std::string RollBetInfoConfiguration::Text() const {
+  return fmt::format("{0}{1}", GetRateSymbol(), Value);
+}
+
+bool RollBetService::IsAvailable(const RollBetInfoConfiguration& level) const {
+  return level.GetAction(_user.Metadata()).Requirement->IsMet(_user);
+}
+
+bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
+  return level.GetAction(_user.Metadata()).Make(_user).IsRight();
+}
+
+void RollBetService::ChangeRateByClick(int lastRateIndex) {
+  const int count = static_cast<int>(_levels.size());
+  for (int i = 1; i < count; ++i) {
+    if (TrySet(*_levels.at((lastRateIndex + i) % count))) return;
+  }
+}
+
+int RollBetService::FindRateIndex(std::int64_t rateValue) const {
+  for (int i = 0; i < std::ssize(_levels); ++i) {
+    if (_levels[i]->Value == rateValue) return i;
+  }
+  return -1;
+}
+
+void RollBetService::DropRate() {
+  for (auto level = _levels.rbegin(); level != _levels.rend(); ++level) {
+    if (TrySet(**level)) return;
+  }
+}
+
+const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std::int64_t currentRateValue) const {
+  const RollBetInfoConfiguration* nearest = nullptr;
+  for (const auto& level : _levels) {
+    if (!IsAvailable(*level) || level->Value > currentRateValue) break;
+    nearest = level.Get();
+  }
+  return nearest;
+}
+
+const RollBetInfoConfiguration& RollBetService::GetPossibleMaxRate() const {
+  for (auto i = std::ssize(_levels) - 1; i > 0; --i) {
+    if (IsAvailable(*_levels[i])) return *_levels[i];
+  }
+  return *_levels.at(0);
+}
+
+const RollBetInfoConfiguration* RollBetService::GetBetConfiguration(int index) const {
+  return index >= 0 && index < std::ssize(_levels) ? _levels[index].Get() : nullptr;
+}
+
+// Lowers a bet that is no longer available, such as one of the high rollers' event when that ends.
+class RateController : public IStateActivatable<PathState> {
+ public:
+  RateController(Shared::IUser& user, RollBetService& bets) : _user(user), _bets(bets) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _highRoller = _user.GetEvent("mini_event_high_roller")
+                      .OnStateChanged.Listen(Framework::On<&RateController::OnStateChanged>(this));
+    TrySetAvailableNearestRate();
+    co_return;
+  }
+  void StateDeactivate() override { _highRoller = {}; }
+
+ private:
+  void OnStateChanged(bool) { TrySetAvailableNearestRate(); }
+  void TrySetAvailableNearestRate() {
+    const std::int64_t rate = _user.GetCounter("rate").Amount();
+    const RollBetInfoConfiguration* nearest = _bets.TryFindAvailableNearestRate(rate);
+    if (!nearest || nearest->Value >= rate) return;
+    const Shared::IMakeResult made = nearest->GetAction(_user.Metadata()).Make(_user);
+    if (made.IsRight()) return;
+    Engine::Logger::LogError(fmt::format("Failed making action {0}: {1}", nearest->Action,
+                                         made.AsLeft().CheckPrice.IsLeft() ? "price" : "requirement"));
+  }
+
+  Shared::IUser& _user;
+  RollBetService& _bets;
+  Framework::Subscription _highRoller;
+};
+
+namespace {
+const Engine::Register<RollBetInfoConfiguration, RollBetInfoConfigurations> classes;
+const Services<RollBetService, RateController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,20 @@
+#include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
+
+#include "Zendrik.Scripts/Features/Board/Steps/ForkScreenConfiguration.h"
+
+namespace Zendrik::Game {
+namespace {
+const Engine::Register<PathCharacterAnimationParameters, PathCameraAnimationParameters, ForkScreenConfiguration>
+    classes;
+}  // namespace
+
+void PathCharacterAnimationParameters::DeclareFields(Framework::Fields<PathCharacterAnimationParameters> fields) {
+  using Self = PathCharacterAnimationParameters;
+  fields("TimeRate", static_cast<float Self::*>(&Self::TimeRate));
+  fields("DistanceRate", static_cast<float Self::*>(&Self::DistanceRate));
+  fields("AngleToUseViewCorrection", &Self::AngleToUseViewCorrection);
+  fields("ViewCorrectionValue", &Self::ViewCorrectionValue);
+  fields("Step", &Self::Step);
+}
+
+}  // namespace Zendrik::Game
