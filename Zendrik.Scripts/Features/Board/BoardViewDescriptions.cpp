@@ -7,11 +7,11 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<CookieContainer, CustomizationChunkData, LandingZoneGenerationRules, PathAreaViewDescription,
-                       BiomeViewDescription, WeatherViewDescription, ZombieVariantViewDescription,
-                       TileChanceViewDescription, PathDifficultySettings, PvpHealthBarViewDescription,
-                       PlayerHealthBarViewDescription, WidgetViewDescription, NewLocationPopupViewDescription,
-                       EndDungeonWindowViewDescription>
+const Engine::Register<CookieContainer, CustomizationChunkData, LandingZoneGenerationRules, DescriptionSpawnProps,
+                       PathAreaViewDescription, BiomeViewDescription, WeatherViewDescription,
+                       ZombieVariantViewDescription, TileChanceViewDescription, PathDifficultySettings,
+                       PvpHealthBarViewDescription, PlayerHealthBarViewDescription, WidgetViewDescription,
+                       NewLocationPopupViewDescription, EndDungeonWindowViewDescription>
     classes;
 
 }  // namespace

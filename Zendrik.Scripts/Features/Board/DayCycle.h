@@ -4,9 +4,16 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
+namespace Zendrik::Shared {
+enum class TimeOfDay;
+}
+
 namespace Zendrik::Game {
 
 enum class LandingZoneDayCycleType { Day, Night, Evening, Morning };
+
+// Anything but the five times of the day throws an ArgumentRangeError.
+LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay);
 
 // Places look different over the day: ["Night", "forest_night"].
 template <class Look>

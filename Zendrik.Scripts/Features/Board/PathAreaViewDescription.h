@@ -1,19 +1,10 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
-#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Features/Board/Areas/GenerationRules.h"
 #include "Zendrik.Scripts/Features/Board/Npcs.h"
 
 namespace Zendrik::Game {
-
-struct CustomizationChunkData : DataAsset {};
-
-// What the board of an area is made from.
-struct LandingZoneGenerationRules : DataAsset {
-  std::vector<LookOfDayCycle<CustomizationChunkData>> CustomizationChunkDataContainers;
-
-  static constexpr Members<&LandingZoneGenerationRules::CustomizationChunkDataContainers> DeclareFields;
-};
 
 // One stretch of the board.
 struct PathAreaViewDescription : ViewDescription {

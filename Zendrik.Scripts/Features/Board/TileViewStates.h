@@ -35,7 +35,7 @@ struct TileAnimationPreset {
 
 struct SpriteParametrs {
   bool IsEnabled = false;
-  Ref<Engine::Texture> IconTexture;
+  Ref<Engine::Sprite> IconTexture;
   Color TintColor;
   Vector3 LocalScale{1, 1, 1};
   TileAnimationPreset AnimationPreset;

@@ -50,7 +50,6 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     // What is seen of the path
     {"TileSelector"},
     {"PathRootProvider"},
-    {"TileViewOffsetProvider"},
     {"TileViewStatesProvider"},
     {"PathAreaViewDescriptionProvider"},
     {"PoolManagerInitializer"},

@@ -1,0 +1,76 @@
+#include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+
+namespace Zendrik::Game {
+
+const Services<EnemiesViewService> services;
+
+void EnemiesViewService::Load() {
+  _npcsById.clear();
+  _npcsByAssetKey.clear();
+  _npcsAudioByType.clear();
+  const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer;
+  if (!npcs) return;
+  for (const Ref<NpcsPoolConfiguration>& pool : npcs->Pools) {
+    for (const NpcsStageGroup& group : pool->Stages) {
+      for (const std::string& id : pool->Type->Ids) _npcsById[id].push_back(&group);
+      for (const NpcViewConfiguration& look : group.Views) _npcsByAssetKey.emplace(look.Template.Key, &look);
+    }
+    for (const std::string& id : pool->Type->Ids) _npcsAudioByType.emplace(id, pool->Type->AudioKey);
+  }
+}
+
+const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
+                                                                              int stage) const {
+  const auto groups = _npcsById.find(id);
+  if (groups == _npcsById.end()) {
+    throw Framework::Error(fmt::format(
+        "No view data for npc with id: {}. Probably container in PathAreaViewDescription doesn't contain it.", id));
+  }
+  Looks unmet, familiar;
+  for (const NpcsStageGroup* group : groups->second) {
+    if (group->Stage > stage) continue;
+    for (const NpcViewConfiguration& look : group->Views) {
+      if (look.Template.Key.empty() || look.Weight <= 0) continue;
+      const bool isUnmet = look.FirstShow && _clientData.ZombiesData.IsFirstZombie(look.Template.Key);
+      (isUnmet ? unmet : familiar).push_back(&look);
+    }
+  }
+  return Pick(familiar.empty() || (firstShowing && !unmet.empty()) ? unmet : familiar);
+}
+
+const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
+  if (looks.empty()) {
+    Engine::Logger::LogError("List not contain link to Prefab");
+    return nullptr;
+  }
+  const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
+  Shared::RandomData random("EnemiesViewService");
+  random.SetSeed(static_cast<std::int64_t>(tile << (_user.CurrentPath().Path().Index() + 32) % 64));
+  return *random.RandomByWeight(looks, [](const NpcViewConfiguration* look) { return look->Weight; });
+}
+
+const NpcViewConfiguration* EnemiesViewService::TryGetNpcViewConfiguration(std::string_view assetId) const {
+  const auto found = _npcsByAssetKey.find(assetId);
+  return found == _npcsByAssetKey.end() ? nullptr : found->second;
+}
+
+std::string EnemiesViewService::GetNpcAudioKey(std::string_view id) const {
+  const auto found = _npcsAudioByType.find(id);
+  const bool isKnown = found != _npcsAudioByType.end();
+  if (isKnown && !found->second.empty()) return found->second;
+  if (!isKnown) Engine::Logger::LogError(fmt::format("No audio key for npc with id: {}!", id), id);
+  Engine::Logger::LogError(fmt::format("Audio key for npc with id: {} is null or empty!", id), id);
+  return {};
+}
+
+}  // namespace Zendrik::Game

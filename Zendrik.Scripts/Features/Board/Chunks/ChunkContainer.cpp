@@ -1,0 +1,32 @@
+#include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
+
+#include "Engine/Rendering/Sprite.h"
+#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<LandingChunkContainer> classes;
+
+void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZoneDayCycleType dayCycleType,
+                                 const Vector3& position) {
+  CustomizationChunkData* const look = area.GetCustomizationChunkData(dayCycleType);
+  if (look && _appliedLook != look) ChunkMaterialSystem::ApplyCustomizationToChunk(*this, *look);
+  _appliedLook = look;
+  Owner().SetPosition(position);
+}
+
+void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
+  Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
+  const auto apply = [&](const TextureChanel& channel, const char* texture, const char* tiling, const char* tint) {
+    ground.SetTexture(texture, channel.Texture.Get());
+    ground.SetVector(tiling, {channel.Tiling.X, channel.Tiling.Y, 0, 0});
+    ground.SetColor(tint, channel.TintColor);
+  };
+  apply(look.DefaultChannel, "_Default_Texture", "_Default_Tiling", "_DefaultTint");
+  apply(look.RChannel, "_R_Channel", "_R_Tiling", "_RTint");
+  apply(look.GChannel, "_G_Channel", "_G_Tiling", "_GTint");
+  apply(look.BChannel, "_B_Channel", "_B_Tiling", "_BTint");
+  apply(look.AChannel, "_A_Channel", "_A_Tiling", "_ATint");
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,74 @@
+#include "Zendrik.Scripts/Features/Board/Chunks/ChunkViewFactory.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Promises/Together.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewFactory.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<ChunkViewFactory> services;
+
+constexpr std::size_t IdleChunksOfAKind = 2;
+
+}  // namespace
+
+Awaiter<> ChunkViewFactory::Load() {
+  const Ref<LandingZoneGenerationRules> rules = _area.AreaViewDescription()->Rules;
+  std::vector<Awaiter<>> loads;
+  for (const ChunkDescription& ofType : rules->ChunkDescriptions) {
+    for (const ChunkData& variant : ofType.ChunkData) loads.push_back(LoadChunk(variant.AssetReferenceChunk.Key));
+  }
+  co_await Framework::AllOf(std::move(loads));
+  if (rules->DescriptionSpawnProps) _props.Init(co_await LoadProps(rules->DescriptionSpawnProps->Props, _templates));
+}
+
+Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
+  const Ref<Engine::Object> chunk = co_await _templates.LoadAssetAsync(address);
+  if (_pools.contains(address)) co_return Engine::Logger::LogWarning(chunk->Name() + " asset is contains in pool");
+  _pools.try_emplace(address, *chunk, _root.Root().AddChild("[Pool] " + address), IdleChunksOfAKind);
+}
+
+std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Vector3& position) {
+  const std::string& address = chunk.ChunkData->AssetReferenceChunk.Key;
+  const auto pool = _pools.find(address);
+  if (pool == _pools.end())
+    throw Framework::ArgumentError(fmt::format("Asset for chunk '{}' was not preloaded", address));
+
+  const auto rented = pool->second.Rent<LandingChunkContainer>(true);
+  LandingChunkContainer& container = *rented.Component;
+  container.Init(*_area.AreaViewDescription(),
+                 ToLandingZoneDayCycleType(_path.GetCurrentPath().EnvironmentData.CurrentTimeOfDay()), position);
+  std::vector<PooledObject> objects = RentProps(container);
+  objects.push_back(rented);
+
+  std::vector<TileViewPtr> tiles;
+  for (std::size_t i = 0; i < std::min(chunk.TileIndices.size(), container.TilePointTransform.size()); ++i) {
+    tiles.push_back(_tiles.Create(chunk.TileIndices[i], *container.TilePointTransform[i]));
+  }
+  auto view = std::make_unique<ChunkView>(container, std::move(tiles), std::move(objects), _selector);
+  _chunkCreated.Call(view.get());
+  return view;
+}
+
+std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
+  std::vector<PooledObject> props;
+  for (const Placeholder& placeholder : container.PlaceholdersProps) {
+    if (Engine::Object* const prop = _props.GenerateProps(placeholder.Name)) {
+      props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
+    } else {
+      Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));
+    }
+  }
+  return props;
+}
+
+}  // namespace Zendrik::Game

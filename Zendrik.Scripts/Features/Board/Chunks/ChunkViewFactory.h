@@ -1,0 +1,44 @@
+#pragma once
+
+#include "AssetManagement/AssetLoader.h"
+#include "Orvane.Tools/Reactive/Trigger.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/ChunkView.h"
+#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+class IPropsGenerator;
+class PathDataProvider;
+class PathRootProvider;
+class TileViewFactory;
+
+// Keeps a pool of every chunk of the area, and dresses one with tiles and props when it is to be shown.
+class ChunkViewFactory : public Service {
+ public:
+  ChunkViewFactory(PathRootProvider& root, PathAreaViewDescriptionProvider& area, PathDataProvider& path,
+                   TileViewFactory& tiles, TileSelector& selector, IPropsGenerator& props)
+      : _root(root), _area(area), _path(path), _tiles(tiles), _selector(selector), _props(props) {}
+
+  Awaiter<> Load();
+
+  // Throws for a chunk that is none of the area's.
+  std::unique_ptr<ChunkView> Create(const Chunk& chunk, const Vector3& position);
+  const Tools::Trigger1<ChunkView*>& ChunkCreatedTrigger() const { return _chunkCreated; }
+
+ private:
+  Awaiter<> LoadChunk(std::string address);
+  std::vector<PooledObject> RentProps(const LandingChunkContainer& container);
+
+  PathRootProvider& _root;
+  PathAreaViewDescriptionProvider& _area;
+  PathDataProvider& _path;
+  TileViewFactory& _tiles;
+  TileSelector& _selector;
+  IPropsGenerator& _props;
+  AssetManagement::AssetLoader<Engine::Object> _templates;
+  std::map<std::string, Pool, std::less<>> _pools;
+  Tools::Trigger1<ChunkView*> _chunkCreated;
+};
+
+}  // namespace Zendrik::Game

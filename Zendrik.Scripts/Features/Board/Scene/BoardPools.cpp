@@ -1,0 +1,40 @@
+#include "Zendrik.Scripts/Features/Board/Scene/BoardPools.h"
+
+#include <set>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Promises/Together.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewFactory.h"
+
+namespace Zendrik::Game {
+
+const Services<RuntimePoolManager, PoolManagerInitializer> services;
+
+RuntimePoolManager::RuntimePoolManager(PathRootProvider& root) : PoolManager(root.Root()) {}
+
+Awaiter<> PoolManagerInitializer::Load() {
+  std::set<std::string> addresses;
+  for (const auto& [key, look] : _tileLooks.States()) {
+    for (const auto& [state, effect] : look->TileVFXPrefabs) addresses.insert(effect.AssetReference.Key);
+  }
+  if (const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer) {
+    for (const NpcViewConfiguration* npc : npcs->GetAllNpc()) addresses.insert(npc->Template.Key);
+  }
+  addresses.erase("");
+
+  std::vector<Awaiter<>> loads;
+  for (const std::string& address : addresses) loads.push_back(PrewarmPool(address));
+  co_await Framework::AllOf(std::move(loads));
+}
+
+Awaiter<> PoolManagerInitializer::PrewarmPool(std::string address) {
+  if (Engine::Object* const loaded = co_await _templates.LoadAssetAsync(address)) {
+    _pools.Warm(address, *loaded, 1);
+  } else {
+    Engine::Logger::LogWarning("Failed loaded prefab \"" + address + "\"");
+  }
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,64 @@
+#include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Zendrik.Scripts/Common/Random/CustomRandom.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
+#include "Zendrik.Scripts/World/Navigation/NavigationSystem.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<PathSceneRoot, PathGenerator> classes;
+
+constexpr std::size_t GraphicsRootIndex = 2;
+
+}  // namespace
+
+void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
+  SceneRoot::DeclareFields(fields);
+  fields("PathGenerator", &PathSceneRoot::PathGenerator);
+  fields("PathDrawer", &PathSceneRoot::PathDrawer);
+
+  // Who walks there
+
+  // Dice, steps and fights
+
+  // Camera, light and weather
+  fields("WeatherRoot", &PathSceneRoot::WeatherRoot);
+}
+
+Engine::Object& PathSceneRoot::GraphicsRoot() const {
+  if (RootObjects.size() <= GraphicsRootIndex) throw Framework::IndexError();
+  return *RootObjects[GraphicsRootIndex];
+}
+
+void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
+  setup.Navigation.Clear();
+  CustomRandom::InitSeed(setup.AreaSeed);
+}
+
+void PathSceneRoot::Activate(const SceneStage& stage) {
+  SceneRoot::Activate(stage);
+}
+
+ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
+  return nullptr;
+}
+
+void PathSceneRoot::UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const {
+  PathDrawer->DrawingPathDice(views, user, tileId);
+}
+
+void PathSceneRoot::HidePath() const {
+  PathDrawer->FadeIn();
+}
+
+void PathSceneRoot::HidePathFork(int forkDirection) const {
+  PathDrawer->FadeInFork(forkDirection);
+}
+
+void PathSceneRoot::HideDiceNumbers(int diceNumberExclude) const {
+  PathDrawer->FadeIn(diceNumberExclude);
+}
+
+}  // namespace Zendrik::Game

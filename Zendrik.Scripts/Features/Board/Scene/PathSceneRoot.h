@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+
+#include "Orvane.Local.Shared/Flags/Flags.h"
+#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
+
+namespace Zendrik::Shared {
+class IUser;
+}
+
+namespace Zendrik::Game {
+
+class AudioManager;
+class DrawPath;
+class ICharacterObject;
+class NavigationSystem;
+class ParallelScenario;
+class PathViewManager;
+class GameSettings;
+struct PathAreaViewDescription;
+
+// Marks the object below which the chunks, the tiles and all pools of the board lie.
+struct PathGenerator : Engine::Component {};
+
+// What the scene is made ready with.
+struct PathSceneSetup {
+  PathAreaViewDescription& Area;
+  AudioManager& Audio;
+  NavigationSystem& Navigation;
+  const GameSettings& Settings;
+  DeviceQualitySettingModel* Quality;
+  int AreaSeed;
+  LandingZoneDayCycleType DayCycleType;
+};
+
+// The top of "PathScene": its parts, and what the board's controllers and scenarios have to know of each other.
+class PathSceneRoot : public SceneRoot {
+ public:
+  // The place
+  Ref<Game::PathGenerator> PathGenerator;
+  Ref<DrawPath> PathDrawer;
+
+  // Who walks there
+
+  // Dice, steps and fights
+
+  // Camera, light and weather
+  Ref<Engine::Object> WeatherRoot;
+
+  // While the game runs
+  Shared::OrFlag IsStepPlaying{false};
+  // The two lanes of the camera's scenarios; null while the board is not the current state.
+  std::shared_ptr<ParallelScenario> CameraHandScenario, CameraRootScenario;
+  bool IsMakingDecision = false;  // at a fork
+  bool IsPveInProgress = false;
+  Ref<ICharacterObject> LastPveDiedCharacter;
+
+  Engine::Object& GraphicsRoot() const;
+
+  void GeneratePath(const PathSceneSetup& setup);
+  void Activate(const SceneStage& stage) override;
+
+  // The numbers on the tiles ahead; see DrawPath.
+  void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;
+  void HidePath() const;
+  void HidePathFork(int forkDirection) const;
+  void HideDiceNumbers(int diceNumberExclude) const;
+
+  static void DeclareFields(Framework::Fields<PathSceneRoot> fields);
+
+ protected:
+  ICameraPositionContext* AttachedCameraSystem() const override;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,48 @@
+#include "Orvane.Framework/Promises/Together.h"
+#include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/Chunk.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/ChunkViewFactory.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardPools.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileSelector.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewFactory.h"
+
+namespace Zendrik::Game {
+
+// Loads all that the board is built from, so that nothing has to be waited for while the player walks.
+class PathScopeLoader final : public IScopeLoader<PathInstaller> {
+ public:
+  PathScopeLoader(TileSelector& selector, TileViewStatesProvider& tileLooks, PathAreaViewDescriptionProvider& area,
+                  PoolManagerInitializer& pools, TileViewFactory& tileViews, ChunkViewFactory& chunkViews,
+                  ChunkFactory& chunks, EnemiesViewService& enemies)
+      : _selector(selector),
+        _tileLooks(tileLooks),
+        _area(area),
+        _pools(pools),
+        _tileViews(tileViews),
+        _chunkViews(chunkViews),
+        _chunks(chunks),
+        _enemies(enemies) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken token) override {
+    co_await Framework::AllOf(std::vector{_tileLooks.Load(), _area.Load()});
+    if (token.IsCancelled()) co_return;
+    _enemies.Load();
+    _chunks.Prewarm();
+    co_await Framework::AllOf(std::vector{_selector.Load(), _tileViews.Load(), _chunkViews.Load(), _pools.Load()});
+  }
+
+ private:
+  TileSelector& _selector;
+  TileViewStatesProvider& _tileLooks;
+  PathAreaViewDescriptionProvider& _area;
+  PoolManagerInitializer& _pools;
+  TileViewFactory& _tileViews;
+  ChunkViewFactory& _chunkViews;
+  ChunkFactory& _chunks;
+  EnemiesViewService& _enemies;
+};
+
+const Services<PathScopeLoader> services;
+
+}  // namespace Zendrik::Game

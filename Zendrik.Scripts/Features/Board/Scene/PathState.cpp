@@ -1,0 +1,76 @@
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<PathLoader, PathSceneProvider, PathSceneRootController, PathState, PathRootProvider, PathDataProvider>
+    services;
+
+}  // namespace
+
+PathLoader::PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios,
+                       SceneManager& scenes, Shared::IUser& user, const GameSettings& settings,
+                       DeviceQualitySettingModel* quality)
+    : _audio(audio),
+      _navigation(navigation),
+      _scenarios(scenarios),
+      _scenes(scenes),
+      _user(user),
+      _settings(settings),
+      _quality(quality) {}
+
+PathLoader::~PathLoader() {
+  if (_area) ViewDescriptionManager::Release(_area);
+}
+
+Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress progress) {
+  if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);
+
+  const Shared::CurrentPathData& path = _user.CurrentPath();
+  const SceneContainer scene =
+      co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(path.Path().Id()), true, progress);
+  _loadedScene = scene;
+  const Ref<PathSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PathSceneRoot>() : nullptr;
+  if (!token.IsCancelled()) {
+    root->Deactivate();
+    const Ref<PathAreaViewDescription> area =
+        co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
+    if (_area) ViewDescriptionManager::Release(_area);
+    _area = area;
+  }
+  if (token.IsCancelled()) {
+    co_await _scenes.CloseSceneAsync(scene);
+    co_return nullptr;
+  }
+
+  root->GeneratePath({*_area, _audio, _navigation, _settings, _quality,
+                      static_cast<int>(_user.GetCounter("path_area_seed").Amount()),
+                      ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay())});
+  _scenarios.Start();
+
+  co_await Engine::NextFrame();
+  co_return root.Get();
+}
+
+Awaiter<> PathLoader::Unload() {
+  // Not by the id of the current path, which has changed by now when the player moves to another one.
+  if (_loadedScene.SceneInstance) _scenes.CloseSceneAndForget(_loadedScene);
+  co_return;
+}
+
+Engine::Object& PathRootProvider::Root() const {
+  if (!_scene.Root()) throw Framework::InvalidOperationError("The scene of the board is not loaded");
+  return _scene.Root()->PathGenerator->Owner();
+}
+
+}  // namespace Zendrik::Game

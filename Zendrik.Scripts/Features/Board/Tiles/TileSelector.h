@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "AssetManagement/AssetLoader.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+class PathRootProvider;
+
+// Marks the tile that a roll leads to, or the two of them beyond a fork.
+class TileSelector : public Service {
+ public:
+  explicit TileSelector(PathRootProvider& root) : _root(root) {}
+
+  Awaiter<> Load();
+
+  // The first two, in place of those before.
+  void SelectTiles(const std::vector<TileViewPtr>& tiles);
+  void ClearSelection() { SelectTiles({}); }
+  void ClearSelection(const TileView& tile);
+  // For the time of a fight.
+  void HideSelection() const { SetShown(false); }
+  void ShowSelection() const { SetShown(true); }
+
+ private:
+  struct Mark {
+    Ref<Engine::Object> Object;
+    std::optional<int> TileId;
+  };
+
+  void SetShown(bool isShown) const;
+
+  PathRootProvider& _root;
+  AssetManagement::AssetLoader<Engine::Object> _loader;
+  std::array<Mark, 2> _marks;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,152 @@
+#include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TilePushMono.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewFactory.h"
+#include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
+
+namespace Zendrik::Game {
+
+TileView::TileView(int tileId, const Shared::TileDescription& tile, PooledTypedObject<TilePushMono> object,
+                   const TileViewStatesProvider& looks, AudioManager& audio, NavigationSystem& navigation)
+    : _tileId(tileId),
+      _tile(tile),
+      _object(std::move(object)),
+      _position(_object.Instance->Position()),
+      _rotation(_object.Instance->Rotation()),
+      _looks(looks),
+      _audio(audio),
+      _navigation(navigation),
+      _defaultLook(&looks.LookOf(tile)),
+      _idleLook(looks.Find(tile.IdleViewDescription)),
+      _currentLook(_defaultLook) {
+  _object.Component->Init(*_defaultLook);
+}
+
+void TileView::ThrowIfDisposed() const {
+  if (!_isDisposed) return;
+  throw Framework::InvalidOperationError(
+      fmt::format("Cannot access a disposed object: tile {}:{}", _tileId, _tile.Id()));
+}
+
+Engine::Object& TileView::GetTransform() const {
+  ThrowIfDisposed();
+  return *_object.Instance;
+}
+
+void TileView::PlayShow() {
+  if (_isPassed.Value() || _isDisposed) return;
+  _currentLook = _defaultLook;
+  _object.Component->PlayAnimationShow(*_currentLook, [this] { ShowIdle(); });
+  for (const auto& [type, effect] : _effects) effect.Object.Component->Init();
+}
+
+void TileView::ShowIdle() {
+  if (!_idleLook) return;
+  _currentLook = _idleLook;
+  _object.Component->PlayAnimationShow(*_currentLook);
+}
+
+void TileView::PlayHide() {
+  if (_isPassed.Value() || _isDisposed) return;
+  _currentLook = _defaultLook;
+  _object.Component->PlayAnimationHide(*_currentLook, false);
+  for (const auto& [type, effect] : _effects) effect.Object.Component->DisableObject(false);
+}
+
+void TileView::SetPass(bool immediately) {
+  ThrowIfDisposed();
+  // One that has faded already would light up again.
+  if (_isPassed.Value() && !immediately) return;
+  _isPassed.SetValue(true);
+  _currentLook = _defaultLook;
+  _object.Component->PlayAnimationPass(*_currentLook, immediately);
+}
+
+Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
+  ThrowIfDisposed();
+  _isPassed.SetValue(true);
+  _currentLook = _defaultLook;
+  return _object.Component->PlayAnimationStand(*_currentLook, std::move(token));
+}
+
+bool TileView::TrySetViewState(State state, std::string_view lookKey) {
+  ThrowIfDisposed();
+  const TileViewState* const look = _looks.Find(lookKey);
+  if (!look) return false;
+  const TileViewState*& replaced = state == State::Default ? _defaultLook : _idleLook;
+  if (replaced == _currentLook) _currentLook = look;
+  replaced = look;
+  return true;
+}
+
+const TileVFXData* TileView::GetVFXByType(TileStateType type) const {
+  return _currentLook->TileVFXPrefabs.Find(type);
+}
+
+bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate) {
+  DisableVFX(type);
+  const TileVFXData* const data = GetVFXByType(type);
+  if (!data || data->AssetReference.Key.empty()) return false;
+  const auto effect = pools.Rent<LandingZoneObject>(data->AssetReference, activate);
+  AddRentVFX(effect, type, data->Indestructible);
+  effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
+  return true;
+}
+
+void TileView::DisableVFX(TileStateType type) {
+  for (const TileStateType ended : _currentLook->GetDisableVFXByType(type)) {
+    if (LandingZoneObject* const effect = GetRentVFX(ended)) effect->DisableObject(false);
+  }
+}
+
+void TileView::AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible) {
+  ThrowIfDisposed();
+  std::exchange(_effects[type], {std::move(effect), indestructible}).Object.Return();
+}
+
+LandingZoneObject* TileView::GetRentVFX(TileStateType type) const {
+  ThrowIfDisposed();
+  const RentedEffect* const effect = TryGetPooledObject(type);
+  return effect ? effect->Object.Component.Get() : nullptr;
+}
+
+const TileView::RentedEffect* TileView::TryGetPooledObject(TileStateType type) const {
+  const auto found = _effects.find(type);
+  return found == _effects.end() ? nullptr : &found->second;
+}
+
+void TileView::AddRentEnemy(PooledObject enemy) {
+  ThrowIfDisposed();
+  _enemies.push_back(std::move(enemy));
+}
+
+void TileView::ClearEnemies() {
+  ThrowIfDisposed();
+  for (const PooledObject& enemy : std::exchange(_enemies, {})) enemy.Return();
+}
+
+void TileView::ClearLandingZoneObjects(bool hard) {
+  ClearEnemies();
+  for (const auto& [type, effect] : std::exchange(_effects, {})) {
+    if (hard || !effect.IsIndestructible) {
+      effect.Object.Return();
+    } else {
+      effect.Object.Component->DisableObject(true);
+      _effects.emplace(type, effect);
+    }
+  }
+}
+
+void TileView::Dispose() {
+  ClearLandingZoneObjects(true);
+  if (_object.Component) _object.Component->CancelShow();
+  _object.Return();
+  _isDisposed = true;
+}
+
+}  // namespace Zendrik::Game
