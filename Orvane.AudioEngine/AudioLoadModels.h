@@ -31,6 +31,7 @@ class AudioDebugModel {
 class AudioLoadModel {
  public:
   AudioLoadModel(std::string key, AudioDebugModel& debug);
+  ~AudioLoadModel() { _element.Release(); }
 
   const std::string Key;
   const AudioElement* Description = nullptr;

@@ -5,6 +5,8 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <algorithm>
+
 #include "Engine/Audio/AudioClip.h"
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Frames/FrameLoop.h"
@@ -57,7 +59,8 @@ void Speakers::Follow() {
     alSourcei(voice, AL_LOOPING, source->Loops);
     if (!isNew) continue;
     alSourcei(voice, AL_BUFFER, static_cast<ALint>(BufferOf(*source->Clip)));
-    alSourcef(voice, AL_SEC_OFFSET, source->PlayTime());
+    // One that was due between two frames is heard late rather than without its beginning.
+    alSourcef(voice, AL_SEC_OFFSET, std::max(source->PlayTime() - Time::UnscaledDelta() * source->Pitch(), 0.f));
     alSourcePlay(voice);
   }
 }

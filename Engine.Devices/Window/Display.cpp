@@ -48,10 +48,7 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   // Left to itself, SDL would fall back on a window that nobody sees.
-  const char* const drivers = SDL_getenv("DISPLAY") ? "x11,wayland" : "wayland";
-  if (kind == Kind::Window && !SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY")) {
-    throw Framework::Error("There is no display to open a window on.");
-  }
+  const char* const drivers = !SDL_getenv("WAYLAND_DISPLAY") ? "x11" : "x11,wayland";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kind == Kind::Unseen ? "offscreen" : drivers, SDL_HINT_OVERRIDE);
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen("display to open a window on");
 }

@@ -67,6 +67,7 @@ Framework::Awaiter<> AudioReferences::Load() {
   TakeSounds(BuilderAudioDescriptions, asset.BuilderAudioDescriptions);
   TakeSounds(ZombieVariantAudioDescriptions, asset.ZombieVariantAudioDescriptions);
   TakeSounds(DialogAudioDescriptions, asset.DialogAudioDescriptions);
+  handle.Release();
 }
 
 }  // namespace Zendrik::Game

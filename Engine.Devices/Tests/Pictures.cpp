@@ -1,0 +1,164 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "Engine.Devices/Window/Photographer.h"
+#include "Engine/Application/Application.h"
+#include "Engine/Application/Screen.h"
+#include "Engine/Content/Palette.h"
+#include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/GraphicRaycaster.h"
+#include "Engine/Particles/ParticleSystem.h"
+#include "Engine/Play/Player.h"
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/RenderTexture.h"
+#include "Engine/Tests/TemporaryFolder.h"
+
+namespace Engine {
+namespace {
+
+int Difference(Color32 a, Color32 b) {
+  return std::max({std::abs(a.R - b.R), std::abs(a.G - b.G), std::abs(a.B - b.B)});
+}
+
+MATCHER_P2(IsAbout, text, tolerance, "") {
+  *result_listener << fmt::format("#{:02X}{:02X}{:02X}", arg.R, arg.G, arg.B);
+  return Difference(arg, Color32::Of(*ParseColor(text))) <= tolerance;
+}
+
+int CountPixels(const Picture& picture, const Rect& area, const testing::Matcher<Color32>& matcher) {
+  int count = 0;
+  for (float y = area.Min.Y; y < area.Max.Y; ++y) {
+    for (float x = area.Min.X; x < area.Max.X; ++x) count += matcher.Matches(picture.At({x, y}));
+  }
+  return count;
+}
+
+// To look at it: tools/picture Meadow Gifts meadow.png --content Engine.Devices/Tests/Content
+class Meadow : public testing::Test {
+ protected:
+  Meadow() {
+    Game.Assets().OpenScene("Meadow");
+    Me.Run("wait Walker\nframes 30");
+  }
+
+  static Vector2 OnScreen(const Vector3& point) {
+    const Vector3 seen = Camera::Main()->WorldToScreenPoint(point);
+    return {seen.X, seen.Y};
+  }
+  Rect AreaOf(std::string_view name) { return Me.Wait(name).Rectangle()->ScreenArea(); }
+
+  TemporaryFolder Data;
+  Application Game{{Data, "Engine.Devices/Tests/Content"}};
+  Photographer Lens;
+  Player Me;
+};
+
+TEST_F(Meadow, TheWorldIsDrawnWhereTheCameraSaysInItsLightAndFog) {
+  const Picture picture = Lens.Take();
+  const auto at = [&](const Vector3& point) { return picture.At(OnScreen(point)); };
+  EXPECT_THAT(picture.At({270, 950}), IsAbout("#9AD8F5", 1)) << "the sky";
+  EXPECT_THAT(at({0, 0, -4}), IsAbout("#8FC773", 8)) << "what faces the sun has its own colour";
+  EXPECT_THAT(at({4, 0, 60}), IsAbout("#9AD8F5", 1)) << "far ground is all fog";
+  EXPECT_THAT(at({4, 0, 21}), IsAbout("#94D0B4", 10)) << "and half of it on the way";
+  EXPECT_LT(at({2.2f, 0, 2.6f}).G, 170) << "a shadow";
+
+  const Matrix house = Me.Wait("House").ToWorld();
+  EXPECT_GT(at(house.Point({0, 0.5f, -1})).R, at(house.Point({1, 0.5f, 0})).R + 40) << "the wall towards the sun";
+  EXPECT_THAT(at(house.Point({0, 1.7f, -1.2f})), IsAbout("#DC4C4C", 20)) << "the roof hides the walls behind it";
+  EXPECT_LE(Difference(at({0.3f, 1.1f, 8.5f}), at({2.3f, 1.1f, 2.5f})), 20) << "a mirrored tree is not inside out";
+  EXPECT_THAT(at({-2, 1.1f, -1.5f}), IsAbout("#4763BA", 10)) << "blue glass over the lawn";
+
+  EXPECT_THAT(at({-1.2f, 0.5f, -4}), IsAbout("#FF5117", 25)) << "the apple";
+  EXPECT_THAT(at({-1.67f, 0.2f, -4.2f}), IsAbout("#8FC773", 8)) << "the corner of its quad";
+  EXPECT_GT(CountPixels(picture, AreaOf("Sign"), IsAbout("#FFFFFF", 10)), 100) << "words in the world";
+  EXPECT_THAT(at(Me.Wait("Sparks").Find<ParticleSystem>()->Particles.back().Position), IsAbout("#E6B437", 30));
+
+  const Vector3 foot = Me.Wait("LeftLeg").ToWorld().Point({0, -0.7f, 0});
+  EXPECT_THAT(at(foot), IsAbout("#1F2A44", 20));
+  Me.Frames(8);
+  EXPECT_GT(Lens.Take().At(OnScreen(foot)).G, 120) << "the leg has swung on";
+}
+
+TEST_F(Meadow, APopupStandsSharpBeforeTheBlurredWorld) {
+  const Picture sharp = Lens.Take();
+  const std::unique_ptr<RenderTexture> frozen = Graphics::Current().Capture(1.25f);
+  Me.WaitUntil([&] { return frozen->IsReady; }, "the capture");
+
+  // The frozen frame on a quad that fills the view, in place of the world.
+  Camera& camera = *Camera::Main();
+  const int layer = LayerNumber("Frozen");
+  camera.CullingMask = {1u << layer};
+  const auto shader = std::make_unique<Shader>();
+  shader->IsLit = shader->HasFog = false;
+  Material material;
+  material.Shader = *shader;
+  material.SetTexture("_MainTexture", frozen.get());
+  const auto corner = [&](float x, float y) { return camera.ViewportToWorldPoint({x, y, 100}); };
+  const Matrix quad(corner(1, 0) - corner(0, 0), corner(0, 1) - corner(0, 0), camera.Owner().ToWorld().Z,
+                    corner(0.5f, 0.5f));
+  const auto take = [&] {
+    Graphics::Current().DrawMesh(Mesh::Of(Shape::Quad), quad, &material, layer);
+    return Lens.Take();
+  };
+
+  const Picture blurred = take();
+  const auto steepestStep = [](const Picture& picture) {
+    int steepest = 0;
+    for (float x = 0; x < 539; ++x) steepest = std::max(steepest, Difference(picture.At({x, 600}), picture.At({x + 1, 600})));
+    return steepest;
+  };
+  EXPECT_GT(steepestStep(sharp), 50);
+  EXPECT_LT(steepestStep(blurred), 12);
+  for (const Vector2 place : {Vector2{270, 950}, Vector2{270, 20}, OnScreen({-2.4f, 1.7f, 2.9f})}) {
+    EXPECT_LE(Difference(blurred.At(place), sharp.At(place)), 30) << "it is the same picture, the right way up";
+  }
+
+  Object& canvas = Game.World().FirstScene().Add("Canvas");
+  canvas.Add<Canvas>();
+  canvas.Add<GraphicRaycaster>();
+  Framework::Forget(Game.Assets().Instantiate("Gifts", &canvas));
+  Me.Wait("Gifts");
+  const Picture popup = take();
+  const Rect panel = AreaOf("Gifts"), title = AreaOf("Title"), list = AreaOf("List");
+  EXPECT_THAT(popup.At(panel.At({0.1f, 0.05f})), IsAbout("#1F2A44", 1));
+  EXPECT_EQ(popup.At(panel.Min + Vector2{1, 1}), blurred.At(panel.Min + Vector2{1, 1})) << "a round corner";
+  EXPECT_THAT(popup.At(AreaOf("Claim").At({0.1f, 0.5f})), IsAbout("#4CC94F", 1));
+  EXPECT_GT(CountPixels(popup, {title.At({0, 0.5f}), title.Max}, IsAbout("#FFFFFF", 20)), 500) << "one line";
+  EXPECT_GT(CountPixels(popup, {title.Min, title.At({1, 0.5f})}, IsAbout("#FFFFFF", 20)), 500) << "and the other";
+  EXPECT_GT(popup.At(AreaOf("A/Icon").Center()).B, 200) << "a gem";
+  const Vector2 inLastRow = list.At({0.9f, 0});
+  EXPECT_THAT(popup.At(inLastRow + Vector2{0, 2}), IsAbout("#2E3D61", 1));
+  EXPECT_THAT(popup.At(inLastRow - Vector2{0, 2}), IsAbout("#1F2A44", 1)) << "the list is cut at its edge";
+
+  const Vector2 firstGem = AreaOf("A/Icon").Center();
+  Me.Run("drag List 0 900\nframes 60");
+  const Picture scrolled = take();
+  EXPECT_GT(scrolled.At(AreaOf("H/Icon").Center()).B, 200) << "the last row has come in";
+  EXPECT_NE(scrolled.At(firstGem), popup.At(firstGem));
+
+  scrolled.SaveAsPng(Data / "popup.png");
+  Texture saved;
+  ASSERT_TRUE(saved.ReadBytes(ReadWholeFile(Data / "popup.png")));
+  EXPECT_EQ(saved.Size, Screen::Size);
+  EXPECT_EQ(saved.Pixels[2], scrolled.At({0, 959}).B);
+  EXPECT_THROW(scrolled.SaveAsPng(Data / "no folder" / "popup.png"), Framework::Error);
+}
+
+TEST_F(Meadow, AChangedMeshIsDrawnAnewAndABrokenOneIsReported) {
+  Object& thing = Game.World().FirstScene().Add("Thing");
+  thing.SetPosition({0, 0.1f, -5});
+  thing.Add<MeshRenderer>().Color = {0, 0, 0, 1};
+  Mesh& mesh = thing.Add<MeshFilter>().MakeMesh();
+  mesh.Vertices = {{-1, 0, -0.5f}, {0, 0, 0.5f}, {1, 0, -0.5f}};
+  mesh.Triangles = {0, 1, 2};
+  EXPECT_THAT(Lens.Take().At(OnScreen(thing.Position())), IsAbout("#000000", 1));
+
+  mesh.Triangles = {0, 1, 3};
+  mesh.MarkChanged();
+  EXPECT_THAT(Lens.Take().At(OnScreen(thing.Position())), IsAbout("#8FC773", 8));
+  EXPECT_THAT(Me.Errors, testing::ElementsAre(testing::HasSubstr("beyond its vertices")));
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,124 @@
+#include <gmock/gmock.h>
+
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/RenderQueue.h"
+#include "Engine/Rendering/RenderTexture.h"
+#include "Engine/Rendering/Shapes.h"
+#include "Engine/Rendering/VideoPlayer.h"
+#include "Engine/Tests/ContentTest.h"
+
+namespace Engine {
+namespace {
+
+class Rendering : public ContentTest {
+ protected:
+  Rendering() : ContentTest({{"Gold.json", R"({ "Material": { "Color": "#FF8000", "Floats": { "_Side": 2 } } })"}}) {}
+
+  Camera& Eye = AddObject("Eye").Add<Camera>();
+};
+
+TEST_F(Rendering, PointsRaysAndTheMatrixOfACameraAgree) {
+  Eye.Owner().SetLocal({{3, 8, -10}, Rotation::FromEuler({35, -15, 0}), {2, 2, 2}});
+  const Vector3 point{1, 0.5f, 2};
+  for (const bool isOrthographic : {false, true}) {
+    Eye.IsOrthographic = isOrthographic;
+    const Vector3 seen = Eye.WorldToScreenPoint(point);
+    EXPECT_LT(Distance(Eye.ScreenToWorldPoint(seen), point), 1e-3);
+    const Ray ray = Eye.ScreenPointToRay({seen.X, seen.Y});
+    EXPECT_LT(Distance(ray.At(ray.DistanceToPlane(point, {0, 1, 0}).value()), point), 1e-2);
+    const Vector4 clip = Eye.Projection() * Matrix4(Eye.WorldToCamera()) * Vector4{point.X, point.Y, point.Z, 1};
+    EXPECT_NEAR((clip.X / clip.W + 1) * 540, seen.X, 0.1);
+    EXPECT_NEAR((clip.Y / clip.W + 1) * 960, seen.Y, 0.1);
+  }
+
+  Eye.IsOrthographic = false;
+  Eye.FieldOfView = 90;
+  Eye.Owner().SetLocal({});
+  EXPECT_LT(Distance(Eye.WorldToScreenPoint({1, 2, 4}), {540 + 240, 960 + 480, 4}), 0.1);
+  EXPECT_LT(Eye.WorldToScreenPoint({0, 0, -1}).Z, 0) << "behind it";
+}
+
+TEST_F(Rendering, AnObliqueProjectionCutsAtItsPlane) {
+  const Matrix4 oblique = Eye.Projection().WithNearPlane({0, 1, 0, 2});
+  const auto isKept = [&](float height) {
+    const Vector4 clip = oblique * Vector4{0, height, 10, 1};
+    return std::abs(clip.Z) < clip.W;
+  };
+  EXPECT_TRUE(isKept(-1.9f));
+  EXPECT_FALSE(isKept(-2.1f));
+}
+
+TEST_F(Rendering, EveryShapeFacesTheWayItsNormalsPoint) {
+  for (int shape = static_cast<int>(Shape::Box); shape <= static_cast<int>(Shape::Quad); ++shape) {
+    const Mesh& mesh = Mesh::Of(static_cast<Shape>(shape));
+    EXPECT_NEAR(mesh.Bounds().Size.X, 1, 1e-4) << shape;
+    for (std::size_t i = 0; i < mesh.Triangles.size(); i += 3) {
+      const auto at = [&](std::size_t corner) { return mesh.Vertices.at(mesh.Triangles[i + corner]); };
+      const Vector3 front = Cross(at(1) - at(0), at(2) - at(0));
+      ASSERT_GT(Dot(front, mesh.Normals[mesh.Triangles[i]]), 0) << shape;
+      ASSERT_GE(Dot(front, at(0)), 0) << shape;
+    }
+  }
+}
+
+TEST_F(Rendering, TheQueueHoldsWhatIsInSightWithTheBlendedFromFarToNear) {
+  const auto box = [&](Object& parent, Vector3 position, float alpha = 1) -> Shapes::Box& {
+    Object& object = parent.AddChild("Box");
+    object.SetLocalPosition(position);
+    auto& added = object.Add<Shapes::Box>();
+    added.Color.A = alpha;
+    return added;
+  };
+  Object& group = AddObject("Group");
+  group.SetLocalPosition({0, 0, 10});
+  box(box(group, {0, 0, 1}).Owner(), {0, 0, 1});
+  box(group, {0, 0, -20});
+  box(group, {3.7f, 0, 0});  // a corner reaches in
+  box(group, {4.2f, 0, 0});
+  box(group, {0, 0, 3}).Owner().SetActive(false);
+  box(group, {0, 0, 4}).Owner().SetLayer(1);
+  box(group, {0, 0, 5}, 0.5f);
+  box(group, {0, 0, 7}, 0.5f);
+  box(group, {0, 0, 9}, 0.5f).SortingOrder = 1;
+
+  RenderQueue queue;
+  queue.Begin(Eye);
+  Renderer::DrawAll(queue, {1});
+  queue.End();
+  const auto at = [](float distance) { return testing::Field(&Drawn::Distance, distance); };
+  EXPECT_THAT(queue.Opaque(), testing::UnorderedElementsAre(at(10), at(11), at(12)));
+  EXPECT_THAT(queue.Blended(), testing::ElementsAre(at(17), at(15), at(19)));
+}
+
+TEST_F(Rendering, AnOwnMaterialAndAPropertyBlockLeaveTheSharedOneAlone) {
+  const auto gold = Application->Assets().Load<Material>("Gold");
+  Step();
+  auto& box = AddObject("Box").Add<Shapes::Box>();
+  box.SharedMaterial = gold.Result();
+  EXPECT_EQ(box.OwnMaterial().GetFloat("_Side"), 2);
+  box.OwnMaterial().SetFloat("_Side", 3);
+  EXPECT_EQ(box.SharedMaterial->GetFloat(ShaderPropertyId("_Side")), 3);
+  EXPECT_EQ(gold.Result()->GetFloat("_Side"), 2);
+
+  box.PropertyBlock.SetColor("_Color", {0, 0.5f, 1, 1});
+  Surface surface{.Color = {1, 0.5f, 1, 1}};
+  surface.Apply(box.SharedMaterial.Get(), box.PropertyBlock);
+  EXPECT_EQ(surface.Color, (Color{0, 0.25f, 1, 1}));
+}
+
+TEST_F(Rendering, CapturesAndVideosComeToTheirEndsWithoutADevice) {
+  const auto frame = Graphics::Current().Capture(1.25f);
+  Graphics::Current().Capture(1);  // given up before its time
+  auto& video = AddObject("Video").Add<VideoPlayer>();
+  int ends = 0;
+  const Framework::Listener prepared(video.Prepared, [](VideoPlayer& player) { player.Play(); });
+  const Framework::Listener ended(video.Ended, [&](VideoPlayer&) { ++ends; });
+  video.Prepare();
+  EXPECT_FALSE(frame->IsReady);
+  for (int i = 0; i < 4; ++i) Step();
+  EXPECT_TRUE(frame->IsReady);
+  EXPECT_EQ(ends, 1);
+}
+
+}  // namespace
+}  // namespace Engine
