@@ -97,7 +97,8 @@ void DrawOther(benchmark::State& state) {
       gl_Position = worldToClip * (toWorld * vec4(position, 1.0));
       tint = vec4(color.rgb * (0.6 + 0.48 * max(dot(mat3(toWorld) * normal, vec3(-0.35, 0.79, -0.5)), 0.0)), 1.0);
       fog = (gl_Position.w - 80.0) / 120.0;
-    })", R"(
+    })",
+                                                R"(
     in vec4 tint;
     in float fog;
     out vec4 pixel;

@@ -105,7 +105,8 @@ TEST_F(Meadow, APopupStandsSharpBeforeTheBlurredWorld) {
   const Picture blurred = take();
   const auto steepestStep = [](const Picture& picture) {
     int steepest = 0;
-    for (float x = 0; x < 539; ++x) steepest = std::max(steepest, Difference(picture.At({x, 600}), picture.At({x + 1, 600})));
+    for (float x = 0; x < 539; ++x)
+      steepest = std::max(steepest, Difference(picture.At({x, 600}), picture.At({x + 1, 600})));
     return steepest;
   };
   EXPECT_GT(steepestStep(sharp), 50);

@@ -30,7 +30,8 @@ class Desktop {
     int ends[2];
     if (pipe(ends) != 0) throw Framework::Error("no pipe");
     const std::string answer = std::to_string(ends[1]);
-    const char* const words[] = {"Xvfb", "-displayfd", answer.c_str(), "-screen", "0", "1280x800x24", "-terminate", nullptr};
+    const char* const words[] = {"Xvfb", "-displayfd",  answer.c_str(), "-screen",
+                                 "0",    "1280x800x24", "-terminate",   nullptr};
     if (posix_spawnp(&_server, "Xvfb", nullptr, nullptr, const_cast<char**>(words), environ) != 0) {
       throw Framework::Error("Xvfb does not start");
     }
@@ -88,7 +89,8 @@ class Desktop {
 
 class RealWindow : public ContentTest {
  protected:
-  RealWindow() : ContentTest({{"Form.json", R"([{ "Canvas": {}, "GraphicRaycaster": {}, "children": {
+  RealWindow()
+      : ContentTest({{"Form.json", R"([{ "Canvas": {}, "GraphicRaycaster": {}, "children": {
       "Ok": { "Rectangle": "top-left 400x200", "Image": { "Sprite": "box", "Color": "#4CC94F" }, "Button": {} },
       "Name": { "Rectangle": "bottom *x200", "Image": "box", "InputField": {},
                 "children": { "Text": { "Text": "" } } } } }])"}}) {}

@@ -93,7 +93,8 @@ TEST_F(Playback, EachStartupStateStartsAtItsTimeAndTheEndGivesEverythingBack) {
     const char* Key;
     bool IsPlayed;
     std::vector<float> Gains;
-  } cases[] = {{"auto", false, {1, 1, -1, -1, -1}}, {"manual", true, {1, 1, -1, -1, -1}}, {"late", true, {-1, 1, 1, -1, -1}}};
+  } cases[] = {
+      {"auto", false, {1, 1, -1, -1, -1}}, {"manual", true, {1, 1, -1, -1, -1}}, {"late", true, {-1, 1, 1, -1, -1}}};
   for (const auto& [key, isPlayed, gains] : cases) {
     const auto element = Loaded(key, {.Delay = 0.5f});
     EXPECT_EQ(Source() == nullptr, isPlayed) << key;
@@ -126,8 +127,8 @@ TEST_F(Playback, FadesAreStraightAndOutliveTheClearingOfTheirGroup) {
 }
 
 TEST_F(Playback, WhatIsStoppedEarlyOrCannotBeLoadedLeavesWithoutASound) {
-  const std::function<void(AudioElementModel&)> stops[] = {
-      [](AudioElementModel& element) { element.Stop(false); }, [&](AudioElementModel&) { Group->Dispose(); }};
+  const std::function<void(AudioElementModel&)> stops[] = {[](AudioElementModel& element) { element.Stop(false); },
+                                                           [&](AudioElementModel&) { Group->Dispose(); }};
   for (const auto& stop : stops) {
     const auto element = Group->CreateFromGuid("music", true);
     ASSERT_FALSE(element->Data.IsLoaded);

@@ -13,7 +13,8 @@ using testing::HasSubstr;
 
 class Playing : public ContentTest {
  protected:
-  Playing() : ContentTest({{"Hall.json", R"([{ "name": "Canvas", "Canvas": {}, "GraphicRaycaster": {}, "children": {
+  Playing()
+      : ContentTest({{"Hall.json", R"([{ "name": "Canvas", "Canvas": {}, "GraphicRaycaster": {}, "children": {
       "Under": { "children": { "Ok": { "Rectangle": "200x100", "Image": "box", "Button": {} },
                                "Shop": { "Rectangle": "200x100 at 0,200", "Image": "box", "Button": {} },
                                "Away": { "Rectangle": "200x100 at 0,2000", "Image": "box", "Button": {} } } },

@@ -56,7 +56,8 @@ class Hearing : public testing::Test {
   Engine::Player Me;
   AudioReferences References;
   AudioManager Audio{References};
-  Framework::Subscription Ticks = Game.Frames().At(Engine::FramePoint::Update).Listen(Framework::On<&Hearing::Tick>(this));
+  Framework::Subscription Ticks =
+      Game.Frames().At(Engine::FramePoint::Update).Listen(Framework::On<&Hearing::Tick>(this));
 };
 
 TEST_F(Hearing, ASoundHasTheVolumeOfItsChannelIsMuffledAndEnds) {
@@ -142,7 +143,8 @@ TEST_F(Hearing, AButtonClicksEachTimeAndEverySoundOfTheInterfaceCanBeHeard) {
 
   std::set<std::string_view> keys;
   for (const std::string_view category : AudioUiConst::GetSoundGroups()) {
-    for (const auto name : AudioUiConst::GetSoundGroupKeys(category)) keys.insert(AudioUiConst::GetSoundId(category, name));
+    for (const auto name : AudioUiConst::GetSoundGroupKeys(category))
+      keys.insert(AudioUiConst::GetSoundId(category, name));
   }
   for (const std::string_view key : keys) {
     EXPECT_THAT(Hear(key, 0.2), testing::AllOf(testing::Gt(0.002), testing::Lt(0.2))) << key;
