@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "Orvane.Framework/Events/Event.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+// The sound of the character's steps on the area's ground, while a state is the current one.
+namespace Zendrik::Game {
+
+class AudioManager;
+class ICharacterAnimationEventsProvider;
+class PathAreaViewDescriptionProvider;
+
+class StepSounds : public virtual Hooks::StateActivatable {
+ public:
+  StepSounds(ICharacterAnimationEventsProvider& character, PathAreaViewDescriptionProvider& area, AudioManager& audio)
+      : _character(character), _area(area), _audio(audio) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken token) override;
+  void StateDeactivate() override;
+
+ private:
+  void OnStep();
+
+  ICharacterAnimationEventsProvider& _character;
+  PathAreaViewDescriptionProvider& _area;
+  AudioManager& _audio;
+  std::string _sound;  // empty while the state is not active
+  Framework::Subscription _steps;
+};
+
+template <class TState>
+struct PlayerAudioStepsController : StepSounds, IStateActivatable<TState> {
+  using StepSounds::StepSounds;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,294 @@
+#include <set>
+
+#include "LocalGame/RandomMoves.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
+#include "Zendrik.Scripts/Features/Board/Tests/PlaceTest.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TilePushMono.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using Shared::ChunkType;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct WalkedPlaceTest : PlaceTest {
+  // Plays by the rules alone, on the path that the player is on, until it holds.
+  void PlayUntil(const std::function<bool()>& isThere) {
+    for (int moves = 0; !isThere(); ++moves) {
+      if (moves == 20'000) throw std::runtime_error("The player never got there");
+      User.GetCounter("energy").SetAmount(30);
+      const Shared::ActionDescription& action = *Moves.Choose(User);
+      if (!action.Id().starts_with("start_")) action.Make(User);
+    }
+  }
+  int Ahead(int steps, int side = 0) {
+    int tile = Graph().CurrentTileId();
+    for (; steps > 0; --steps) {
+      const auto& children = Graph().Tiles[tile].Children;
+      tile = children[std::min(side, children.Count() - 1)].Value();
+    }
+    return tile;
+  }
+  bool IsAhead(ChunkType type, int steps) {
+    return std::ranges::any_of(Graph().GetTilesForwardWithDistance(steps), [&](const Shared::TileAhead& tile) {
+      return tile.Distance == steps && tile.Tile->ChunkType == type;
+    });
+  }
+  bool Stands() { return User.GetCounter("step").Amount() == 0; }
+
+  // Every tile that a roll can reach is shown one step from the one before, on ground that can be walked on.
+  void ExpectRoadAhead() {
+    std::vector<int> tiles{Views().GetCurrentTileView()->TileId()};
+    for (const Shared::TileAhead& tile : Graph().GetTilesForwardWithDistance(5)) tiles.push_back(tile.TileId);
+    for (const int tile : tiles) {
+      for (const auto& next : Graph().Tiles[tile].Children) {
+        const Vector3 step = Views().GetTileView(next.Value())->Position() - Views().GetTileView(tile)->Position();
+        ASSERT_NEAR(Length(step), 3, 0.35) << "after tile " << tile;
+        ASSERT_GT(step.Z, 2);
+      }
+    }
+  }
+  int CountObjects() {
+    int count = 0;
+    Root().Owner().ForTree([&](Engine::Object&) { ++count; });
+    return count;
+  }
+
+  LocalGame::RandomMoves Moves{1, LocalGame::RandomMoves::Bets::Lowest};
+};
+
+TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInBothAreas) {
+  for (const char* path : {"stage_1", "stage_2"}) {
+    if (User.CurrentPath().Path().Id() != path) {
+      PlayUntil([&] { return Stands() && User.GetCurrentTile().Id() == "supply"; });
+      User.GetCounter("last_open_path").SetAmount(1);
+      Configuration->Actions.Get(std::string("start_") + path).Make(User);
+      ASSERT_EQ(User.CurrentPath().Path().Id(), path);
+    }
+    Open();
+    ASSERT_EQ(Session->Resolve<SceneManager>().LoadedScenes().size(), 1u);
+    std::set<ChunkType> met;
+    int steps = 0, tile = Graph().CurrentTileId(), objectsAtHalf = 0;
+    PlayUntil([&] {
+      if (std::exchange(tile, Graph().CurrentTileId()) == tile) return false;
+      ExpectRoadAhead();
+      EXPECT_LE(Views().CurrentChunkViews().size(), 4u);
+      met.insert(Graph().GetChunkType(tile));
+      if (++steps == 150) objectsAtHalf = CountObjects();
+      return steps == 300 || HasFailure();
+    });
+    EXPECT_THAT(met, ElementsAre(ChunkType::Boss, ChunkType::Crossroad, ChunkType::Default));
+    EXPECT_LT(CountObjects(), objectsAtHalf * 1.1) << "what lies behind is used again";
+    const Vector3 beside = Views().GetCurrentTileView()->Position() + Vector3{3, 0, 4};
+    EXPECT_LT(Distance(Navigation->GetNavMeshPoint(beside), beside), 0.4);
+  }
+}
+
+TEST_F(WalkedPlaceTest, StartsAgainJustPastAForkThatFollowsAFork) {
+  PlayUntil([&] {
+    const std::vector<int> behind = Graph().GetPathBehindReversed();
+    return behind.size() > 2 && Graph().GetTile(behind[1])->AsFork() && Graph().GetTile(behind.back())->AsFork();
+  });
+  Open();
+  ExpectRoadAhead();
+}
+
+TEST_F(WalkedPlaceTest, StartsAgainAtTheExitThatWasTaken) {
+  // The game's two ways meet again; here they don't.
+  const auto crossroad = Application.Assets().Load<LandingChunkContainer>("CrossroadChunk");
+  Player.WaitUntil([&] { return crossroad.IsDone(); }, "the chunk");
+  crossroad.Result()->EndPointChunk[0]->SetLocalPosition({-50, 0, 20});
+
+  PlayUntil([&] {
+    const std::vector<int> behind = Graph().GetPathBehindReversed();
+    const Shared::TileNodeData* fork = behind.size() > 7 ? &Graph().Tiles[behind[7]] : nullptr;
+    return fork && fork->Children.Count() == 2 && fork->Children[1].Value() == behind[6];
+  });
+  Open();
+  const TileViewPtr before = Views().GetTileView(Graph().GetPathBehindReversed()[1]);
+  EXPECT_NEAR(Distance(before->Position(), Views().GetCurrentTileView()->Position()), 3, 0.35);
+}
+
+TEST_F(WalkedPlaceTest, ThePlayerFindsTheSameSceneryAgain) {
+  const auto scenery = [&] {
+    Open();
+    std::vector<std::string> seen;
+    for (const ChunkView* chunk : Views().CurrentChunkViews()) {
+      seen.push_back(chunk->Container()->Name());
+      for (const auto& prop : chunk->Container()->Owner().Children()) {
+        seen.push_back(prop->Name() + std::to_string(prop->Components().size()));
+      }
+    }
+    return seen;
+  };
+  const auto first = scenery();
+  EXPECT_EQ(scenery(), first);
+  User.GetCounter("path_area_seed").Add(1);
+  EXPECT_NE(scenery(), first);
+}
+
+TEST_F(WalkedPlaceTest, ALoadThatIsCalledOffLeavesNoScene) {
+  Framework::CancellationSource source;
+  const Awaiter<PathSceneRoot*> load = Session->Resolve<PathLoader>().Load(source.Token(), {});
+  ASSERT_FALSE(load.IsCompleted());
+  source.Cancel();
+  Player.WaitUntil([&] { return load.IsCompleted(); }, "the load");
+  EXPECT_EQ(load.GetResult(), nullptr);
+  EXPECT_EQ(Application.World().Find<PathSceneRoot>(), nullptr);
+}
+
+TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
+  PlayUntil([&] { return Stands() && IsAhead(ChunkType::Default, 1) && IsAhead(ChunkType::Crossroad, 2); });
+  Open();
+  auto& splines = Path->Resolve<PathSplineProvider>();
+  const auto& walk = splines.SplineData();
+  splines.UpdateSpline();
+  EXPECT_EQ(walk.Value()->Length, 0);
+  EXPECT_EQ(walk.Value()->PathSpline.Knots().size(), 4u);
+
+  User.GetCounter("step").SetAmount(5);
+  splines.UpdateSpline();
+  EXPECT_EQ(walk.Value()->Length, 2);
+  EXPECT_EQ(walk.Value()->LastStepTile->TileId(), Ahead(2));
+  const Vector3 start = walk.Value()->PathSpline.Position(walk.Value()->StartPosValue);
+  EXPECT_LT(Distance(start, Views().GetCurrentTileView()->Position()), 0.01);
+
+  for (const char* action : {"make_step", "make_step", "path_decision_right"})
+    Configuration->Actions.Get(action).Make(User);
+  EXPECT_EQ(walk.Value()->Length, 3);
+  EXPECT_EQ(walk.Value()->LastStepTile->TileId(), Ahead(3, 1));
+}
+
+TEST_F(WalkedPlaceTest, AWalkEndsAtABossAndGoesOnFromThere) {
+  PlayUntil([&] { return Stands() && User.GetCurrentTile().Id() == "supply" && IsAhead(ChunkType::Boss, 1); });
+  Open();
+  auto& splines = Path->Resolve<PathSplineProvider>();
+  User.GetCounter("step").SetAmount(4);
+  splines.UpdateSpline();
+  EXPECT_EQ(splines.SplineData().Value()->Length, 1);
+
+  Configuration->Actions.Get("make_step").Make(User);
+  splines.UpdateSpline();
+  EXPECT_EQ(splines.SplineData().Value()->Length, 3);
+}
+
+TEST_F(WalkedPlaceTest, NumbersLieOnBothBranchesUntilOneIsChosen) {
+  PlayUntil([&] { return User.GetCurrentTile().AsFork(); });
+  Open();
+  const DrawPath& drawer = *Root().PathDrawer;
+  const auto shown = [&] {
+    std::string numbers;
+    for (const auto* values : {&drawer.DiceFirstVariantValues, &drawer.DiceSecondVariantValues}) {
+      for (std::size_t i = 0; i < values->size(); ++i) numbers += (*values)[i]->IsShown() ? char('1' + i) : '.';
+    }
+    return numbers;
+  };
+  Root().UpdatePathDiceValues(Views(), User, Graph().CurrentTileId());
+  EXPECT_EQ(shown(), "123456123456");
+  EXPECT_LT(
+      Distance(drawer.DiceSecondVariantValues[3]->Owner().Position(), Views().GetTileView(Ahead(4, 1))->Position()),
+      1.5);
+  Root().HideDiceNumbers(3);
+  EXPECT_EQ(shown(), "..3.....3...");
+  Root().HidePathFork(0);
+  EXPECT_EQ(shown(), "........3...");
+
+  Configuration->Actions.Get("path_decision_right").Make(User);
+  Root().UpdatePathDiceValues(Views(), User, Graph().CurrentTileId());
+  EXPECT_EQ(shown(), "......123456");
+
+  Views().DisableTilesAfter(true, Ahead(1, 0));
+  EXPECT_TRUE(Views().GetTileView(Ahead(6, 0))->IsPassed().Value());
+  EXPECT_FALSE(Views().GetTileView(Ahead(1, 1))->IsPassed().Value());
+}
+
+TEST_F(WalkedPlaceTest, APassedTileStaysFadedAndComesBackFromThePoolFresh) {
+  Open();
+  const auto iconOf = [](const TileViewPtr& tile) {
+    return tile->GetTransform().Find<TilePushMono>()->TileIconRenderer;
+  };
+  const TileViewPtr passed = Views().GetTileView(Ahead(1)), stoodOn = Views().GetTileView(Ahead(2));
+  const TileViewPtr waiting = Views().GetTileView(Ahead(3));
+  passed->SetPass(false);
+  ASSERT_TRUE(stoodOn->TrySetViewState(TileView::State::Default, "box_2"));
+  Await(stoodOn->PlayStand());
+  EXPECT_EQ(dynamic_cast<Engine::SpriteRenderer&>(*iconOf(stoodOn)).Sprite->Name(), "💎");
+
+  Views().Hide();
+  Player.Frames(15);
+  EXPECT_EQ(iconOf(waiting)->Color.A, 0);
+  Views().Show();
+  Player.Frames(15);
+  EXPECT_EQ(iconOf(waiting)->Color.A, 1);
+  EXPECT_EQ(iconOf(passed)->Color.A, 0);
+  EXPECT_EQ(iconOf(stoodOn)->Color.A, 0);
+
+  const Ref<Engine::Renderer> icon = iconOf(passed);
+  PlayUntil([&] { return passed->IsDisposed() && icon->IsActiveInScene(); });
+  Player.Frames(15);
+  EXPECT_EQ(icon->Color.A, 1);
+  EXPECT_THAT([&] { passed->SetPass(true); }, testing::ThrowsMessage<Framework::Error>(HasSubstr("tile 0:")));
+}
+
+TEST_F(WalkedPlaceTest, EnemiesLookAsTheStageAndThePlayersMemoryAllow) {
+  Open();
+  NpcsTypeConfiguration type;
+  type.Ids = {"npc"};
+  const auto look = [](const char* key, bool firstShow, int weight = 1) {
+    NpcViewConfiguration made;
+    made.Template.Key = key;
+    made.FirstShow = firstShow;
+    made.Weight = weight;
+    return made;
+  };
+  NpcsPoolConfiguration pool;
+  pool.Type = type;
+  pool.Stages = {{0, {look("plain", false), look("never", true, 0), look("", true)}}, {3, {look("new", true)}}};
+  NpcsContainer npcs;
+  npcs.Pools = {pool};
+  Path->Resolve<PathAreaViewDescriptionProvider>().AreaViewDescription()->NpcsContainer = npcs;
+  auto& enemies = Path->Resolve<EnemiesViewService>();
+  enemies.Load();
+
+  EXPECT_EQ(enemies.GetRandomNpcViewConfiguration("npc", true, 2)->Template.Key, "plain");
+  EXPECT_EQ(enemies.GetRandomNpcViewConfiguration("npc", true, 3)->Template.Key, "new");
+  EXPECT_EQ(enemies.GetRandomNpcViewConfiguration("npc", false, 3)->Template.Key, "plain");
+  EXPECT_THROW(enemies.GetRandomBossViewConfiguration("other", 3), Framework::Error);
+
+  Client.ZombiesData.AddShownZombie("new");
+  std::set<std::string> seen;
+  PlayUntil([&] {
+    const NpcViewConfiguration* picked = enemies.GetRandomNpcViewConfiguration("npc", false, 3);
+    EXPECT_EQ(enemies.GetRandomNpcViewConfiguration("npc", true, 3), picked);
+    seen.insert(picked->Template.Key);
+    return Graph().CurrentTileId() > 30;
+  });
+  EXPECT_THAT(seen, ElementsAre("new", "plain"));
+}
+
+TEST_F(WalkedPlaceTest, APoolLastsAsLongAsOneOfItsIds) {
+  Engine::Object& root = Application.World().FirstScene().Add("Pools");
+  Engine::Object first("First"), second("Second");
+  PoolManager pools(root);
+  pools.Warm("a", first, 2);
+  pools.Warm("b", first, 1);
+  const Ref<Engine::Object> idle = root.FindChild("[Pool] First");
+  EXPECT_EQ(idle->Children().size(), 2u);
+  pools.Warm("a", second, 1);
+  EXPECT_TRUE(idle);
+  pools.Warm("b", second, 1);
+  EXPECT_FALSE(idle);
+  EXPECT_EQ(pools.Rent<Engine::Component>("b", true).Instance->Name(), "Second");
+  EXPECT_THAT([&] { pools.Rent<Engine::Component>("c", true); },
+              testing::ThrowsMessage<Framework::KeyNotFoundError>("id not found c"));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
