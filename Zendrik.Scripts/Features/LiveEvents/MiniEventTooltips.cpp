@@ -1,0 +1,28 @@
+#include "AssetManagement/AssetLoader.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
+#include "Zendrik.Scripts/Interface/Values/TimerView.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// More time for an event: its icon and the time.
+Framework::Awaiter<std::optional<RewardPanel>> TryCreateMiniEventPanel(Shared::IUser& user, const Shared::Reward& source) {
+  const auto* const reward = dynamic_cast<const Shared::MiniEventReward*>(&source);
+  if (!reward) co_return std::nullopt;
+  const std::string time = TimeExtensions::ToFullTime(TimeSpan(reward->Amount->GetLong(user)));
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(reward->EventId);
+  const auto* const view = look ? dynamic_cast<const IEventIcon*>(look->View.get()) : nullptr;
+  if (!view) co_return std::nullopt;
+  const auto loader = std::make_shared<AssetManagement::AssetLoader<Engine::Sprite>>();
+  co_return RewardPanel{co_await loader->LoadAssetAsync(view->Icon), time, std::nullopt, loader};
+}
+
+const RewardPanelFactory miniEventPanels(&TryCreateMiniEventPanel);
+
+}  // namespace
+}  // namespace Zendrik::Game

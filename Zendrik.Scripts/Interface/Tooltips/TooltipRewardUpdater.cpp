@@ -1,0 +1,58 @@
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
+
+namespace Zendrik::Game {
+
+ActionRewardObserver::ActionRewardObserver(Shared::IUser& user, const Shared::ActionDescription& action)
+    : _user(user), _action(action), _requirement(action.Requirement->Observe(user)) {
+  _requirement->OnValueChanged.Subscribe(Framework::On<&ActionRewardObserver::UpdateValue>(this));
+  _requirement->Activate();
+}
+
+ActionRewardObserver::~ActionRewardObserver() = default;
+
+void ActionRewardObserver::UpdateValue(bool, bool) {
+  const bool isAvailable = !_action.Check(_user).IsLeft() && _action.Reward != Shared::Reward::Empty();
+  Reward.SetValue(isAvailable ? _action.Reward.get() : nullptr);
+}
+
+FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> observers)
+    : _observers(std::move(observers)) {
+  for (const auto& one : _observers) one->Reward.Changed.Subscribe(Framework::On<&FristRewardObserver::UpdateValue>(this));
+  UpdateValue(nullptr, nullptr);
+}
+
+void FristRewardObserver::UpdateValue(const Shared::Reward* const&, const Shared::Reward* const&) {
+  const auto first = std::ranges::find_if(_observers, [](const auto& one) { return one->Reward.Value() != nullptr; });
+  Reward.SetValue(first == _observers.end() ? nullptr : (*first)->Reward.Value());
+}
+
+TooltipRewardUpdater::TooltipRewardUpdater(const TooltipInstancerReactivePropertyAsset& tooltip)
+    : _tooltip(tooltip), _tooltips(tooltip.Listen(Framework::On<&TooltipRewardUpdater::OnTooltipChanged>(this))) {
+  UpdateReward();
+}
+
+void TooltipRewardUpdater::SetIsActive(bool isActive) {
+  _isActive = isActive;
+  UpdateReward();
+}
+
+void TooltipRewardUpdater::SetRewardObserver(std::unique_ptr<IRewardObserver> observer) {
+  _observer = std::move(observer);
+  if (_observer) _observer->Reward.Changed.Subscribe(Framework::On<&TooltipRewardUpdater::OnRewardChanged>(this));
+  UpdateReward();
+}
+
+void TooltipRewardUpdater::UpdateReward() {
+  TooltipInstancer* const tooltip = _tooltip.Value().Get();
+  if (!tooltip) return;
+  const Shared::Reward* const reward = _observer ? _observer->Reward.Value() : nullptr;
+  auto* const data = tooltip->GetActiveData<RewardTooltipData>();
+  if (!data) throw Framework::InvalidCastError();
+  if (reward) data->Initialize(*reward);
+  tooltip->SetTooltipActiveStatus(_isActive && reward);
+}
+
+}  // namespace Zendrik::Game

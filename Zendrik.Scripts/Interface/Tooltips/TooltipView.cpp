@@ -1,0 +1,169 @@
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipView.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Layout.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Text/Localization.h"
+#include "Orvane.Framework/Text/TypeName.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using Engine::Localization;
+using Engine::Object;
+using Engine::Vector2;
+
+const Engine::Register<TooltipView> classes;
+
+// Without a name, that of the panel itself.
+template <class T>
+T& PartOf(Object& panel, std::string_view name = {}) {
+  return *Engine::Ref(Engine::Ref(name.empty() ? &panel : panel.FindChild(name))->template Find<T>());
+}
+
+// A line without a text takes no room.
+Engine::Text& Write(Object& panel, std::string_view name, const std::string& text) {
+  auto& label = PartOf<Engine::Text>(panel, name);
+  label.SetText(text);
+  label.Owner().SetActive(text.find_first_not_of(' ') != text.npos);
+  return label;
+}
+
+}  // namespace
+
+void TooltipView::DeclareFields(Framework::Fields<TooltipView> fields) {
+  Framework::Members<&TooltipView::_arrow, &TooltipView::_panels, &TooltipView::_rarityColors>()(fields);
+}
+
+void TooltipView::DeclareMethods(Engine::Methods<TooltipView> methods) {
+  methods("OnHidden", &TooltipView::OnHidden);
+}
+
+void TooltipView::Show(const BaseTooltipData& data) {
+  for (const PanelType panel : data.Entries) {
+    if (panel == PanelType::Line) {
+      AddPanel("Line");
+    } else if (panel != PanelType::WeaponItemEquipStats && !data.CreatePanel(panel, *this)) {
+      throw Framework::NotSupportedError(fmt::format("Tooltip data with type {} doesn't contain IHas{}",
+                                                     Framework::TypeName(typeid(data)), Framework::EnumName(panel)));
+    }
+  }
+  for (auto* graphic : Owner().FindAllInChildren<Engine::Graphic>(Engine::Search::All)) graphic->SetMaskable(data.Maskable);
+  auto& canvas = PartOf<Engine::Canvas>(Owner());
+  canvas.OverrideSorting = data.OverrideSorting;
+  canvas.SortingOrder = data.SortingOrder;
+  UpdatePosition(data);
+  Owner().SetActive(true);
+  Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
+}
+
+void TooltipView::Close() {
+  auto* const animation = Owner().Find<Engine::Animation>();
+  if (!IsActiveInScene() || !animation || !animation->Play("Hide")) OnHidden();
+}
+
+void TooltipView::OnHidden() {
+  Destroy(Owner());
+}
+
+void TooltipView::UpdatePosition(const BaseTooltipData& data) {
+  constexpr Vector2 Directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+  constexpr Vector2 Arrows[] = {{0.5f, 0}, {0, 0.5f}, {0.5f, 1}, {1, 0.5f}, {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
+  const Vector2 out = Directions[static_cast<unsigned>(data.TooltipSide) % std::size(Directions)], middle{0.5f, 0.5f};
+  const Vector2 arrowAt = Arrows[static_cast<unsigned>(data.TooltipTaleSide) % std::size(Arrows)];
+  Engine::Rectangle &window = Engine::Rectangle::Of(Owner()), &arrow = Engine::Rectangle::Of(*_arrow);
+  window.SetPlace({middle + out / 2, middle + out / 2, middle - out / 2, window.Size(), out * arrow.Size() / 2 + data.Offset});
+  arrow.SetPlace({arrowAt, arrowAt, middle, arrow.Size(), {}});
+}
+
+Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
+  const Engine::Ref<Object>* const source = _panels.Find(name);
+  if (!source) throw Framework::KeyNotFoundError();
+  return (parent ? *parent : Owner()).AddChild((*source)->Clone());
+}
+
+Engine::Color TooltipView::RarityColor(int rarity) const {
+  return rarity >= 0 && rarity < std::ssize(_rarityColors) ? _rarityColors[rarity] : Engine::Color();
+}
+
+Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*> rewards) {
+  std::vector<Framework::Awaiter<std::optional<RewardPanel>>> answers;
+  for (const Shared::Reward* reward : rewards) {
+    if (GameManager::UserData) answers.push_back(RewardPanelFactory::TryCreate(*GameManager::UserData, *reward));
+  }
+  for (const auto& answer : answers) {
+    if (std::optional<RewardPanel> panel = co_await answer) _rewards.push_back(std::move(*panel));
+  }
+  _isOnePack = rewards.size() == 1 && !_rewards.empty() && _rewards.front().Pack;
+}
+
+void TooltipView::CreateRewardsPanel() {
+  if (_isOnePack) return CreateCardPack(*_rewards.front().Pack);
+  if (_rewards.empty()) return;
+  Object& list = AddPanel("Row");
+  for (const RewardPanel& reward : _rewards) {
+    Object& panel = AddPanel("Reward", &list);
+    PartOf<Engine::Image>(panel, "Icon").SetSprite(reward.CounterIcon);
+    const bool hasCards = reward.Pack && reward.Pack->CardsAmount != "0";
+    Write(panel, "Amount", hasCards ? reward.Pack->CardsAmount : reward.CounterText);
+  }
+}
+
+void TooltipView::CreateHeaderPanel(const std::string& title) {
+  Write(AddPanel("Header"), {}, Localization::Translate(title));
+}
+
+void TooltipView::CreateSmallTextPanel(const std::string& text, const std::optional<Engine::Color>& color) {
+  Engine::Text& label = Write(AddPanel("SmallText"), {}, Localization::Translate(text));
+  if (color) label.SetColor(*color);
+}
+
+void TooltipView::CreateBigTextPanel(const std::string& text) {
+  Write(AddPanel("BigText"), {}, Localization::Translate(text));
+}
+
+void TooltipView::CreateCheckCounterPanel(std::int64_t hasValue, std::int64_t targetValue) {
+  Object& panel = AddPanel("CheckCounter");
+  Write(panel, "Label", NumberFormatter::AsReward(hasValue) + " / " + NumberFormatter::AsPrice(targetValue));
+  PartOf<Engine::Image>(panel, "Fill")
+      .SetFillAmount(hasValue < targetValue ? static_cast<float>(hasValue) / static_cast<float>(targetValue) : 1);
+}
+
+void TooltipView::CreateImagesPanel(const std::vector<Engine::Ref<Engine::Sprite>>& sprites) {
+  Object& row = AddPanel("Row");
+  for (const auto& sprite : sprites) PartOf<Engine::Image>(AddPanel("Image", &row)).SetSprite(sprite);
+}
+
+void TooltipView::CreateHeaderEquipPanel(const InventoryItemTooltipData& item) {
+  Object& panel = AddPanel("EquipHeader");
+  const std::string level = std::to_string(item.Level);
+  Write(panel, "Name", Localization::Translate(item.EquipNameLocale));
+  Write(panel, "Rarity", Localization::Translate(item.RarityLocale)).SetColor(RarityColor(item.RarityState));
+  Write(panel, "Level", item.Level ? Localization::Translate(item.LevelLocale, {{"LVL", level}}) : "");
+}
+
+void TooltipView::CreateEquipStatsPanel(const std::vector<EquipStatUIInfo>& stats) {
+  std::string lines;
+  for (const auto& [term, value] : stats) {
+    lines += fmt::format("{}{}: +{}", lines.empty() ? "" : "\n", Localization::Translate(term), value);
+  }
+  Write(AddPanel("EquipStats"), {}, lines);
+}
+
+void TooltipView::CreateCardPack(const CardPackLook& pack) {
+  Object& panel = AddPanel("CardPack");
+  PartOf<Engine::Image>(panel, "Icon").SetSprite(pack.Sprite);
+  Write(panel, "Icon/Amount", pack.CardsAmount);
+  Write(panel, "Name", Localization::Translate(pack.CounterText));
+  Write(panel, "Rarity", Localization::Translate(pack.RarityText)).SetColor(RarityColor(pack.Rarity));
+}
+
+}  // namespace Zendrik::Game
