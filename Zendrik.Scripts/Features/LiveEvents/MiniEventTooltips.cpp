@@ -11,7 +11,8 @@ namespace Zendrik::Game {
 namespace {
 
 // More time for an event: its icon and the time.
-Framework::Awaiter<std::optional<RewardPanel>> TryCreateMiniEventPanel(Shared::IUser& user, const Shared::Reward& source) {
+Framework::Awaiter<std::optional<RewardPanel>> TryCreateMiniEventPanel(Shared::IUser& user,
+                                                                       const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::MiniEventReward*>(&source);
   if (!reward) co_return std::nullopt;
   const std::string time = TimeExtensions::ToFullTime(TimeSpan(reward->Amount->GetLong(user)));

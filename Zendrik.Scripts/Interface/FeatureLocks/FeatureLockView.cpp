@@ -22,7 +22,8 @@ FeatureLockView::~FeatureLockView() = default;
 
 void FeatureLockView::DeclareFields(Framework::Fields<FeatureLockView> fields) {
   using Self = FeatureLockView;
-  Framework::Members<&Self::_featureLockId, &Self::_reverseState, &Self::_tooltipInstancer, &Self::_stateGroup>()(fields);
+  Framework::Members<&Self::_featureLockId, &Self::_reverseState, &Self::_tooltipInstancer, &Self::_stateGroup>()(
+      fields);
 }
 
 void FlaggedFutureLockedButton::DeclareFields(Framework::Fields<FlaggedFutureLockedButton> fields) {
@@ -57,7 +58,8 @@ void FeatureLockView::Clear(bool removeFromStorage) {
   _changes = {};
   _behaviour.reset();
   _initialized = false;
-  if (removeFromStorage) std::erase_if(initializedLocks, [&](const auto& one) { return !one.second || one.second == this; });
+  if (removeFromStorage)
+    std::erase_if(initializedLocks, [&](const auto& one) { return !one.second || one.second == this; });
 }
 
 void FeatureLockView::OnDestroyed() {
@@ -72,7 +74,8 @@ void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipL
 
 void FeatureLockView::RevertCustomState() {
   _changes = {};
-  if (_behaviour) _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
+  if (_behaviour)
+    _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
   OnUnlockedChanged(false, !_behaviour || _behaviour->Unlocked.Value());
 }
 

@@ -28,7 +28,7 @@ void RecyclerVerticalScroll::Refresh() const {
 void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
   while (!_activeObjects.empty() && (_activeObjects.begin()->first < first || _activeObjects.rbegin()->first > last)) {
     const auto gone = _activeObjects.extract(_activeObjects.begin()->first < first ? _activeObjects.begin()
-                                                                                  : std::prev(_activeObjects.end()));
+                                                                                   : std::prev(_activeObjects.end()));
     gone.mapped()->Release(gone.key());
   }
 }
@@ -36,7 +36,9 @@ void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
 void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
   Engine::Rectangle& content = *_scrollView->Content();
   const double top = content.Position().Y, bottom = top + _scrollView->Viewport().Area().Size().Y;
-  const auto rowAt = [&](double depth) { return static_cast<int>(std::ranges::upper_bound(_tops, depth) - _tops.begin()) - 1; };
+  const auto rowAt = [&](double depth) {
+    return static_cast<int>(std::ranges::upper_bound(_tops, depth) - _tops.begin()) - 1;
+  };
   const int first = std::max(rowAt(top) - _buffer, 0);
   const int last = std::min(rowAt(bottom) + _buffer, static_cast<int>(_tops.size()) - 2);
   ReleaseOutside(first, last);

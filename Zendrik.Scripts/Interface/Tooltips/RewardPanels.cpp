@@ -16,7 +16,8 @@ std::vector<RewardPanelFactory::TryCreatePanel>& PanelFactories() {
   return factories;
 }
 
-Framework::Awaiter<std::optional<RewardPanel>> TryCreateCounterPanel(Shared::IUser& user, const Shared::Reward& source) {
+Framework::Awaiter<std::optional<RewardPanel>> TryCreateCounterPanel(Shared::IUser& user,
+                                                                     const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(&source);
   if (!reward) co_return std::nullopt;
   const std::string counter = reward->Counter, amount = NumberFormatter::AsReward(reward->Amount->GetLong(user));

@@ -27,8 +27,18 @@ class TooltipView;
 
 enum class TooltipType { RewardSmall, RewardBig, Images, SmallText, BigText, InventoryItem, DailyReward, CardPack };
 enum class PanelType {
-  Header, Reward, Line, SmallText, ColoredSmallText, CheckCounter, Images, BigText, EquipHeader,
-  InventoryItemEquipStats, WeaponItemEquipStats, CardPack
+  Header,
+  Reward,
+  Line,
+  SmallText,
+  ColoredSmallText,
+  CheckCounter,
+  Images,
+  BigText,
+  EquipHeader,
+  InventoryItemEquipStats,
+  WeaponItemEquipStats,
+  CardPack
 };
 enum class TooltipSide { Top, Bottom, Left, Right };
 enum class ArrowState { Bottom, Left, Top, Right, BottomLeft, BottomRight, TopLeft, TopRight };
@@ -99,7 +109,9 @@ struct RewardSmallTooltipData : RewardTooltipData {
 
 // With how far the player has come towards it.
 struct RewardDailyTooltipData : RewardTooltipData {
-  RewardDailyTooltipData() { Entries = {PanelType::Header, PanelType::Reward, PanelType::Line, PanelType::CheckCounter}; }
+  RewardDailyTooltipData() {
+    Entries = {PanelType::Header, PanelType::Reward, PanelType::Line, PanelType::CheckCounter};
+  }
 
   std::int64_t HasValue = 0, TargetValue = 0;
 

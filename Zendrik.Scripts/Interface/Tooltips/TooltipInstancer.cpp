@@ -58,7 +58,7 @@ std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
 
 void TooltipInstancer::DeleteSavedKeys() {
   for (const std::string& key : Tooltips().KeysToReset) TooltipKeys().SetInt(key, 0);
-  for (const std::string& key : Tooltips().KeysToDelete) TooltipKeys().Delete(key);
+  for (const std::string& key : Tooltips().KeysToDelete) TooltipKeys().DeleteKey(key);
 }
 
 bool TooltipInstancer::IsInteractBlocked() const {
@@ -76,7 +76,7 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
 
 void TooltipInstancer::HandleDisable() {
   if (_data->AutoIncrementIndex && _data->Mode == AutoShowMode::Always) {
-    TooltipKeys().Delete(LastAvailableIndexSaveKey());
+    TooltipKeys().DeleteKey(LastAvailableIndexSaveKey());
   } else if (_data->AutoIncrementIndex) {
     Tooltips().KeysToDelete.insert(LastAvailableIndexSaveKey());
   }
@@ -112,7 +112,8 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
 }
 
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
-  const bool endsPress = _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
+  const bool endsPress =
+      _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
   if (endsPress && !IsInteractBlocked()) CloseOrInterruptTooltip();
 }
 

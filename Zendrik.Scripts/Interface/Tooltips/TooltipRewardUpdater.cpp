@@ -20,7 +20,8 @@ void ActionRewardObserver::UpdateValue(bool, bool) {
 
 FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> observers)
     : _observers(std::move(observers)) {
-  for (const auto& one : _observers) one->Reward.Changed.Subscribe(Framework::On<&FristRewardObserver::UpdateValue>(this));
+  for (const auto& one : _observers)
+    one->Reward.Changed.Subscribe(Framework::On<&FristRewardObserver::UpdateValue>(this));
   UpdateValue(nullptr, nullptr);
 }
 

@@ -56,7 +56,8 @@ void TooltipView::Show(const BaseTooltipData& data) {
                                                      Framework::TypeName(typeid(data)), Framework::EnumName(panel)));
     }
   }
-  for (auto* graphic : Owner().FindAllInChildren<Engine::Graphic>(Engine::Search::All)) graphic->SetMaskable(data.Maskable);
+  for (auto* graphic : Owner().FindAllInChildren<Engine::Graphic>(Engine::Search::All))
+    graphic->SetMaskable(data.Maskable);
   auto& canvas = PartOf<Engine::Canvas>(Owner());
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
@@ -76,11 +77,13 @@ void TooltipView::OnHidden() {
 
 void TooltipView::UpdatePosition(const BaseTooltipData& data) {
   constexpr Vector2 Directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
-  constexpr Vector2 Arrows[] = {{0.5f, 0}, {0, 0.5f}, {0.5f, 1}, {1, 0.5f}, {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
+  constexpr Vector2 Arrows[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
+                                {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
   const Vector2 out = Directions[static_cast<unsigned>(data.TooltipSide) % std::size(Directions)], middle{0.5f, 0.5f};
   const Vector2 arrowAt = Arrows[static_cast<unsigned>(data.TooltipTaleSide) % std::size(Arrows)];
   Engine::Rectangle &window = Engine::Rectangle::Of(Owner()), &arrow = Engine::Rectangle::Of(*_arrow);
-  window.SetPlace({middle + out / 2, middle + out / 2, middle - out / 2, window.Size(), out * arrow.Size() / 2 + data.Offset});
+  window.SetPlace(
+      {middle + out / 2, middle + out / 2, middle - out / 2, window.Size(), out * arrow.Size() / 2 + data.Offset});
   arrow.SetPlace({arrowAt, arrowAt, middle, arrow.Size(), {}});
 }
 
