@@ -57,6 +57,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"TileViewFactory"},
     {"ChunksManager"},
     {"PathViewManager"},
+    {"PlainBoardCamera"},
     {"PathSplineProvider"},
     {"EnemiesViewService"},
     {"RuntimePoolManager"},

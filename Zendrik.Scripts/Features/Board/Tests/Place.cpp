@@ -10,6 +10,8 @@
 #include "Zendrik.Scripts/Features/Board/Tests/PlaceTest.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TilePushMono.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewFactory.h"
+#include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -157,6 +159,7 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
   splines.UpdateSpline();
   EXPECT_EQ(walk.Value()->Length, 2);
   EXPECT_EQ(walk.Value()->LastStepTile->TileId(), Ahead(2));
+  EXPECT_EQ(Views().GetLastVisibleTile(Views().GetCurrentTileView(), 4)->TileId(), Ahead(2));
   const Vector3 start = walk.Value()->PathSpline.Position(walk.Value()->StartPosValue);
   EXPECT_LT(Distance(start, Views().GetCurrentTileView()->Position()), 0.01);
 
@@ -235,6 +238,45 @@ TEST_F(WalkedPlaceTest, APassedTileStaysFadedAndComesBackFromThePoolFresh) {
   Player.Frames(15);
   EXPECT_EQ(icon->Color.A, 1);
   EXPECT_THAT([&] { passed->SetPass(true); }, testing::ThrowsMessage<Framework::Error>(HasSubstr("tile 0:")));
+}
+
+struct NotedTileEffect : LandingZoneObject {
+  static constexpr Members<> DeclareFields{};
+  bool IsCurrentProcess() const override { return !_isDisabled; }
+  void SpeedUp() override {}
+  void Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager*, Engine::Camera*) override {}
+};
+
+TEST_F(WalkedPlaceTest, EffectsComeAndGoWithTheStatesOfTheirTile) {
+  using enum TileStateType;
+  Open();
+  Engine::Object effect("Effect");
+  effect.Add<NotedTileEffect>();
+  auto& pools = Path->Resolve<PoolManager>();
+  pools.Warm("Effect", effect, 0);
+  const TileViewPtr tile = Views().GetTileView(Ahead(1));
+  auto& look = const_cast<TileViewState&>(Path->Resolve<TileViewStatesProvider>().LookOf(tile->Tile()));
+  look.TileVFXPrefabs = {};
+  look.TileVFXPrefabs.Set(Idle, {{"Effect"}, 0, Stand, true});
+  look.TileVFXPrefabs.Set(Stand, {{"Effect"}});
+
+  EXPECT_FALSE(tile->TrySpawnVFX(Dead, pools, true));
+  ASSERT_TRUE(tile->TrySpawnVFX(Idle, pools, true));
+  const LandingZoneObject& idle = *tile->GetRentVFX(Idle);
+  EXPECT_LT(Distance(idle.Owner().Position(), tile->Position()), 0.001);
+  EXPECT_TRUE(idle.IsCurrentProcess());
+  ASSERT_TRUE(tile->TrySpawnVFX(Stand, pools, true));
+  EXPECT_FALSE(idle.IsCurrentProcess());
+
+  const LandingZoneObject& first = *tile->GetRentVFX(Stand);
+  tile->TrySpawnVFX(Stand, pools, true);
+  EXPECT_FALSE(first.IsActiveInScene()) << "the second takes its place";
+
+  tile->ClearLandingZoneObjects(false);
+  EXPECT_EQ(tile->GetRentVFX(Stand), nullptr);
+  EXPECT_EQ(tile->GetRentVFX(Idle), &idle);
+  tile->ClearLandingZoneObjects(true);
+  EXPECT_FALSE(idle.IsActiveInScene());
 }
 
 TEST_F(WalkedPlaceTest, EnemiesLookAsTheStageAndThePlayersMemoryAllow) {
