@@ -2,7 +2,11 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
+#include <chrono>
+#include <cstdio>
 #include <memory>
 #include <random>
 
@@ -294,6 +298,11 @@ const Bytes& Body() {
   return body;
 }
 
+const Bytes& Compressed() {
+  static const Bytes compressed = CompressGZip(Body());
+  return compressed;
+}
+
 void Read(benchmark::State& state) {
   const Bytes& body = Body();
   for (auto _ : state) {
@@ -308,7 +317,7 @@ void Read(benchmark::State& state) {
 }
 
 void Inflate(benchmark::State& state) {
-  static const Bytes compressed = CompressGZip(Body());
+  const Bytes& compressed = Compressed();
   Bytes content(Body().size());
   for (auto _ : state) {
     if (GZipSource(compressed).Read(content) != content.size()) state.SkipWithError("not inflated");
@@ -317,12 +326,58 @@ void Inflate(benchmark::State& state) {
   state.counters["compressed"] = static_cast<double>(compressed.size());
 }
 
-// Memory stays with the process between the runs. A first read also waits for the system to hand out fresh pages, four
-// times as many as the body has, at a price that differs widely between machines: here and there it is most of the
-// time.
-const bool memoryStays = mallopt(M_MMAP_THRESHOLD, 1 << 30) && mallopt(M_TRIM_THRESHOLD, 1 << 30);
+// A first read also waits for the system to hand out fresh pages, four times as many as the body has. So each of these
+// runs is a process of its own, which is given its input as a file and prints the seconds that it took.
+void InFreshProcess(benchmark::State& state, const char* work, const Bytes& input) {
+  const int file = memfd_create("configuration", 0);
+  const bool isWritten = write(file, input.data(), input.size()) == std::ssize(input);
+  const std::string command =
+      fmt::format("/proc/{0}/exe {1} {2} </proc/{0}/fd/{3}", getpid(), work, Body().size(), file);
+  for (auto _ : state) {
+    FILE* child = popen(command.c_str(), "r");
+    double seconds = 0;
+    const bool isRead = child && std::fscanf(child, "%lf", &seconds) == 1;
+    if (!child || pclose(child) != 0 || !isRead || !isWritten) return state.SkipWithError("the fresh process failed");
+    state.SetIterationTime(seconds);
+  }
+  close(file);
+}
+
+int RunFresh(std::string_view work, std::size_t bodySize) {
+  Bytes input(static_cast<std::size_t>(lseek(STDIN_FILENO, 0, SEEK_END)));
+  if (pread(STDIN_FILENO, input.data(), input.size(), 0) != std::ssize(input)) return 1;
+  const auto start = std::chrono::steady_clock::now();
+  bool isDone = false;
+  if (work == "read") {
+    BinaryReadStream stream(input);
+    isDone = Zendrik::Shared::Serialization::TryDeserialize(stream, *new Configuration);
+  } else {
+    isDone = GZipSource(input).Read({new std::uint8_t[bodySize], bodySize}) == bodySize;
+  }
+  fmt::print("{}\n", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+  return isDone ? 0 : 1;
+}
+
+void ReadCold(benchmark::State& state) {
+  InFreshProcess(state, "read", Body());
+}
+
+void InflateCold(benchmark::State& state) {
+  InFreshProcess(state, "inflate", Compressed());
+}
 
 BENCHMARK(Read)->Name("ReadConfiguration/ours")->Unit(benchmark::kMillisecond);
 BENCHMARK(Inflate)->Name("ReadConfiguration/other")->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadCold)->Name("ColdConfiguration/ours")->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(InflateCold)->Name("ColdConfiguration/other")->Unit(benchmark::kMillisecond)->UseManualTime();
 
 }  // namespace
+
+int main(int count, char** texts) {
+  if (count == 3 && texts[1][0] != '-') return RunFresh(texts[1], std::stoul(texts[2]));
+  // Between the runs in this process, memory stays with it.
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  benchmark::Initialize(&count, texts);
+  benchmark::RunSpecifiedBenchmarks();
+}

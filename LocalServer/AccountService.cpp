@@ -7,7 +7,7 @@
 #include <array>
 #include <nlohmann/json.hpp>
 
-#include "LocalServer/Players/Player.h"
+#include "LocalServer/Players/PlayerFile.h"
 #include "Orvane.Framework/Http/AccountMessages.h"
 #include "Orvane.Framework/Text/Sha256.h"
 
@@ -139,7 +139,7 @@ std::string AccountService::NewAccount() {
   std::size_t number = _accounts.size();
   do {
     uid = fmt::format("player{0}", ++number);
-  } while (_accounts.contains(uid) || _files.Has(Player::FileOf(uid)));
+  } while (_accounts.contains(uid) || _files.Has(PlayerFileOf(uid)));
   _accounts[uid] = {{"device", ""}, {"tokens", nlohmann::json::array()}, {"bindings", nlohmann::json::object()}};
   return uid;
 }

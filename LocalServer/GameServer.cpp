@@ -35,16 +35,18 @@ void GameServer::Open() {
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
-  // Clients are near: what gets lost while one connects is soon sent again.
+  // Clients are near: what gets lost while one connects is soon sent again, and an attempt that was given up
+  // soon frees its place.
   for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
-    if (peer.state == ENET_PEER_STATE_DISCONNECTED) peer.roundTripTime = RoundTripTime;
+    if (peer.state != ENET_PEER_STATE_DISCONNECTED) continue;
+    peer.roundTripTime = RoundTripTime;
+    enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
   }
   ENetEvent event;
   for (int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds)); found > 0;
        found = enet_host_check_events(_host, &event)) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
       event.peer->data = nullptr;
-      enet_peer_timeout(event.peer, TimeoutLimit, MinTimeout, MaxTimeout);
     } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
       Forget(*event.peer);
     } else {

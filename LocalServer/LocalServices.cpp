@@ -10,7 +10,8 @@ namespace LocalServer {
 LocalServices::LocalServices(const std::filesystem::path& folder, const ServicesOptions& options)
     : _files(folder),
       _metadata(Zendrik::LocalGame::LoadConfiguration()),
-      Room({_files, *_metadata, options.Now ? *options.Now : _realNow, options.AllowsDeveloperMessages, options.Seed},
+      Room({_files, *_metadata, options.Now ? *options.Now : _realNow, options.AllowsDeveloperMessages, options.Seed,
+            options.LogsMessages},
            [this](const std::string& uid, const Framework::Bytes& payload) { Game.Push(uid, payload); }),
       Game(std::bind_front(&UserRoom::Handle, &Room), options.Family,
            static_cast<std::uint16_t>(options.Port == 0 ? 0 : options.Port + 1)),

@@ -18,7 +18,8 @@ struct ServicesOptions {
   std::uint16_t Port = 0;  // of the web services, and the next of the game server; 0 takes any that are free
   bool AllowsDeveloperMessages = false;
   std::optional<std::uint64_t> Seed = std::nullopt;  // gives every new player the same luck
-  const Framework::INow* Now = nullptr;              // in place of the machine's clock
+  bool LogsMessages = false;
+  const Framework::INow* Now = nullptr;  // in place of the machine's clock
 };
 
 // Everything that the client talks to, on this machine, with its files in one folder. All of it runs inside Serve:

@@ -8,6 +8,7 @@
 #include "LocalGame/NewPlayer.h"
 #include "LocalServer/MessagePackWriter.h"
 #include "LocalServer/Players/MessageRules.h"
+#include "LocalServer/Players/PlayerFile.h"
 #include "LocalServer/Players/Replies.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
@@ -34,7 +35,8 @@ std::int64_t NumberOfAccount(const std::string& uid) {
 
 Player::Player(const Surroundings& surroundings, std::string uid) : _surroundings(surroundings), _uid(std::move(uid)) {
   if (TryLoad()) return;
-  if (_surroundings.Files.Has(FileOf(_uid))) _surroundings.Files.PutAside(FileOf(_uid), "it holds no player");
+  if (_surroundings.Files.Has(PlayerFileOf(_uid)))
+    _surroundings.Files.PutAside(PlayerFileOf(_uid), "it holds no player");
   MakeNew();
   Store();
 }
@@ -46,6 +48,7 @@ Player::~Player() {
 std::vector<Reply> Player::Answer(Messages messages) {
   const std::int64_t storedIndex = _nextIndex;
   std::vector<Reply> replies;
+  std::vector<std::string> lines;
   std::vector<bool> hasThrown(messages.size());
   while (replies.size() < messages.size()) {
     const std::size_t position = replies.size();
@@ -60,16 +63,22 @@ std::vector<Reply> Player::Answer(Messages messages) {
       try {
         replies.push_back(hasThrown[position] ? Replies::Error() : Run(*message));
         ++_nextIndex;
+        if (_surroundings.LogsMessages) {
+          lines.push_back(fmt::format("{} {} {} {}", _uid, replies.back().IsRight() ? "ran" : "refused",
+                                      message->Type(), message->ToString()));
+        }
       } catch (const std::exception& error) {
         // It may have been half done: back to what is stored, and once more without it.
         Engine::Log::Error(fmt::format("{} of {} failed: {}", message->Type(), _uid, error.what()));
         if (!TryLoad()) throw;
         hasThrown[position] = true;
         replies.clear();
+        lines.clear();
       }
     }
   }
   if (_nextIndex != storedIndex) Store();
+  for (const std::string& line : lines) Engine::Log::Message(line);
   return replies;
 }
 
@@ -120,11 +129,11 @@ void Player::MakeNew() {
 void Player::Store() {
   const Bytes file =
       WriteMessagePack(DictionaryValue({{"next_index", LongValue(_nextIndex)}, {"state", _state->WriteValue()}}));
-  _surroundings.Files.Write(FileOf(_uid), {reinterpret_cast<const char*>(file.data()), file.size()});
+  _surroundings.Files.Write(PlayerFileOf(_uid), {reinterpret_cast<const char*>(file.data()), file.size()});
 }
 
 bool Player::TryLoad() {
-  const std::optional<std::string> file = _surroundings.Files.Read(FileOf(_uid));
+  const std::optional<std::string> file = _surroundings.Files.Read(PlayerFileOf(_uid));
   if (!file) return false;
   try {
     const IValue stored = MessagePackDecoder::Decode(Bytes(file->begin(), file->end()));

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -27,9 +28,8 @@ class Player {
     const Framework::INow& Now;
     bool AllowsDeveloperMessages = false;
     std::optional<std::uint64_t> Seed = std::nullopt;  // of new players; each has another where it is missing
+    bool LogsMessages = false;
   };
-
-  static std::string FileOf(const std::string& uid) { return uid + ".player"; }
 
   // The stored player, or a new one.
   Player(const Surroundings& surroundings, std::string uid);

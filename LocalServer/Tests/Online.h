@@ -70,6 +70,8 @@ class Online : public testing::Test {
   Engine::FrameLoop _loop;
   Engine::WebRequests _web;
   GameServer _game{[](const std::string& uid, const std::string& type, Framework::BinaryReadStream&) {
+                     if (type.starts_with("echo"))
+                       return Framework::Reply(Framework::Right(Framework::StringValue(type)));
                      return type == "unknown" ? Framework::Reply(Framework::Left(Framework::StringValue("error")))
                                               : Framework::Reply(Framework::Right(Framework::StringValue(uid)));
                    },

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <iostream>
 #include <random>
 
 #include "LocalServer/BadNetwork.h"
@@ -191,26 +192,42 @@ class SessionCuts : NetworkFirst, public Online, public testing::WithParamInterf
   static std::size_t CountOf(const char* folder) {
     return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator(folder), {}));
   }
+  // How requests have ended, and how often.
+  using Endings = std::map<std::string, int>;
+
   void Send(Client& client) {
-    if (const auto peer = client.UserPeer()) {
-      ++_sent;
-      _requests.push_back(Follow(peer->Request(_message)));
+    const auto peer = client.UserPeer();
+    if (!peer) return;
+    const std::string text = "echo " + std::to_string(_requests.size());
+    ++_underWay;
+    _requests.push_back(Follow(peer->Request(_encoder.Encode(TestMessage(text))), text,
+                               client.IsConnected() ? _ofSession : _ofNoSession));
+  }
+  Awaiter<> Follow(Awaiter<Reply> request, std::string text, Endings& endings) {
+    const Reply reply = co_await std::move(request);
+    --_underWay;
+    ++endings[reply.IsLeft()                       ? reply.AsLeft().AsString()
+              : reply.AsRight().AsString() == text ? "reply"
+                                                   : "another's reply"];
+  }
+  void Cut(Client& client) {
+    const auto kind = _random() % 20;
+    if (kind == 0) {
+      _game.Restart();
+    } else if (kind == 1) {
+      client.Model.Stop();
+    } else if (kind < 10) {
+      _game.Cut();
+    } else if (const auto peer = client.UserPeer()) {
+      peer->DisconnectNow();
     }
   }
-  Awaiter<> Follow(Awaiter<Reply> request) {
-    const Reply reply = co_await std::move(request);
-    ++_ended[reply.IsRight() ? "reply" : reply.AsLeft().AsString()];
-  }
-  int Ended() const {
-    int sum = 0;
-    for (const auto& [how, count] : _ended) sum += count;
-    return sum;
-  }
 
-  const Bytes _message = MessageEncoder().Encode(TestMessage("get_user_data_request"));
+  std::mt19937 _random{3};
+  MessageEncoder _encoder;
   std::vector<Awaiter<>> _requests;
-  int _sent = 0;
-  std::map<std::string, int> _ended;
+  int _underWay = 0;
+  Endings _ofSession, _ofNoSession;  // by whether the client was authorized when it sent them
 };
 INSTANTIATE_TEST_SUITE_P(Over, SessionCuts,
                          testing::Values(CutsCase{AddressFamily::IPv4, false}, CutsCase{AddressFamily::IPv6, true}),
@@ -227,33 +244,41 @@ TEST_P(SessionCuts, EveryRequestEndsOnceAndTheSessionMendsItself) {
   RunUntil(*client, [&] { return client->Model.UserPeer.ConnectionData.has_value(); });
   client->Model.UserPeer.ConnectionData->StartRtt = 5;
 
-  std::mt19937 random(3);
+  const auto sendUntil = [&](const std::function<bool()>& condition) {
+    RunUntil(*client, [&] {
+      if (condition()) return true;
+      if (_random() % 4 == 0) Send(*client);
+      return false;
+    });
+  };
+  const auto sendForAWhile = [&] { sendUntil([&] { return _random() % 10 == 0; }); };
   for (int cut = 0; cut < 1000; ++cut) {
-    for (auto frames = random() % 20; frames > 0; --frames) {
-      Send(*client);
-      Frame(*client);
-    }
-    if (!GetParam().IsBad || cut % 50 == 0) {
-      RunUntil(*client, [&] { return client->IsConnected(); });
-      Send(*client);
-    }
-    const auto kind = random() % 20;
-    if (kind == 0) {
-      _game.Restart();
-    } else if (kind == 1) {
-      client->Model.Stop();
-    } else if (kind < 10) {
-      _game.Cut();
-    } else if (const auto peer = client->UserPeer()) {
-      peer->DisconnectNow();
+    // Each of these cuts comes after a reply, and meets an authorized session with a request under way.
+    const int replies = _ofSession["reply"];
+    sendUntil([&] { return _ofSession["reply"] > replies; });
+    sendForAWhile();
+    sendUntil([&] { return client->IsConnected(); });
+    Send(*client);
+    Cut(*client);
+    sendUntil([&] { return !client->IsConnected(); });
+    // Some more meet one that is being mended.
+    if (cut % 10 == 0) {
+      sendForAWhile();
+      Cut(*client);
     }
   }
   RunUntil(*client, [&] { return client->IsConnected(); });
   // What was sent without a connection ends by its deadline.
   client->AnswersNow.Late = 3000;
-  RunUntil(*client, [&] { return Ended() == _sent; });
-  EXPECT_GT(_ended["reply"], 0);
-  EXPECT_GT(_ended["disconnect"], 0);
+  RunUntil(*client, [&] { return _underWay == 0; });
+
+  using testing::AnyOf, testing::Each, testing::Key;
+  EXPECT_THAT(_ofSession, Each(Key(AnyOf("reply", "disconnect", "timeout"))));
+  EXPECT_GT(_ofSession["disconnect"], 500);
+  // The server turns away what overtakes the authorization; the command queue waits for it, and sends nothing so early.
+  EXPECT_THAT(_ofNoSession, Each(Key(AnyOf("reply", "disconnect", "timeout", "authorization_error"))));
+  EXPECT_GT(_ofNoSession["authorization_error"], 0);
+  std::cout << testing::PrintToString(std::pair(_ofSession, _ofNoSession)) << '\n';
 
   client->Model.Dispose();
   RunUntil(*client, [&] { return CountOf("/proc/self/task") == threads && CountOf("/proc/self/fd") <= files; });

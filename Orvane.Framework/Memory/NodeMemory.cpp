@@ -1,6 +1,7 @@
 #include "Orvane.Framework/Memory/NodeMemory.h"
 
 #include <sanitizer/asan_interface.h>
+#include <sys/mman.h>
 
 #include <atomic>
 #include <cstdint>
@@ -9,7 +10,7 @@
 namespace Framework {
 namespace {
 
-constexpr std::size_t BlockSize = 256 * 1024;
+constexpr std::size_t BlockSize = 2 * 1024 * 1024;  // a huge page
 // What the thread that fills a block adds to its count, so that making a node touches no shared number.
 constexpr std::int64_t Filling = std::int64_t{1} << 40;
 
@@ -44,8 +45,11 @@ void Open() {
     ~Closer() { Close(); }
   };
   thread_local const Closer closer;
+  void* memory = ::operator new(BlockSize, std::align_val_t(BlockSize));
+  // Who has filled one block gets the next in one piece, instead of waiting for each of its 512 pages.
+  if (cursor.Filled) madvise(memory, BlockSize, MADV_HUGEPAGE);
   Close();
-  auto* block = new (::operator new(BlockSize, std::align_val_t(BlockSize))) Block;
+  auto* block = new (memory) Block;
   cursor = {block, reinterpret_cast<std::byte*>(block + 1), BlockSize - sizeof(Block), 0};
 }
 

@@ -18,11 +18,15 @@ namespace {
 HostAddresses Resolve(const std::string& host) {
   addrinfo hints{};
   hints.ai_socktype = SOCK_DGRAM;
-  hints.ai_flags = AI_ADDRCONFIG;
   addrinfo* first = nullptr;
-  if (const int error = getaddrinfo(host.c_str(), nullptr, &hints, &first)) {
-    return Framework::Left(std::string(gai_strerror(error)));
+  int error = 0;
+  // A number stands for itself, also that of the loopback on a machine with no other address of its family.
+  for (const int flags : {AI_NUMERICHOST, AI_ADDRCONFIG}) {
+    hints.ai_flags = flags;
+    error = getaddrinfo(host.c_str(), nullptr, &hints, &first);
+    if (!error) break;
   }
+  if (error) return Framework::Left(std::string(gai_strerror(error)));
   const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> found(first, &freeaddrinfo);
   std::vector<Framework::IpAddress> addresses;
   for (const addrinfo* next = first; next; next = next->ai_next) {

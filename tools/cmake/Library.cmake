@@ -38,6 +38,17 @@ function(zendrik_join_folders list)
   set(${list} ${units} PARENT_SCOPE)
 endfunction()
 
+# zendrik_tests(NAME HEADER Standard|Rules|Engine USES libraries... SOURCES files...)
+function(zendrik_tests name)
+  cmake_parse_arguments(ARG "" "HEADER" "USES;SOURCES" ${ARGN})
+  add_executable(${name} ${ARG_SOURCES})
+  target_precompile_headers(${name} REUSE_FROM Header.${ARG_HEADER}.Tests)
+  target_link_libraries(${name} PRIVATE ${ARG_USES} GTest::gmock GTest::gtest_main)
+  add_dependencies(tests ${name})
+  gtest_discover_tests(${name}
+    WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 900)
+endfunction()
+
 # zendrik_library(NAME [FOLDER folder] [HEADER Standard|Rules|Engine] [USES libraries...] [THREADED tests...])
 # A library is its folder: every .cpp below it but main.cpp, with all in folders named Tests as one program NAME.Tests.
 # It may include what it uses, and what that uses in turn. THREADED names the files of Tests/ in which threads meet:
@@ -83,12 +94,7 @@ function(zendrik_library name)
     list(TRANSFORM ARG_THREADED REPLACE ".+" "${folder}/Tests/\\0.cpp" OUTPUT_VARIABLE tests)
   endif()
   if(tests)
-    add_executable(${name}.Tests ${tests})
-    target_precompile_headers(${name}.Tests REUSE_FROM Header.${ARG_HEADER}.Tests)
-    target_link_libraries(${name}.Tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
-    add_dependencies(tests ${name}.Tests)
-    gtest_discover_tests(${name}.Tests
-      WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 900)
+    zendrik_tests(${name}.Tests HEADER ${ARG_HEADER} USES ${name} SOURCES ${tests})
   endif()
 endfunction()
 
@@ -96,5 +102,12 @@ endfunction()
 function(zendrik_tests_use name)
   if(TARGET ${name}.Tests)
     target_link_libraries(${name}.Tests PRIVATE ${ARGN})
+  endif()
+endfunction()
+
+# The programs that they start.
+function(zendrik_tests_run name)
+  if(TARGET ${name}.Tests)
+    add_dependencies(${name}.Tests ${ARGN})
   endif()
 endfunction()

@@ -6,21 +6,15 @@
 
 #include <thread>
 
-#include "Engine/Application/Application.h"
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalServer/AccountService.h"
 #include "LocalServer/GameServer.h"
-#include "LocalServer/Tests/Client.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
-#include "Zendrik.Scripts/Common/Settings/StartOptions.h"
-#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
-#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
-#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
-#include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Tests/FakeServer.h"
+#include "Zendrik.Scripts/Session/Tests/LobbyClient.h"
 #include "Zendrik.Scripts/Session/Time/TimeModel.h"
 #include "Zendrik.Scripts/Start/Installers/LobbyInstaller.cpp"
 #include "Zendrik.Scripts/Start/Installers/SessionInstaller.cpp"
@@ -41,47 +35,29 @@ constexpr const char* LobbyConfiguration = R"({
   }
 })";
 
-struct Lobby : testing::Test, ILobbyReloadController {
-  Lobby() {
-    Params.EnetMaxTimeout = 300;
+struct LobbyFolder {
+  Engine::TemporaryFolder Folder;
+};
+
+struct Lobby : testing::Test, LobbyFolder, LobbyClient {
+  Lobby() : LobbyClient(Folder) {
     Stored.SetCounter("supply", 7);
     Server.State = Stored.User.WriteValue();
-    Root.Resolve<AppClientInfo>().DeviceId = "device";
   }
 
   void Open() {
-    auto context = std::make_unique<LoadContext>();
-    auto clock = std::make_unique<LocalServer::LateNow>();
-    Clock = clock.get();
-    context->RealNow = std::move(clock);
-    context->GameConfig = std::make_unique<GameConfig>(ClientConfig());
-    context->GameConfig->InitializeQvUrl(Web.Url());
-    context->Metadata = std::make_shared<Shared::TestConfiguration>(LobbyConfiguration);
-    context->User = std::make_unique<Shared::UserClientData>(*context->Metadata);
-    context->Dns = std::make_unique<LocalServer::LoopbackDns>();
-    context->HttpTransport = std::make_unique<Engine::EngineHttpTransport>(Application.Web(), std::chrono::seconds(5));
-    context->HttpProtocol = std::make_unique<Http::HttpProtocol>(*context->HttpTransport);
-    context->HostFactory = Network::CreateHostFactory(Params, HostNow);
-    context->AuthToken = "auth_key";
-    Scope = Root.Resolve<LobbyLifetimeScopeService>().Open(std::move(context));
+    LobbyClient::Open(Web.Url(), std::make_shared<Shared::TestConfiguration>(LobbyConfiguration));
     Frame();
   }
   void Play() {
     Open();
-    RunUntil([&] {
-      return Root.Resolve<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
-    });
+    RunUntil([&] { return IsReady(); });
     Settle();
   }
   void Frame() {
     GameServer.Serve();
     Web.Serve();
-    if (Scope) {
-      Clock->Late += 10;
-      auto& selector = Scope->Resolve<Network::AuthorizationSelectorModel>();
-      if (selector.IsEnabled().Value()) selector.SetSelected(Network::SocialType::Guest);
-    }
-    Application.Frames().Step(std::chrono::milliseconds(10));
+    Step(std::chrono::milliseconds(10), 10);
     std::this_thread::sleep_for(std::chrono::microseconds(200));
   }
   void RunUntil(const std::function<bool()>& condition) {
@@ -93,7 +69,6 @@ struct Lobby : testing::Test, ILobbyReloadController {
     RunUntil([&] { return Scope->Resolve<CommandManagerModel>().Count() == 0; });
   }
 
-  Shared::IUser& User() { return Scope->Resolve<Shared::IUser>(); }
   void Work() { ASSERT_TRUE(User().Metadata().Actions.Get("work").Make(User()).IsRight()); }
   // What the server has run since the last call.
   std::vector<std::string> TakeRun() {
@@ -104,11 +79,6 @@ struct Lobby : testing::Test, ILobbyReloadController {
     }
     return names;
   }
-  void Reload() override { ++Reloads; }
-  void OnError(const ExceptionParameters& error) { Errors.push_back(error.ToString()); }
-
-  Engine::TemporaryFolder Folder;
-  Engine::Application Application{{Folder, "Content"}};
   Shared::TestPlayer Stored{LobbyConfiguration, 1'000'000};
   FakeServer Server{Stored.Configuration};
   std::string LosesAnswerTo;
@@ -126,32 +96,6 @@ struct Lobby : testing::Test, ILobbyReloadController {
                                                                                          GameServer.Port()};
                                        }};
   LocalServer::HttpServer Web{[this](const LocalServer::HttpRequest& request) { return Accounts.Handle(request); }};
-
-  RealNow HostNow;
-  Network::ConnectionParams Params;
-  Network::NetworkOptions Options;
-  StartOptions Start;
-  LocalServer::LateNow* Clock = nullptr;
-  int Reloads = 0;
-  std::vector<std::string> Errors;
-  Engine::Scope Root{"Root", [this](Engine::ScopeBuilder& builder) {
-                       auto& options = Application.World().FirstScene().Add("Options").Add<StartOptionsContainer>();
-                       options.Options = Start;
-                       builder.AddInstance(options);
-                       builder.AddInstance(Params);
-                       builder.AddInstance(Options);
-                       builder.AddInstance<ILobbyReloadController>(*this);
-                       const Engine::ServiceRow table[] = {{"GamePauseStateProvider"},
-                                                           {"GameLoadingStateProvider"},
-                                                           {"LobbyLifetimeScopeService"},
-                                                           {"ExceptionsModel"},
-                                                           {"AppClientInfo"},
-                                                           {"SetNow"},
-                                                           {"GameStateMachineModel"}};
-                       builder.Add(table);
-                     }};
-  Subscription Listening = Root.Resolve<ExceptionsModel>().ExceptionReceived().OnCall.Listen(On<&Lobby::OnError>(this));
-  Engine::Ref<Engine::Scope> Scope;
 };
 
 TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {

@@ -1,0 +1,276 @@
+// What the server makes of its players' messages.
+#include <fmt/ranges.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/RandomMoves.h"
+#include "LocalServer/LocalServices.h"
+#include "LocalServer/Tests/Online.h"
+#include "Orvane.Local.Network/Commands/SendMessageCommand.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterDescription.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
+#include "Orvane.Local.Shared/Messages/SessionMessages.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+using namespace Zendrik::Shared;
+
+Bytes ImageOf(const IData& data) {
+  BinaryWriteStream stream;
+  data.WriteBinary(stream);
+  return stream.ToArray();
+}
+
+// A client with the rules, on real sockets.
+class Players : public testing::Test {
+ protected:
+  static constexpr std::int64_t StartTime = 1'700'000'000'000;
+
+  Players() {
+    _now.Set(StartTime);
+    StartServer();
+  }
+  ~Players() override {
+    if (_user) _user->DeactivateAll();
+  }
+
+  // Nothing is left of the one before but its files.
+  void StartServer(bool allowsDeveloperMessages = false) {
+    _pushes = {};
+    _client.reset();
+    _services.emplace(_files.Folder(),
+                      ServicesOptions{.AllowsDeveloperMessages = allowsDeveloperMessages, .Seed = 5, .Now = &_now});
+    _client = std::make_unique<Client>(_folder / "phone", _services->Url(), _web);
+    _client->Params.EnetMaxTimeout = _client->Params.EnetMinTimeout = 30'000;
+    _client->Auth.SetToken(Wait(_client->Auth.RequestNewToken()));
+    _client->Model.Start();
+    RunUntil([&] { return _client->IsConnected(); });
+    _pushes = _client->Model.UserPeer.PacketReceived.OnCall.Listen(On<&Players::OnPush>(this));
+  }
+  void RunUntil(const std::function<bool()>& condition) {
+    for (const auto start = std::chrono::steady_clock::now(); !condition();) {
+      if (std::chrono::steady_clock::now() - start > std::chrono::seconds(20)) throw std::runtime_error("no end");
+      _services->Serve(1);
+      _loop.Step(std::chrono::milliseconds(1));
+      _client->Frame();
+    }
+  }
+  template <class T>
+  T Wait(const Awaiter<T>& awaiter) {
+    RunUntil([&] { return awaiter.IsCompleted(); });
+    return awaiter.GetResult();
+  }
+  void OnPush(const ReceivedNetworkPeerPacket& packet) {
+    BinaryReadStream stream(packet.Bytes);
+    std::uint8_t kind;
+    stream.TryReadByte(kind);
+    if (kind == 0) return _events.Handle(stream);
+    EXPECT_TRUE(kind == 6 && _user->ReadOnly().ReadImage(stream));
+  }
+
+  Reply Request(const Message& message) { return Wait(_client->UserPeer()->Request(_encoder.Encode(message))); }
+  std::string Send(const Message& message) {
+    const Reply reply = Request(message);
+    return reply.IsRight() ? reply.AsRight().ToString() : "refused: " + reply.AsLeft().AsString();
+  }
+  std::string Send(std::int64_t index, UserMessage&& message) {
+    message.Index.SetValue(index);
+    return Send(message);
+  }
+  std::string SendNext(UserMessage&& message) { return Send(_index++, std::move(message)); }
+  std::string Greet() { return Send(ConnectionInitRequest(IUser::DataVersion, _metadata->Version)); }
+  void Load() {
+    GetUserDataRequest request;
+    request.Index.SetValue(_index++);
+    if (_user) _user->DeactivateAll();
+    _user.emplace(*_metadata);
+    ASSERT_TRUE(_user->ReadValue(Request(request).AsRight()));
+    _user->ActivateAll();
+  }
+  ActionMakeRequest Action(std::string_view id, std::int64_t time = StartTime) {
+    return {_metadata->Actions.Enum(), _metadata->Actions.Get(id), time};
+  }
+  void AddTo(SendMessagesRequest& batch, std::int64_t index, UserMessage&& message) {
+    message.Index.SetValue(index);
+    batch.Add(message, _encoder);
+  }
+  UserClientData& Kept() { return _services->Room.PlayerOf("player1").State(); }
+
+  Engine::TemporaryFolder _folder;
+  const Engine::Files _files{_folder / "server"};
+  Engine::FrameLoop _loop;
+  Engine::WebRequests _web;
+  SetNow _now;
+  std::optional<LocalServices> _services;
+  std::unique_ptr<Client> _client;
+  const std::unique_ptr<Metadata> _metadata = Zendrik::LocalGame::LoadConfiguration();
+  std::optional<UserClientData> _user;
+  ClientEvents _events;
+  MessageEncoder _encoder;
+  std::int64_t _index = 0;
+  Subscription _pushes;
+};
+
+const std::string Ok = StringValue("ok").ToString();
+
+TEST_F(Players, TwentyThousandRandomActionsLeaveBothSidesTheSameImage) {
+  Load();
+  Zendrik::LocalGame::RandomMoves moves(11);
+  std::mt19937 random(11);
+  std::map<std::string, int> made;
+  int restarts = 0;
+  for (int count = 0; count < 20'000;) {
+    SendMessagesRequest batch;
+    for (const int size = 1 + static_cast<int>(random() % 20); batch.Messages.Count() < std::min(size, 10);) {
+      _user->Time().CurrentTime.SetValue(_user->Time().Now() + static_cast<std::int64_t>(random() % 3000));
+      const ActionDescription* action = moves.Choose(*_user);
+      if (!action) {
+        _user->Time().CurrentTime.SetValue(_user->Time().Now() + DayMs / 8);
+        continue;
+      }
+      AddTo(batch, _index++, Action(action->Id(), _user->Time().Now()));
+      ASSERT_TRUE(action->Make(*_user).IsRight());
+      ++made[action->Id()];
+      ++count;
+    }
+    ASSERT_THAT(Send(batch), testing::Not(testing::HasSubstr("False"))) << "before action " << count;
+    if (random() % 100 == 0) {
+      StartServer();
+      ++restarts;
+    }
+    ASSERT_EQ(ImageOf(Kept()), ImageOf(*_user)) << "after action " << count;
+  }
+  EXPECT_GT(restarts, 10);
+  const std::string kinds = fmt::format("{}", fmt::join(made, " "));
+  for (const char* kind :
+       {"dice_roll", "make_step", "set_rate", "chance_card", "boss", "start_stage_2", "path_decision"}) {
+    EXPECT_THAT(kinds, testing::HasSubstr(kind));
+  }
+}
+
+TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
+  SendMessagesRequest early;
+  AddTo(early, 0, Action("dice_roll"));
+  AddTo(early, 0, Action("dice_roll"));
+  AddTo(early, 2, Action("make_step"));
+  AddTo(early, 1, Action("dice_roll"));
+  early.Messages.Add().SetValue(Bytes{1, 2, 3});
+  EXPECT_EQ(Send(early), R"([[True,"ok"],[False,"duplicate"],[False,"out_of_sync"],[False,"error"],[False,"error"]])");
+  EXPECT_EQ(Greet(), "[2,False]");
+  EXPECT_EQ(Greet(), "[2,False]");
+  EXPECT_EQ(Send(ConnectionInitRequest(IUser::DataVersion, _metadata->Version + 1)), "refused: error");
+  EXPECT_EQ(Send(ConnectionInitRequest(IUser::DataVersion - 1, _metadata->Version)), "refused: error");
+
+  const Bytes before = ImageOf(Kept());
+  EXPECT_EQ(Send(1, Action("make_step")), "refused: duplicate");
+  EXPECT_EQ(Send(3, Action("make_step")), "refused: out_of_sync");
+  EXPECT_EQ(Send(2, ActionMakeRequest(_metadata->Actions.Enum())), "refused: error");
+  EXPECT_EQ(Send(3, Action("make_step", NeverTs + 1)), "refused: error");
+  EXPECT_EQ(Send(4, ReadyForPvpRequest()), "refused: error");
+  EXPECT_EQ(ImageOf(Kept()), before);
+  EXPECT_EQ(Send(5, Action("make_step")), Ok);
+
+  _now.Set(StartTime + 5000);
+  _index = 6;
+  Load();
+  EXPECT_EQ(_user->Time().Now(), StartTime + 5000);
+  EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
+}
+
+TEST_F(Players, WhatTheServerOwnsReachesTheClientBeforeTheReply) {
+  Load();
+  const ReadOnlyData& owned = _user->ReadOnly();
+  EXPECT_EQ(SendNext(SetLanguageRequest("de")), Ok);
+  EXPECT_EQ(owned.Language.Value(), "de");
+  for (const char* version : {"1.0", "2.0"}) {
+    EXPECT_EQ(SendNext(SetFirstVersionRequest(version)), Ok);
+    EXPECT_EQ(SendNext(RegisterFCMTokenRequest("token")), Ok);
+    EXPECT_EQ(SendNext(AddVisitedBiomeRequest("desert")), Ok);
+  }
+  EXPECT_EQ(owned.FirstVersion.Value(), "1.0");
+  EXPECT_EQ(owned.FCMTokens.Count(), 1);
+
+  // As if the line had taken the push with it.
+  EXPECT_EQ(SendNext(SetPlatformRequest("google")), Ok);
+  owned.Platform.SetValue("stale");
+  EXPECT_EQ(SendNext(SoftReconnectedRequest()), Ok);
+  EXPECT_EQ(owned.Platform.Value(), "google");
+
+  std::int64_t restart = -1;
+  const Listener listener(_events.RestartTsChanged.Handler, [&](std::int64_t time) { restart = time; });
+  _services->AnnounceMaintenance(WebService::Window{StartTime + 1, 5});
+  RunUntil([&] { return restart == StartTime + 1; });
+
+  EXPECT_EQ(SendNext(SetUserNameRequest("Ann")), Ok);
+  EXPECT_EQ(SendNext(SetUserNameRequest("")), "refused: error");
+  EXPECT_EQ(SendNext(SetUserAvatarRequest("avatar_3")), Ok);
+  StartServer();
+  Load();
+  EXPECT_EQ(_user->Name().Value(), "Ann");
+  EXPECT_EQ(_user->Avatar().Value(), "avatar_3");
+  EXPECT_EQ(_user->BiomesVisited().Count(), 1);
+}
+
+TEST_F(Players, DevelopersMessagesAreRefusedUnlessSwitchedOn) {
+  for (const bool isOn : {false, true}) {
+    StartServer(isOn);
+    EXPECT_EQ(Greet(), fmt::format("[{},{}]", _index, isOn ? "True" : "False"));
+    CheatsSetCounterRequest cheat(*_metadata);
+    cheat.Counter.SetValue(&_metadata->Counters.Get("supply"));
+    cheat.Amount.SetValue(4711);
+    EXPECT_EQ(SendNext(std::move(cheat)) == Ok, isOn);
+    EXPECT_EQ(Kept().GetCounter("supply").Amount() == 4711, isOn);
+    EXPECT_EQ(SendNext(CheatsClearDataRequest()) == Ok, isOn);
+    EXPECT_NE(Kept().GetCounter("supply").Amount(), 4711);
+  }
+}
+
+TEST_F(Players, AnActionThatThrowsHalfwayLeavesNoTrace) {
+  Load();
+  int throws = 0;
+  const Listener breaks(Kept().Metadata().Actions.Get("dice_roll").OnMade, [&](auto&&...) {
+    ++throws;
+    throw Error("broken");
+  });
+  SendMessagesRequest batch;
+  AddTo(batch, 1, Action("set_rate_2"));
+  AddTo(batch, 2, Action("dice_roll"));
+  AddTo(batch, 3, Action("set_rate_3"));
+  EXPECT_EQ(Send(batch), R"([[True,"ok"],[False,"error"],[True,"ok"]])");
+  EXPECT_EQ(throws, 1);
+  for (const char* id : {"set_rate_2", "set_rate_3"}) ASSERT_TRUE(_metadata->Actions.Get(id).Make(*_user).IsRight());
+  EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
+}
+
+TEST_F(Players, WhatCannotBeStoredHasNotHappenedAndADamagedPlayerIsKept) {
+  Load();
+  const std::filesystem::path obstacle = _files.Folder() / ".player1.player.new";
+  std::filesystem::create_directory(obstacle);
+  EXPECT_EQ(Send(1, Action("dice_roll")), "refused: out_of_sync");
+  std::filesystem::remove(obstacle);
+  EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
+  EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+
+  const std::string half = _files.Read("player1.player")->substr(0, 100);
+  _files.Write("player1.player", half);
+  StartServer();
+  EXPECT_EQ(Greet(), "[0,False]");
+  EXPECT_EQ(_files.Read("player1.player.damaged"), half);
+}
+
+}  // namespace
+}  // namespace LocalServer

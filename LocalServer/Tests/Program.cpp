@@ -1,0 +1,113 @@
+// local-server as a process of its own.
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <nlohmann/json.hpp>
+
+#include "Engine/Frames/FrameLoop.h"
+#include "Engine/Tests/TemporaryFolder.h"
+#include "Engine/Web/WebRequests.h"
+#include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Tests/Process.h"
+#include "Orvane.Framework/Time/Now.h"
+
+namespace LocalServer {
+namespace {
+
+using Json = nlohmann::json;
+using testing::HasSubstr;
+
+class Program : public testing::Test {
+ protected:
+  ServerProcess Start(std::vector<std::string> arguments = {}) {
+    arguments.insert(arguments.begin(), {"--data", _data.Folder(), "--port", "0"});
+    return {_folder / fmt::format("output{}", ++_started), arguments};
+  }
+  // The body, or what went wrong.
+  static std::string Fetch(const std::string& url, const std::optional<std::string>& posted = std::nullopt) {
+    Engine::FrameLoop loop;
+    Engine::WebRequests web;
+    const auto sent = web.Send({.Method = posted ? "POST" : "GET", .Url = url, .Body = posted.value_or("")});
+    WaitUntil("it answers", [&] {
+      loop.Step(std::chrono::milliseconds(1));
+      return sent.IsCompleted();
+    });
+    const Engine::WebResponse response = sent.GetResult();
+    return response.Code == 200 ? response.Body
+           : response.Code == 0 ? "no answer"
+                                : fmt::format("status {}", response.Code);
+  }
+  static Json Entry(const ServerProcess& server) {
+    return Json::parse(Fetch(server.Url + "/config.json"))["versions"][0];
+  }
+
+  Engine::TemporaryFolder _folder;
+  const Engine::Files _data{_folder / "data"};
+  int _started = 0;
+};
+
+TEST_F(Program, ItsConfigurationLeadsToAllThatTheClientFetches) {
+  for (const bool isIPv6 : {false, true}) {
+    const ServerProcess server = isIPv6 ? Start({"--ipv6"}) : Start();
+    ASSERT_THAT(server.Url, testing::StartsWith(isIPv6 ? "http://[::1]:" : "http://127.0.0.1:"));
+    const Json entry = Entry(server);
+    EXPECT_EQ(entry["version"], 1);
+    EXPECT_EQ(entry["technical_works"]["enable"], false);
+
+    const Json accounts = entry["server_addresses"][0];
+    EXPECT_EQ(Fetch(fmt::format("{}:{}/healthz", accounts["address"].get<std::string>(), accounts["port"].get<int>())),
+              "ok");
+    const std::string pattern = entry["metadata_url_patterns"][0];
+    const int version = entry["metadata_version"];
+    const auto file = Zendrik::LocalGame::ConfigurationFile();
+    EXPECT_EQ(Fetch(fmt::format(fmt::runtime(pattern), version)), std::string(file.begin(), file.end()));
+    EXPECT_EQ(Fetch(fmt::format(fmt::runtime(pattern), version + 1)), "status 404");
+    Fetch(server.Url + "/analytics", isIPv6 ? "second,6\n" : "first,4");
+  }
+  EXPECT_EQ(_data.Read("Analytics.csv"), "first,4\nsecond,6\n");
+}
+
+TEST_F(Program, AnnouncesMaintenanceAndMisbehavesWhenAsked) {
+  {
+    const ServerProcess server = Start({"--maintenance-in", "600", "--client-version", "2"});
+    const auto secondsLeft = [&] {
+      return (Entry(server)["technical_works"]["start_ts"].get<double>() - Framework::RealNow().Get()) / 1000;
+    };
+    EXPECT_EQ(Entry(server)["version"], 2);
+    EXPECT_NEAR(secondsLeft(), 600, 60);
+    server.Signal(SIGUSR1);
+    WaitUntil("maintenance begins", [&] { return secondsLeft() <= 0; });
+    server.Signal(SIGUSR2);
+    WaitUntil("it is called off", [&] { return Entry(server)["technical_works"]["enable"] == false; });
+  }
+  EXPECT_EQ(Fetch(Start({"--web-status", "503"}).Url + "/healthz"), "status 503");
+  EXPECT_EQ(Fetch(Start({"--web-half"}).Url + "/config.json"), "no answer");
+  EXPECT_THAT(Start({"--port", "65536"}).Output(), HasSubstr("[OPTION]"));
+}
+
+TEST_F(Program, HasItsFolderToItselfUntilWhoeverStartedItIsKilled) {
+  Process client(_folder / "client", [&] {
+    const std::string parent = std::to_string(getpid());
+    if (fork() == 0) ExecuteServer({"--data", _data.Folder(), "--port", "0", "--parent", parent});
+    pause();
+  });
+  WaitUntil("the server listens", [&] { return client.Output().starts_with("http"); });
+  EXPECT_THAT(Start().Output(), HasSubstr("Another server is using"));
+  ASSERT_TRUE(client.Kill());
+  WaitUntil("the folder is free", [&] { return !Start().Url.empty(); });
+}
+
+TEST_F(Program, PutsAsideAccountsOfAnotherShapeAndGivesTheirPlayersToNobody) {
+  _data.Write("player1.player", "somebody's");
+  for (const char* accounts : {"[", "[]", R"({"player1":5})", R"({"player1":{}})",
+                               R"({"player1":{"device":"","tokens":[],"bindings":{"facebook":5}}})"}) {
+    _data.Write("Accounts.json", accounts);
+    const ServerProcess server(_folder / "output", {"--data", _data.Folder(), "--port", "0"});
+    ASSERT_THAT(Fetch(server.Url + "/guest?device_id=phone", ""), HasSubstr("token")) << accounts;
+    EXPECT_EQ(_data.Read("Accounts.json.damaged"), accounts);
+    EXPECT_EQ(Json::parse(*_data.Read("Accounts.json")).begin().key(), "player2");
+  }
+}
+
+}  // namespace
+}  // namespace LocalServer
