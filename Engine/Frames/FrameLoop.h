@@ -50,6 +50,7 @@ class FrameLoop {
   void Run(int frames);
   // Run returns after the present frame. May be called by any thread and by a signal handler.
   void Quit() { _hasToQuit = true; }
+  bool HasToQuit() const { return _hasToQuit; }
 
   // Waiters for the update of the next frame, never of the present one.
   Framework::Promises::WaiterList& NextFrame() { return _nextFrame; }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <map>
+#include <set>
+#include <string>
 
 // How scenes are drawn: values for the renderer to go by.
 namespace Engine {
@@ -30,6 +32,9 @@ struct RenderPipelineSettings {
 struct Quality {
   static inline int Level = 0;
   static inline int VSyncCount = 0;  // frames of the screen for each of ours; 0 does not wait for the screen
+
+  // Switches for all shaders at once: those that are on.
+  static inline std::set<std::string, std::less<>> Keywords;
 
   // Those of the present level.
   static RenderPipelineSettings& Pipeline() { return Pipelines[Level]; }

@@ -18,6 +18,10 @@ LifetimeScope::ParentOverride::~ParentOverride() {
   std::erase(ParentOverrides, this);
 }
 
+Scope* LifetimeScope::Root() {
+  return RootOfScenes.Get();
+}
+
 void LifetimeScope::OnCreated() {
   const auto installer = [this](ScopeBuilder& builder) { Configure(builder); };
   if (!ParentOverrides.empty()) {

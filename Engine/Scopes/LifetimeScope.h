@@ -22,6 +22,8 @@ class LifetimeScope : public Component {
     Ref<Scope> _parent;
   };
 
+  // That of the first; null without one.
+  static Scope* Root();
   // Null before it is built and once it is disposed.
   Scope* Container() const { return _scope.Get(); }
 

@@ -53,6 +53,8 @@ class ScopeBuilder {
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
   }
+  // The same for a component or an asset, which counts as whatever it is.
+  void AddEntity(Entity& entity) { AddInstance(dynamic_cast<void*>(&entity), typeid(entity), As::Bases, nullptr); }
   // An object that the scope takes over.
   template <class T>
   T& AddOwned(std::unique_ptr<T> instance, As kind = As::Bases) {

@@ -88,6 +88,7 @@ WebRequests::~WebRequests() {
 Framework::Awaiter<WebResponse> WebRequests::Send(WebRequest request) {
   auto transfer = std::make_unique<Transfer>(std::move(request));
   auto awaiter = transfer->Result.GetAwaiter();
+  ++_underWay;
   {
     const std::lock_guard lock(_mutex);
     _started.push_back(std::move(transfer));
@@ -128,6 +129,7 @@ void WebRequests::Work() {
       const std::lock_guard lock(_mutex);
       _finished.push_back(std::move(*transfer));
       running.erase(transfer);
+      --_underWay;
     }
     curl_multi_poll(_curl, nullptr, 0, 60'000, nullptr);
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstddef>
 #include <memory>
 #include <mutex>
@@ -43,6 +44,8 @@ class WebRequests {
   WebRequests& operator=(const WebRequests&) = delete;
 
   Framework::Awaiter<WebResponse> Send(WebRequest request);
+  // Whether a request is neither answered nor has failed yet.
+  bool IsBusy() const { return _underWay > 0; }
 
  private:
   struct Transfer;
@@ -56,6 +59,7 @@ class WebRequests {
   Transfers _started;
   Transfers _finished;
   bool _isEnding = false;
+  std::atomic<int> _underWay = 0;
   std::thread _thread;
   Framework::Subscription _update;
 };

@@ -6,27 +6,36 @@
 #include <cstdlib>
 #include <optional>
 #include <string_view>
+#include <thread>
 
 #include "Engine.Devices/Sound/Speakers.h"
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine.Devices/Window/Window.h"
 #include "Engine/Application/Application.h"
 #include "Engine/Play/Player.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Play/LocalPlay.h"
 
 namespace {
 
 constexpr const char* Usage =
-    "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER]\n"
+    "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER] [--services URL] [--link URL] [--guest]\n"
     "  --frames N         ends after N frames, run without a clock or a window\n"
     "  --script FILE      plays by the steps of the file, without a clock or a window\n"
     "  --data FOLDER      where files and preferences are kept\n"
-    "  --content FOLDER   the authored content, \"Content\" if not given\n";
+    "  --content FOLDER   the authored content, \"Content\" if not given\n"
+    "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
+    "  --link URL         as if the game had been opened by this link\n"
+    "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n";
 
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
   std::optional<std::filesystem::path> Script = std::nullopt;
   std::filesystem::path Data;
   std::filesystem::path Content = "Content";
+  std::optional<std::string> Services = std::nullopt;
+  std::string Link = {};
+  bool IsGuest = false;
 };
 
 std::filesystem::path DefaultDataFolder() {
@@ -39,10 +48,14 @@ std::filesystem::path DefaultDataFolder() {
 
 std::optional<Arguments> Parse(int count, char** texts) {
   Arguments arguments{.Data = DefaultDataFolder()};
-  for (int i = 1; i < count; i += 2) {
+  for (int i = 1; i < count; ++i) {
     const std::string_view name = texts[i];
-    if (i + 1 == count) return std::nullopt;
-    const std::string_view value = texts[i + 1];
+    if (name == "--guest") {
+      arguments.IsGuest = true;
+      continue;
+    }
+    if (++i == count) return std::nullopt;
+    const std::string_view value = texts[i];
     if (name == "--frames") {
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), arguments.Frames.emplace());
       if (error != std::errc() || end != value.data() + value.size() || *arguments.Frames < 0) return std::nullopt;
@@ -52,6 +65,10 @@ std::optional<Arguments> Parse(int count, char** texts) {
       arguments.Data = value;
     } else if (name == "--content") {
       arguments.Content = value;
+    } else if (name == "--services") {
+      arguments.Services = value.substr(0, value.find_last_not_of('/') + 1);
+    } else if (name == "--link") {
+      arguments.Link = value;
     } else {
       return std::nullopt;
     }
@@ -59,36 +76,60 @@ std::optional<Arguments> Parse(int count, char** texts) {
   return arguments;
 }
 
-void HandleStops(void (*handler)(int)) {
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, handler);
-}
-
-void Start(Engine::Application& application) {
-  Engine::Log::Message("Started.");
-  application.Assets().OpenScene("Start");
-}
-
-void Play(Engine::Application& application, const std::filesystem::path& script) {
-  const std::string steps = Engine::ReadWholeFile(script);
-  Engine::Photographer photographer;
-  Engine::Player player;
-  player.Pause = std::chrono::milliseconds(1);
-  player.TakePicture = [&](const std::filesystem::path& file) { photographer.Take().SaveAsPng(file); };
-  Start(application);
-  player.Run(steps);
-}
-
-void Run(Engine::Application& application, const Arguments& arguments) {
-  if (arguments.Script) return Play(application, *arguments.Script);
-  HandleStops([](int) { Engine::FrameLoop::Current().Quit(); });
-  if (arguments.Frames) {
-    Start(application);
-    return application.Run(*arguments.Frames);
+// While it lives, a signal ends the frame loop in good order.
+struct QuitOnStop {
+  QuitOnStop() {
+    HandleStops([](int) { Engine::FrameLoop::Current().Quit(); });
   }
-  const Engine::Window window(application, "Zendrik");
-  const Engine::Speakers speakers;
-  Start(application);
-  application.Run();
+  ~QuitOnStop() { HandleStops(SIG_DFL); }
+
+  static void HandleStops(void (*handler)(int)) {
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, handler);
+  }
+};
+
+void Run(const Arguments& arguments) {
+  using Zendrik::Game::StaticOptions;
+  StaticOptions::TestEnvironment = arguments.IsGuest;
+  StaticOptions::DeepLink = arguments.Link;
+
+  std::optional<Zendrik::Game::LocalPlay> local;
+  if (arguments.Services) {
+    StaticOptions::ServicesUrl = *arguments.Services;
+  } else {
+    local.emplace(arguments.Data / "Services",
+                  Zendrik::Game::LocalPlayOptions{.IsStepped = arguments.Frames || arguments.Script});
+  }
+
+  Engine::Application application({arguments.Data, arguments.Content});
+  const auto start = [&] {
+    Engine::Log::Message("Started.");
+    if (local) return local->Launch(application);
+    application.Assets().OpenScene("Start");
+  };
+  // Frames that follow no clock must leave other processes the time to answer.
+  const std::chrono::milliseconds pause(local ? 0 : 2);
+
+  if (arguments.Script) {
+    const std::string steps = Engine::ReadWholeFile(*arguments.Script);
+    Engine::Photographer photographer;
+    Engine::Player player;
+    player.Pause = pause;
+    player.TakePicture = [&](const std::filesystem::path& file) { photographer.Take().SaveAsPng(file); };
+    start();
+    player.Run(steps);
+  } else if (const QuitOnStop stops; arguments.Frames) {
+    const Framework::Listener pauses(application.Frames().At(Engine::FramePoint::EndOfFrame),
+                                     [&] { std::this_thread::sleep_for(pause); });
+    start();
+    application.Run(*arguments.Frames);
+  } else {
+    const Engine::Window window(application, "Zendrik");
+    const Engine::Speakers speakers;
+    start();
+    application.Run();
+  }
+  Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
 
 }  // namespace
@@ -100,15 +141,10 @@ int main(int count, char** texts) {
     return 2;
   }
 
-  Engine::Application application({arguments->Data, arguments->Content});
-  int status = 0;
   try {
-    Run(application, *arguments);
-    Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
+    Run(*arguments);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
-    status = 1;
+    return 1;
   }
-  HandleStops(SIG_DFL);
-  return status;
 }

@@ -1,6 +1,8 @@
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 
 #include "Engine/Classes/FieldTypes.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Objects/Object.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -8,6 +10,14 @@ namespace {
 const Engine::Register<GameManager> classes;
 
 }  // namespace
+
+void GameManager::OnCreated() {
+  if (_instance) {
+    Engine::Logger::LogError("GameManager already exists");
+    return Destroy(*this);
+  }
+  _instance = this;
+}
 
 void GameManager::DeclareFields(Framework::Fields<GameManager> fields) {
   fields("GameSettings", &GameManager::GameSettings);

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Orvane.Framework/Time/Now.h"
 #include "Zendrik.Scripts/Common/Settings/StartOptions.h"
 
 namespace Zendrik::Game {
@@ -19,8 +20,19 @@ struct StaticOptions {
 
   static inline Game::SkipOptions SkipOptions;
 
+  // From the command line: what "{services}" stands for in the build's addresses, and the link that opened the game.
+  static inline std::string ServicesUrl = "http://127.0.0.1:8080";
+  static inline std::string DeepLink;
+  // In place of the system's, where the frames are stepped.
+  static inline const Framework::INow* Clock = nullptr;
+
   // The tutorial is never skipped at the start.
   static void SetOptions(const StartOptionsContainer& options);
+};
+
+// The device's clock.
+struct DeviceNow final : Framework::INow {
+  double Get() const override { return StaticOptions::Clock ? StaticOptions::Clock->Get() : Framework::RealNow().Get(); }
 };
 
 }  // namespace Zendrik::Game

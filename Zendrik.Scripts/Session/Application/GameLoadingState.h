@@ -19,6 +19,15 @@ class ILoadingScreen {
   virtual void CompleteProgress() = 0;
 };
 
+class IConnectionTimeoutController {
+ public:
+  virtual ~IConnectionTimeoutController() = default;
+
+  // The reconnection dialog, whether the game is connected or not.
+  virtual void ShowDialog() = 0;
+  Framework::Event<> OnDialogShow;
+};
+
 class ILobbyReloadController {
  public:
   virtual ~ILobbyReloadController() = default;

@@ -41,12 +41,16 @@ ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::strin
 
 }  // namespace
 
+const char* ExceptionParameters::KindName() const {
+  return KindsOfExceptions[static_cast<int>(Kind)].Name;
+}
+
 std::string ExceptionParameters::ToString() const {
   const auto text = [](bool value) { return value ? "True" : "False"; };
   return fmt::format(
       "{} {{ IsErrorRestartNeed = {}, CaptionTerm = {}, DescriptionTerm = {}, Condition = {}, StackTrace = {}, "
       "SendToCrashReporter = {}{} }}",
-      KindsOfExceptions[static_cast<int>(Kind)].Name, text(IsErrorRestartNeed), CaptionTerm, DescriptionTerm, Condition,
+      KindName(), text(IsErrorRestartNeed), CaptionTerm, DescriptionTerm, Condition,
       StackTrace, text(SendToCrashReporter),
       Kind == ExceptionKind::TechnicalWorks ? fmt::format(", StartTs = {}, Duration = {}", StartTs, Duration) : "");
 }

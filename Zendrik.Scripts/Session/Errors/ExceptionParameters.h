@@ -49,6 +49,7 @@ struct ExceptionParameters {
   std::int64_t Duration = 0;
 
   bool operator==(const ExceptionParameters&) const = default;
+  const char* KindName() const;
   std::string ToString() const;
 };
 

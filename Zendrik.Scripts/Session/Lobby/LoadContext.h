@@ -8,12 +8,25 @@
 #include "Orvane.Local.Network/Session/NetworkComponent.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Orvane.Framework/Promises/Cancellation.h"
+#include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 
 namespace Zendrik::Game {
 
 // What the start steps make, and the lobby then owns. A member may use those before it.
 struct LoadContext {
+  // How a step reports a failure: the error goes to the bus, and no further step runs.
+  void ProcessError(const ExceptionParameters& error) {
+    Exceptions->Process(error);
+    LoadStepsCancellationTokenSource.Cancel();
+  }
+
+  ExceptionsModel* Exceptions = nullptr;
+  Framework::CancellationSource LoadStepsCancellationTokenSource;
+
+  std::unique_ptr<DeviceQualitySettingModel> QualitySettingModel;
   std::unique_ptr<Framework::INow> RealNow;
   std::unique_ptr<Game::GameConfig> GameConfig;
   std::shared_ptr<const Shared::Metadata> Metadata;

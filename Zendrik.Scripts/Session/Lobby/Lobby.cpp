@@ -24,6 +24,7 @@ Engine::Scope& LobbyLifetimeScopeService::Open(std::unique_ptr<LoadContext> cont
   _lobby = _root.CreateChild("Lobby", [&](Engine::ScopeBuilder& builder) {
     // First, so that it goes last.
     const LoadContext& loaded = builder.AddOwned(std::move(context));
+    if (loaded.QualitySettingModel) builder.AddInstance(*loaded.QualitySettingModel);
     builder.AddInstance(*loaded.RealNow);
     builder.AddInstance(*loaded.GameConfig);
     builder.AddInstance(*loaded.Metadata);

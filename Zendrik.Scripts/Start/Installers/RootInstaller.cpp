@@ -26,6 +26,9 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"ExceptionsModel"},
     // Models
     {"AppClientInfo"},
+    {"ClientConfigProvider", Itself},
+    {"ClientProfanityRulesProvider"},
+    {"ProfanityValidator", Itself},
     {"LoadModel", Itself},
     {"QuestsSaveData", Itself},
     {"LastBuildBuilderData", Itself},
@@ -34,9 +37,11 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"PlayerPrefsWrapper", Itself},
     {"LoadProgressModel"},
     {"GameStateMachineModel"},
+    {"EngineNetworkLogger"},
     {"HttpRequestModel"},
     {"BootstrapController", EntryPoint},
     {"InputService"},
+    {"GameManagerController", EntryPoint},
     // Social networks and links
     {"SocialServiceData"},
     {"SocialServiceModel"},

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <filesystem>
+
+#include "Engine/Application/Application.h"
+#include "Engine/Scopes/Scope.h"
+#include "LocalServer/LocalServices.h"
+
+// The local services in the client's own process, served at the beginning of each of its frames:
+//
+//   LocalPlay play(folder / "Services", {.IsStepped = true});
+//   Engine::Application application({folder, "Content"});
+//   play.Launch(application);
+//
+// They outlive the application, and may serve one after another.
+namespace Zendrik::Game {
+
+// Each is null while it is not open.
+Engine::Scope* RootScope();
+Engine::Scope* LobbyScope();
+Engine::Scope* SessionScope();
+
+struct LocalPlayOptions {
+  // Client and services go by the frames in place of the system's clock, and a frame waits for what is on the wire, so
+  // that nothing times out however fast they are stepped.
+  bool IsStepped = false;
+  std::optional<std::int64_t> StartTime = std::nullopt;  // of a stepped clock; now, where there is none
+  LocalServer::ServicesOptions Services = {};
+};
+
+class LocalPlay {
+  const bool _isStepped;
+  Framework::SetNow _clock;
+
+ public:
+  LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options);
+  ~LocalPlay();
+
+  // Opens the first scene.
+  void Launch(Engine::Application& application);
+  // Moves a stepped clock on, between two frames or two runs.
+  void Pass(std::chrono::milliseconds time);
+  const Framework::INow& Clock() const { return _clock; }
+
+  LocalServer::LocalServices Services;
+
+ private:
+  void Serve();
+
+  Engine::WebRequests* _web = nullptr;
+  std::chrono::nanoseconds _unspent{0};
+  int _framesWaited = 0;
+  Framework::Subscription _frames;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,72 @@
+#include "Zendrik.Scripts/Play/SteppedGame.h"
+
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Running/SessionSteps.h"
+#include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
+
+namespace Zendrik::Game {
+
+SteppedGame::SteppedGame(const std::filesystem::path& folder)
+    : DataFolder(folder / "Client"),
+      Play(folder / "Services",
+           {.IsStepped = true, .StartTime = StartTime, .Services = {.AllowsDeveloperMessages = true, .Seed = 7}}) {}
+
+SteppedGame::~SteppedGame() {
+  Quit();
+  StaticOptions::TestEnvironment = false;
+}
+
+void SteppedGame::Launch() {
+  Quit();
+  StaticOptions::TestEnvironment = !AsksQuestions;
+  Play.Launch(Application.emplace(Engine::ApplicationOptions{DataFolder, Content}));
+}
+
+void SteppedGame::WaitUntilPlaying() {
+  Player.WaitUntil(
+      [this] {
+        return SessionScope() && !Get<LoadingScreenViewModel>().HasTemplateInstance() &&
+               !Get<LoadingScreenViewModel>().IsShowed() &&
+               Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+      },
+      "the game");
+}
+
+void SteppedGame::Start() {
+  Launch();
+  WaitUntilPlaying();
+}
+
+void SteppedGame::Quit() {
+  Application.reset();
+}
+
+void SteppedGame::Restart() {
+  Quit();
+  Start();
+}
+
+void SteppedGame::WaitForServer() {
+  Player.WaitUntil([this] { return Get<CommandManagerModel>().Count() == 0; }, "the server's answers");
+}
+
+Engine::Scope& SteppedGame::Scope() const {
+  Engine::Scope* const session = SessionScope();
+  Engine::Scope* const state = session ? session->Resolve<ActualResolverProvider>().ActualResolver() : nullptr;
+  for (Engine::Scope* scope : {state, session, LobbyScope(), RootScope()}) {
+    if (scope) return *scope;
+  }
+  throw Framework::InvalidOperationError("The game does not run.");
+}
+
+Shared::UserClientData& SteppedGame::User() const {
+  return Get<Shared::UserClientData>();
+}
+
+Shared::UserClientData& SteppedGame::ServerUser() {
+  return Play.Services.Room.PlayerOf("player1").State();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+
+#include "Engine/Play/Player.h"
+#include "Zendrik.Scripts/Play/LocalPlay.h"
+
+namespace Zendrik::Shared {
+class UserClientData;
+}
+
+namespace Zendrik::Game {
+
+// One installation of the game with its own services, played frame by frame. Every new one has the same date and the
+// same luck.
+class SteppedGame {
+ public:
+  static constexpr std::int64_t StartTime = 1'800'000'000'000;
+
+  explicit SteppedGame(const std::filesystem::path& folder);
+  ~SteppedGame();
+
+  // For the next launch. With questions, the connection is checked, and the player is asked for the terms and for a way
+  // to sign in; without, they are a guest.
+  std::filesystem::path Content = "Content";
+  bool AsksQuestions = false;
+
+  // Only opens the first scene.
+  void Launch();
+  // Until the game is ready and the loading screen has gone.
+  void WaitUntilPlaying();
+  void Start();
+  // As when the window is closed. The services stay.
+  void Quit();
+  void Restart();
+  // Until the server has answered all that the client has queued.
+  void WaitForServer();
+
+  // The scope of the current state; where that is not open, the deepest one that is.
+  Engine::Scope& Scope() const;
+  template <class T>
+  T& Get() const {
+    return Scope().Resolve<T>();
+  }
+  Shared::UserClientData& User() const;
+  // What the server holds of the player, once they have signed in. To begin a test with another state, Start, Quit,
+  // change this one, and Start again.
+  Shared::UserClientData& ServerUser();
+
+  const std::filesystem::path DataFolder;
+  LocalPlay Play;
+  Engine::Player Player;
+  std::optional<Engine::Application> Application;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <optional>
+
+#include "Engine/Play/Player.h"
+#include "Engine/Tests/TemporaryFolder.h"
+#include "Zendrik.Scripts/Play/SteppedGame.h"
+
+// The whole game in a test: the client with its content, the local services, a stepped clock, and a player.
+//
+//   TEST_F(GameTest, ARollCostsEnergy) {
+//     Start();                       // until the loading screen has gone
+//     Player.Click("Dice");
+//     WaitForServer();
+//     EXPECT_LT(ServerUser().GetCounter("energy").Amount(), before);
+//     Restart();                     // the same player on the same data
+//     Get<RollBetService>()...       // any service of the current state's scope, or above it
+//   }
+//
+// A test fails for every error that is logged, unless it sets Player.ExpectsErrors.
+namespace Zendrik::Game {
+
+class GameTest : private Engine::TemporaryFolder, public testing::Test, public SteppedGame {
+ protected:
+  GameTest() : SteppedGame(static_cast<const TemporaryFolder&>(*this)) {}
+  ~GameTest() override {
+    Quit();
+    if (!Player.ExpectsErrors) EXPECT_THAT(Player.Errors, testing::IsEmpty());
+  }
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,37 @@
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "Engine/Application/Device.h"
+#include "Engine/Classes/FieldTypes.h"
+#include "Zendrik.Scripts/Session/Application/BuildSettings.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Those that the services know; anything else counts as English.
+std::string GetLanguageCode(std::string_view systemLanguage) {
+  constexpr std::string_view known[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi",
+                                        "fr", "de", "el", "he", "hu", "is", "id", "it", "ja", "ko", "lv", "lt", "no", "pl",
+                                        "pt", "ro", "ru", "sr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi", "hi"};
+  if (systemLanguage == "nb" || systemLanguage == "nn") return "no";
+  return std::string(std::ranges::count(known, systemLanguage) ? systemLanguage : "en");
+}
+
+}  // namespace
+
+void AppClientInfo::Fill(const BuildSettings& build) {
+  Version = build.ApplicationVersion;
+  LanguageCode = GetLanguageCode(Engine::DeviceInfo::Current().Language);
+  AnalyticsAppKey = build.AnalyticsAppKey;
+  SupportChatAppId = build.SupportChatAppId;
+  SupportChatDomain = build.SupportChatDomain;
+  SettingsConstants = {build.PrivacyUrl, build.TermsOfServiceUrl};
+}
+
+std::string AppClientInfo::PlatformId() const {
+  return std::string(Framework::EnumName(Platform));
+}
+
+}  // namespace Zendrik::Game

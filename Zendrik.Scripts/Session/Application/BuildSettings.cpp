@@ -1,0 +1,32 @@
+#include "Zendrik.Scripts/Session/Application/BuildSettings.h"
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<BuildSettings> classes;
+
+void NameServices(std::string& address) {
+  constexpr std::string_view mark = "{services}";
+  if (address.starts_with(mark)) address.replace(0, mark.size(), StaticOptions::ServicesUrl);
+}
+
+}  // namespace
+
+void BuildSettings::OnLoaded() {
+  for (std::string& address : ConfigUrls) NameServices(address);
+  for (std::string& address : CdnUrls) NameServices(address);
+  for (std::string* address : {&AnalyticUrl, &GooglePlayUrl, &PrivacyUrl, &TermsOfServiceUrl}) NameServices(*address);
+}
+
+void BuildSettings::DeclareFields(Framework::Fields<BuildSettings> fields) {
+  using Self = BuildSettings;
+  Framework::Members<&Self::ApplicationVersion, &Self::BuildNumber, &Self::ConfigVersion, &Self::ConfigUrls,
+                     &Self::CdnUrls, &Self::AnalyticUrl, &Self::GooglePlayUrl, &Self::PrivacyUrl,
+                     &Self::TermsOfServiceUrl, &Self::AnalyticsAppKey, &Self::SupportChatAppId,
+                     &Self::SupportChatDomain>()(fields);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,70 @@
+#include "AssetManagement/LoadModel.h"
+#include "Engine/Application/Screen.h"
+#include "Engine/Frames/Waits.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Lobby/Lobby.h"
+#include "Zendrik.Scripts/Session/Network/HttpRequestModel.h"
+#include "Zendrik.Scripts/Session/Scopes/Installer.h"
+#include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
+
+namespace Zendrik::Game {
+
+// Opens the load scope: at the launch, and again after it has thrown away all that lies below the root.
+class BootstrapController final : public IStartable, public ILobbyReloadController {
+ public:
+  BootstrapController(Engine::Scope& root, LobbyLifetimeScopeService& lobby, LoadingScreenViewModel& loadingScreen,
+                      const StartOptionsContainer& startOptions)
+      : _root(root), _lobby(lobby), _loadingScreen(loadingScreen), _startOptions(startOptions) {}
+
+  void Start() override {
+    Engine::Screen::MaySleep = false;
+    StaticOptions::SetOptions(_startOptions);
+    StartLoad();
+  }
+
+  void Reload() override {
+    if (_loadingScope) _loadingScope->Dispose();
+    if (!std::exchange(_isReloaded, true)) Framework::Forget(ReloadAsync());
+  }
+
+ private:
+  void StartLoad() { _loadingScope = _root.CreateChild("Load", Install<LoadInstaller>); }
+
+  Awaiter<> ReloadAsync() {
+    _loadingScreen.SetDefault();
+    _loadingScreen.Show();
+    co_await Engine::AfterLateUpdate();
+    _lobby.Close();
+    // By then the lobby's services have gone, and with them the assets that they held.
+    co_await Engine::NextFrame();
+    _isReloaded = false;
+    StartLoad();
+  }
+
+  Engine::Scope& _root;
+  LobbyLifetimeScopeService& _lobby;
+  LoadingScreenViewModel& _loadingScreen;
+  const StartOptionsContainer& _startOptions;
+  Engine::Ref<Engine::Scope> _loadingScope;
+  bool _isReloaded = false;
+};
+
+// What is asked of the load model is loaded for as long as the root lives.
+class LoadModelControllerWrapper final : public IStartable, public IDisposable {
+ public:
+  explicit LoadModelControllerWrapper(AssetManagement::LoadModelController& controller) : _controller(controller) {}
+
+  void Start() override { _controller.Activate(); }
+  void Dispose() override { _controller.Deactivate(); }
+
+ private:
+  AssetManagement::LoadModelController& _controller;
+};
+
+const Services<BootstrapController, LoadModelControllerWrapper, AssetManagement::LoadModel,
+               AssetManagement::LoadModelController, PlayerPrefsWrapper, HttpRequestModel>
+    services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,53 @@
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Session/Lobby/Lobby.h"
+
+namespace Zendrik::Game {
+
+// Keeps the game manager's pointers true, and clears what a lobby may leave behind in the root.
+class GameManagerController final : public ILobbyListener, public IDisposable {
+ public:
+  GameManagerController(GameManager& manager, ScreenContext& screens, AudioManager& audio, InputService& input)
+      : _manager(manager), _screens(screens) {
+    GameManager::AudioManager = &audio;
+    GameManager::InputService = &input;
+  }
+
+  Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
+    GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
+    _manager.ClientData = &lobby.Resolve<ClientData>();
+    _manager.QualitySettingModel = &lobby.Resolve<DeviceQualitySettingModel>();
+    _manager.UiManager = &_screens.ViewModels();
+    _manager.UIViewManager = &_screens.Presenters();
+    return Framework::ToAsync();
+  }
+
+  void OnLobbyDisposed() override {
+    _screens.Popups.Dispose();
+    UiBlockController::Instance().UnlockUi();
+    BackButtonController::BlockBackButton = false;
+
+    GameManager::UserData = nullptr;
+    _manager.ClientData = nullptr;
+    _manager.QualitySettingModel = nullptr;
+    _manager.BackButtonRegister = nullptr;
+    _manager.UiManager = nullptr;
+    _manager.UIViewManager = nullptr;
+    _manager.ZendrikStateMachine = nullptr;
+    _manager.StopAllRoutines();
+  }
+
+  void Dispose() override {
+    GameManager::AudioManager = nullptr;
+    GameManager::InputService = nullptr;
+  }
+
+ private:
+  GameManager& _manager;
+  ScreenContext& _screens;
+};
+
+const Services<GameManagerController> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,34 @@
+#include "Engine/Application/Application.h"
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Scopes/LifetimeScope.h"
+#include "Orvane.Local.Network/Options/ConnectionParams.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Application/BuildSettings.h"
+#include "Zendrik.Scripts/Session/Scopes/Installer.h"
+
+namespace Zendrik::Game {
+
+// The component of the first scene with which the game begins. Beside its table, its scope has what the scene names.
+class RootLifetimeScope final : public Engine::LifetimeScope {
+ public:
+  std::vector<Engine::Ref<Engine::DataAsset>> Assets;
+  std::vector<Engine::Ref<Engine::Object>> Objects;  // each of their components is a service
+
+  static constexpr Framework::Members<&RootLifetimeScope::Assets, &RootLifetimeScope::Objects> DeclareFields{};
+
+ private:
+  void Configure(Engine::ScopeBuilder& builder) override {
+    for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
+    for (const Engine::Ref<Engine::Object>& object : Objects) {
+      for (const auto& component : object->Components()) builder.AddEntity(*component);
+    }
+    builder.AddInstance(Engine::Application::Current().Web());
+    builder.AddOwned(std::make_unique<Network::ConnectionParams>());
+    builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
+    Install<RootLifetimeScope>(builder);
+  }
+};
+
+const Engine::Register<RootLifetimeScope> classes;
+
+}  // namespace Zendrik::Game

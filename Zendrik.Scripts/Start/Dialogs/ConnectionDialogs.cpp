@@ -1,0 +1,208 @@
+// What the player sees of a connection that is lost: at once a small widget, and when waiting won't do, a dialog.
+
+#include <cmath>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Text/Localization.h"
+#include "Orvane.Framework/Time/Timers.h"
+#include "Orvane.Local.Network/Options/NetworkOptions.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
+#include "Orvane.Tools/Controllers/Controllers.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+#include "Zendrik.Scripts/Session/Scopes/GamePauseStateProvider.h"
+#include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
+#include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
+
+namespace Zendrik::Game {
+
+// It goes only at the end of a round of its clip, so that it never just flashes.
+class ConnectionWidget final : public Engine::Component {
+ public:
+  void Show() {
+    _hideIsWaiting = false;
+    Owner().SetActive(true);
+    _animation->Play();
+  }
+  void Hide() { _hideIsWaiting = true; }
+
+  static void DeclareFields(Framework::Fields<ConnectionWidget> fields) { fields("Animation", &ConnectionWidget::_animation); }
+  static void DeclareMethods(Engine::Methods<ConnectionWidget> methods) {
+    methods("OnAnimationFinish", &ConnectionWidget::OnAnimationFinish);
+  }
+
+ private:
+  void OnAnimationFinish() {
+    if (std::exchange(_hideIsWaiting, false)) Owner().SetActive(false);
+  }
+
+  Ref<Engine::Animation> _animation;
+  bool _hideIsWaiting = false;
+};
+
+class CheckConnectionController final : public Tools::IController, public Service {
+ public:
+  CheckConnectionController(AssetManagement::LoadModel& loadModel, const Network::NetworkModel& network)
+      : _widget(loadModel, "connection_widget"), _isConnected(network.UserPeer.IsConnected()) {}
+
+  void Activate() override {
+    _bindings.Listen(_isConnected.Changed, [this](bool, bool isConnected) {
+      if (!isConnected || _widget.IsRequested()) Framework::Forget(Refresh());
+    });
+  }
+  void Deactivate() override {
+    _bindings.ClearBindings();
+    _widget.Destroy();
+  }
+
+ private:
+  Awaiter<> Refresh() {
+    ConnectionWidget& widget = *co_await _widget.Get();
+    _isConnected.Value() ? widget.Hide() : widget.Show();
+  }
+
+  AsyncLoadComponent<ConnectionWidget> _widget;
+  const Tools::Property<bool>& _isConnected;
+  Bindings _bindings;
+};
+
+// Counts the seconds of the last attempt. The player can't close it.
+class ReconnectionDialog final : public SystemDialog {
+ public:
+  Engine::Signal<> OnTimerEnd;
+
+  static void DeclareFields(Framework::Fields<ReconnectionDialog> fields) {
+    using Self = ReconnectionDialog;
+    Framework::MembersAfter<SystemDialog, &Self::_options, &Self::_clicksInterceptor, &Self::_timer>()(fields);
+  }
+
+ private:
+  void OnShow() override {
+    _clicksInterceptor->SetActive(true);
+    EnqueueClip(1);
+    _counter = StartRoutine(Count(_options->ReloadGameTimeoutSec));
+    Engine::Logger::SendCrashReport(std::make_exception_ptr(Framework::Error("Connection issues. Show Reconnection Dialog.")));
+  }
+  void OnHide() override {
+    _counter.Stop();
+    _clicksInterceptor->SetActive(false);
+  }
+  void OnConfirmClick() override {}
+  void OnBackgroundClick() override {}
+
+  Awaiter<> Count(double seconds) {
+    for (double elapsed = 0; elapsed < seconds; elapsed += Engine::Time::UnscaledDelta()) {
+      ShowTime(elapsed);
+      co_await Engine::NextFrame();
+    }
+    ShowTime(seconds);
+    OnTimerEnd.Raise();
+  }
+
+  void ShowTime(double seconds) const {
+    _timer->SetText(Engine::Localization::Translate("exception_dialog_timer", {{"TIME", std::to_string(std::lround(seconds))}}));
+  }
+
+  Ref<Network::ReconnectionDialogOptions> _options;
+  Ref<Engine::Object> _clicksInterceptor;
+  Ref<Engine::Text> _timer;
+  Engine::Routine _counter;
+};
+
+// Leaves the session layer time to reconnect, and the player to play on. It stops the game when that time is up, or when
+// they ask for something that needs the server now.
+class ConnectionTimeoutController final : public Tools::IController, public IConnectionTimeoutController, public Service {
+ public:
+  ConnectionTimeoutController(const Network::NetworkModel& network, ExceptionsModel& exceptions,
+                              AssetManagement::LoadModel& loadModel, Framework::Timers& timers, ILobbyReloadController& lobby,
+                              const CommandManagerModel& commands, GamePauseStateProvider& pauseState)
+      : _isConnected(network.UserPeer.IsConnected()),
+        _options(network.RequestsModel),
+        _exceptions(exceptions),
+        _timers(timers),
+        _lobby(lobby),
+        _commands(commands),
+        _pauseState(pauseState),
+        _dialog(loadModel, "reconnection_dialog") {}
+
+  void Activate() override {
+    _bindings.Listen(_isConnected.Changed, [this](bool, bool isConnected) {
+      _timeout.Stop();
+      isConnected ? HideDialog() : _timeout.Start(ShowDialogAfterTimeout());
+    });
+    _bindings.Listen(_commands.Added(), [this](const Shared::UserMessage& message) { OnAdded(message.Type()); });
+  }
+
+  void Deactivate() override {
+    _bindings.ClearBindings();
+    _timeout.Stop();
+    HideDialog();
+    _dialog.Destroy();
+  }
+
+  void ShowDialog() override {
+    if (!std::exchange(_isWanted, true)) _showing.Start(ShowDialogAsync());
+  }
+
+ private:
+  Awaiter<> ShowDialogAfterTimeout() {
+    co_await _timers.StartTimer(_timers.Now() + _options.ReconnectionTimeoutMs);
+    ShowDialog();
+  }
+
+  void OnAdded(std::string_view type) {
+    if (_isConnected.Value()) return;
+    if (std::ranges::count(_options.ReloadRequiredRequests, type)) {
+      _exceptions.Process(NetworkExceptionParameters("Send " + std::string(type) + " while peer disconnected"));
+    } else if (std::cmp_greater(_commands.Count(), _options.RequestsQueueLimit) ||
+               std::ranges::count(_options.ReconnectRequiredRequests, type)) {
+      ShowDialog();
+    }
+  }
+
+  Awaiter<> ShowDialogAsync() {
+    _shown = co_await _dialog.Get();
+    // The session layer goes on in this pause.
+    _pause = _pauseState.Hold(PauseState::Unscaled);
+    _timerEnd = _shown->OnTimerEnd.Listen(On<&ConnectionTimeoutController::OnTimerEnd>(this));
+    _shown->Show();
+    OnDialogShow.Raise();
+  }
+
+  void HideDialog() {
+    _isWanted = false;
+    _showing.Stop();
+    _pause.reset();
+    _timerEnd = {};
+    if (_shown) _shown->Hide();
+  }
+
+  void OnTimerEnd() {
+    HideDialog();
+    _dialog.Destroy();
+    _lobby.Reload();
+  }
+
+  const Tools::Property<bool>& _isConnected;
+  const Network::NetworkOptions& _options;
+  ExceptionsModel& _exceptions;
+  Framework::Timers& _timers;
+  ILobbyReloadController& _lobby;
+  const CommandManagerModel& _commands;
+  GamePauseStateProvider& _pauseState;
+  AsyncLoadComponent<ReconnectionDialog> _dialog;
+  Ref<ReconnectionDialog> _shown;
+  bool _isWanted = false;
+  GamePauseStateProvider::Pause _pause;
+  Subscription _timerEnd;
+  Bindings _bindings;
+  Framework::Tasks _timeout, _showing;
+};
+
+const Register<ConnectionWidget, ReconnectionDialog> classes;
+const Services<CheckConnectionController, ConnectionTimeoutController> services;
+
+}  // namespace Zendrik::Game

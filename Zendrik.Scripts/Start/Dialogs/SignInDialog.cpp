@@ -1,0 +1,70 @@
+#include "Engine/Interface/Button.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Network/SignIn/AuthorizationSelectorModel.h"
+#include "Orvane.Tools/Controllers/Controllers.h"
+#include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
+#include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
+
+namespace Zendrik::Game {
+
+struct SelectAuthorizationContainer final : Engine::Component {
+  Ref<Engine::Button> FbButton, GuestButton, GooglePlayButton, GameServicesButton, OrvaneIdButton;
+
+  using Self = SelectAuthorizationContainer;
+  static constexpr Members<&Self::FbButton, &Self::GuestButton, &Self::GooglePlayButton, &Self::GameServicesButton,
+                           &Self::OrvaneIdButton>
+      DeclareFields{};
+};
+
+// While the sign-in waits for a choice, the ways that this device has stand in place of the loading screen's bar.
+class SelectAuthorizationFieldController final : public Tools::IController, public Service {
+ public:
+  SelectAuthorizationFieldController(AssetManagement::LoadModel& loadModel, LoadingScreenViewModel& loadingScreen,
+                                     Network::AuthorizationSelectorModel& model)
+      : _panel(loadModel, "AuthorizationPanel"), _loadingScreen(loadingScreen), _model(model) {}
+
+  void Activate() override {
+    _enabled.Follow(_model.IsEnabled(), [this](bool isEnabled) { isEnabled ? Framework::Forget(Open()) : Close(); });
+  }
+  void Deactivate() override {
+    _enabled.ClearBindings();
+    Close();
+  }
+
+ private:
+  Awaiter<> Open() {
+    using enum Network::SocialType;
+    const SelectAuthorizationContainer& panel = *co_await _panel.Get();
+    Offer(panel.GuestButton, Guest, "Guest auth");
+    Offer(panel.GameServicesButton, GameCenter, "game service auth");
+    Offer(panel.GooglePlayButton, GooglePlay, "google play auth");
+    Offer(panel.OrvaneIdButton, OrvaneId, "OrvaneId auth");
+    Offer(panel.FbButton, Facebook, "Fb auth");
+    _loadingScreen.HideProgress();
+  }
+
+  void Offer(const Ref<Engine::Button>& button, Network::SocialType type, const char* logLine) {
+    button->Owner().SetActive(_model.IsSocialAuthorizationAvailable(type));
+    _clicks.OnClick(button, [this, type, logLine] {
+      Engine::Logger::Log(logLine);
+      _model.SetSelected(type);
+    });
+  }
+
+  void Close() {
+    if (!_panel.IsRequested()) return;
+    _clicks.ClearBindings();
+    _panel.Destroy();
+    _loadingScreen.ShowProgress();
+  }
+
+  AsyncLoadComponent<SelectAuthorizationContainer> _panel;
+  LoadingScreenViewModel& _loadingScreen;
+  Network::AuthorizationSelectorModel& _model;
+  Bindings _enabled, _clicks;
+};
+
+const Register<SelectAuthorizationContainer> classes;
+const Services<SelectAuthorizationFieldController> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,70 @@
+#include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Input/Input.h"
+
+namespace Zendrik::Game {
+
+void SystemDialog::OnCreated() {
+  if (ConfirmButton) _bindings.OnClick(ConfirmButton, [this] { OnConfirmClick(); });
+  if (BackgroundButton) _bindings.OnClick(BackgroundButton, [this] { OnBackgroundClick(); });
+  SetBackgroundActive(false);
+}
+
+void SystemDialog::Update() {
+  const bool takesBackKey = _isShown && BackgroundButton && BackgroundButton->IsInteractable();
+  if (takesBackKey && Engine::Input::WasPressed(Engine::Key::Escape)) OnBackgroundClick();
+}
+
+void SystemDialog::Show() {
+  if (std::exchange(_isShown, true)) return;
+  _hiding.Stop();
+  SetBackgroundActive(true);
+  PlayClip(true);
+  OnShow();
+}
+
+void SystemDialog::Hide() {
+  if (!std::exchange(_isShown, false)) return;
+  OnHide();
+  if (!Clip(0)) return SetBackgroundActive(false);
+  PlayClip(false);
+  _hiding = StartRoutine(DeactivateAfter(Clip(0)->Length() + 0.1f));
+}
+
+Framework::Awaiter<> SystemDialog::DeactivateAfter(float seconds) {
+  co_await Engine::Seconds(seconds);
+  SetBackgroundActive(false);
+}
+
+void SystemDialog::SetBackgroundActive(bool isActive) {
+  if (Background) Background->SetEnabled(isActive);
+  Root->SetActive(isActive);
+}
+
+Engine::ClipState* SystemDialog::Clip(std::size_t index) const {
+  if (!DialogAnimation || index >= DialogAnimation->States().size()) return nullptr;
+  return &*std::next(DialogAnimation->States().begin(), static_cast<std::ptrdiff_t>(index));
+}
+
+void SystemDialog::PlayClip(bool forwards) {
+  Engine::ClipState* const clip = Clip(0);
+  if (!clip) return;
+  DialogAnimation->Stop();
+  clip->Speed = forwards ? 1 : -1;
+  clip->SetNormalizedTime(forwards ? 0 : 1);
+  DialogAnimation->Play(clip->Name);
+}
+
+void SystemDialog::EnqueueClip(std::size_t index) {
+  if (const Engine::ClipState* clip = Clip(index)) DialogAnimation->PlayQueued(clip->Name);
+}
+
+void SystemDialog::DeclareFields(Framework::Fields<SystemDialog> fields) {
+  using Self = SystemDialog;
+  Framework::Members<&Self::Root, &Self::Background, &Self::ConfirmButton, &Self::BackgroundButton, &Self::DialogAnimation>()(
+      fields);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,61 @@
+#include "Engine/Application/Application.h"
+#include "Engine/Frames/Waits.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
+#include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
+
+namespace Zendrik::Game {
+
+// The terms of service and the privacy policy. Nothing but its button closes it.
+class LicenseAgreementDialogContainer final : public SystemDialog {
+ public:
+  Ref<Engine::Button> OkButton, PrivacyButton, TermsButton;
+
+  using Self = LicenseAgreementDialogContainer;
+  static constexpr Framework::MembersAfter<SystemDialog, &Self::OkButton, &Self::PrivacyButton, &Self::TermsButton>
+      DeclareFields{};
+
+ private:
+  void OnBackgroundClick() override {}
+};
+
+// Asks once for each installation.
+class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
+ public:
+  ShowLicenseAgreementDialogStep(AssetManagement::LoadModel& loadModel, const AppClientInfo& info,
+                                 PlayerPrefsWrapper& preferences)
+      : _dialog(loadModel, "license_agreement_dialog"), _pages(info.SettingsConstants), _preferences(preferences) {}
+
+  Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    constexpr std::string_view acceptedKey = "license_agreement_accepted";
+    if (_preferences.HasKey(acceptedKey)) co_return;
+
+    LicenseAgreementDialogContainer& dialog = *co_await _dialog.Get();
+    _clicks.OnClick(dialog.PrivacyButton, [this] { Engine::Application::Current().OpenUrl(_pages.PrivacyUrl); });
+    _clicks.OnClick(dialog.TermsButton, [this] { Engine::Application::Current().OpenUrl(_pages.TermsOfServiceUrl); });
+    _clicks.OnClick(dialog.OkButton, [this] { _accepted.Complete(); });
+    dialog.Show();
+    co_await _accepted.GetAwaiter();
+
+    _clicks.ClearBindings();
+    dialog.Hide();
+    _preferences.SetBool(acceptedKey, true);
+    _preferences.Save();
+    co_await Engine::Seconds(1);
+    _dialog.Destroy();
+  }
+
+ private:
+  AsyncLoadComponent<LicenseAgreementDialogContainer> _dialog;
+  const SettingsConstants& _pages;
+  PlayerPrefsWrapper& _preferences;
+  Framework::Deferred<> _accepted;
+  Bindings _clicks;
+};
+
+const Register<LicenseAgreementDialogContainer> classes;
+const Services<ShowLicenseAgreementDialogStep> services;
+
+}  // namespace Zendrik::Game

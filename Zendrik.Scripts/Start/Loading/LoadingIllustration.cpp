@@ -1,0 +1,73 @@
+// What moves in the picture of the loading screen. Its clip drives the stored numbers.
+
+#include <algorithm>
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Interface/Canvas.h"
+#include "Engine/Objects/Object.h"
+#include "Engine/Splines/Spline.h"
+
+namespace Zendrik::Game {
+
+struct ParallaxLayer {
+  Engine::Ref<Engine::Object> TargetTransform;
+  float ParallaxFactor = 1;  // 0 stays as it is on the screen, 1 goes with the view
+  Engine::Vector3 InitialPosition;
+
+  static constexpr Framework::Members<&ParallaxLayer::TargetTransform, &ParallaxLayer::ParallaxFactor> DeclareFields{};
+};
+
+// Zooms towards a point, the nearer layers more than the farther.
+class UILoadingScreenAnimationMono final : public Engine::Component {
+ public:
+  void OnCreated() override { _initialZoom = _zoom; }
+  // Rectangles have their places once the layout has run.
+  void OnStarted() override {
+    Engine::Canvas::UpdateAll();
+    for (ParallaxLayer& layer : _layers) layer.InitialPosition = layer.TargetTransform->Local().Position;
+  }
+  void LateUpdate() override { Apply(); }
+  void OnDisabled() override {
+    _zoom = _initialZoom;
+    if (_root && _focusPoint) Apply();
+  }
+
+  static void DeclareFields(Framework::Fields<UILoadingScreenAnimationMono> fields) {
+    using Self = UILoadingScreenAnimationMono;
+    Framework::Members<&Self::_focusPoint, &Self::_root, &Self::_layers, &Self::_zoom>()(fields);
+  }
+
+ private:
+  void Apply() {
+    _root->SetLocalScale({_zoom, _zoom, _zoom});
+    for (const ParallaxLayer& layer : _layers) {
+      if (!layer.TargetTransform) continue;
+      const float scale = 1 / _zoom + (1 - 1 / _zoom) * std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
+      layer.TargetTransform->SetLocalPosition(layer.InitialPosition - _focusPoint->Local().Position * layer.ParallaxFactor);
+      layer.TargetTransform->SetLocalScale({scale, scale, scale});
+    }
+  }
+
+  Engine::Ref<Engine::Object> _focusPoint, _root;
+  std::vector<ParallaxLayer> _layers;
+  float _zoom = 1, _initialZoom = 1;
+};
+
+class UILoadingScreenAnimationMoveBySplineMono final : public Engine::Component {
+ public:
+  void Update() override { _targetTransform->SetLocalPosition(_spline->Splines.at(0).Position(_progress)); }
+
+  static void DeclareFields(Framework::Fields<UILoadingScreenAnimationMoveBySplineMono> fields) {
+    using Self = UILoadingScreenAnimationMoveBySplineMono;
+    Framework::Members<&Self::_spline, &Self::_targetTransform, &Self::_progress>()(fields);
+  }
+
+ private:
+  Engine::Ref<Engine::SplineContainer> _spline;
+  Engine::Ref<Engine::Object> _targetTransform;
+  float _progress = 0;
+};
+
+const Engine::Register<UILoadingScreenAnimationMono, UILoadingScreenAnimationMoveBySplineMono> classes;
+
+}  // namespace Zendrik::Game

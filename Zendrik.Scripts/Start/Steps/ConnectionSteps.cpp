@@ -1,0 +1,117 @@
+// The start steps that find the way to the servers.
+
+#include <fmt/format.h>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Web/EngineHttpTransport.h"
+#include "Engine/Web/Ping.h"
+#include "Orvane.Local.Network/Options/ConnectionParams.h"
+#include "Orvane.Local.Network/Options/NetworkOptions.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Session/Application/BuildSettings.h"
+#include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
+#include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Session/Network/SavedSignIn.h"
+
+namespace Zendrik::Game {
+
+// One host of the content's addresses that answers is enough.
+class CheckEthernetConnectionStep final : public AsyncStartStep {
+ public:
+  CheckEthernetConnectionStep(const BuildSettings& build, const Network::NetworkOptions& options)
+      : _build(build), _options(options) {}
+
+  Awaiter<> Execute(LoadContext& context, CancellationToken) override {
+    for (const std::string& url : _build.CdnUrls) {
+      try {
+        if (co_await IsReachable(Engine::UrlHost::Of(url))) co_return;
+      } catch (const std::exception& error) {
+        Engine::Logger::LogWarning(fmt::format("Ping: {0} failed: {1}", url, error.what()));
+      }
+    }
+    context.ProcessError(NoEthernetExceptionParameters("No ethernet connection"));
+  }
+
+ private:
+  Awaiter<bool> IsReachable(Engine::UrlHost host) {
+    if (const auto address = Framework::IpAddress::Parse(host.Name)) co_return co_await PingAsync(*address, host.Port);
+    const Network::HostAddresses found = co_await _lookups.Own(_dns.GetHostAddresses(host.Name));
+    if (found.IsLeft()) throw Framework::Error(found.AsLeft());
+    for (const Framework::IpAddress& address : found.AsRight()) {
+      if (co_await PingAsync(address, host.Port)) co_return true;
+    }
+    co_return false;
+  }
+
+  Awaiter<bool> PingAsync(Framework::IpAddress address, std::uint16_t port) {
+    Engine::Ping ping(address, port);
+    for (const double start = Engine::Time::UnscaledNow();; co_await Engine::NextFrame()) {
+      if (const std::optional<bool> isAnswered = ping.IsAnswered()) co_return *isAnswered;
+      if ((Engine::Time::UnscaledNow() - start) * 1000 > _options.PingTimeoutMs) co_return false;
+    }
+  }
+
+  const BuildSettings& _build;
+  const Network::NetworkOptions& _options;
+  const DeviceNow _now{};
+  Network::EngineDns _dns{_options.HostTimeoutMs, _now};
+  Framework::Tasks _lookups;
+};
+
+class WuxConnectCreateStep final : public SyncStartStep {
+ public:
+  WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web) : _params(params), _web(web) {}
+
+  void Execute(LoadContext& context) override {
+    // The network's thread goes by the system's clock, however the frames run.
+    static const Framework::RealNow systemNow;
+
+    context.Dns = std::make_unique<Network::EngineDns>(_params.DnsResolveTimeout, *context.RealNow);
+    context.HttpTransport =
+        std::make_unique<Engine::EngineHttpTransport>(_web, std::chrono::milliseconds(_params.HttpDefaultTimeout));
+    context.HttpProtocol = std::make_unique<Framework::Http::HttpProtocol>(*context.HttpTransport);
+    context.HostFactory = Network::CreateHostFactory(_params, systemNow);
+  }
+
+ private:
+  const Network::ConnectionParams& _params;
+  Engine::WebRequests& _web;
+};
+
+class LoadAuthTokenStep final : public AsyncStartStep {
+ public:
+  Awaiter<> Execute(LoadContext& context, CancellationToken) override {
+    context.AuthToken = AuthKey;
+    return Framework::ToAsync();
+  }
+};
+
+// Takes the first account service that answers, with whatever status.
+class SelectServerAddressStep final : public AsyncStartStep {
+ public:
+  explicit SelectServerAddressStep(Engine::WebRequests& web)
+      : _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
+
+  Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
+    // After that the player is asked whether to go on trying.
+    constexpr double secondsOfTrying = 30;
+
+    for (const double start = Engine::Time::UnscaledNow(); Engine::Time::UnscaledNow() - start < secondsOfTrying;) {
+      for (const std::string& url : context.GameConfig->ConnectionUrls()) {
+        const auto answer = co_await _transport.Send("GET", url.substr(0, url.rfind('/') + 1) + "healthz", {}, {});
+        if (answer.IsRight()) co_return context.GameConfig->InitializeQvUrl(url);
+        Engine::Logger::LogError(answer.AsLeft());
+      }
+      co_await Engine::Seconds(1, token);
+    }
+    context.ProcessError(NoEthernetExceptionParameters("No account service answers"));
+  }
+
+ private:
+  Engine::EngineHttpTransport _transport;
+};
+
+const Services<CheckEthernetConnectionStep, WuxConnectCreateStep, LoadAuthTokenStep, SelectServerAddressStep> services;
+
+}  // namespace Zendrik::Game

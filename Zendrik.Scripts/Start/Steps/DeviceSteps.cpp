@@ -1,0 +1,150 @@
+// The start steps that get the device ready.
+
+#include "AssetManagement/AssetManager.h"
+#include "Engine/Application/Application.h"
+#include "Engine/Application/Device.h"
+#include "Engine/Application/Screen.h"
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Local.Network/SignIn/TokenStorage.h"
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/Saves/ClientSaveData.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Interface/Screens/BackButton.h"
+#include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
+#include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+
+namespace Zendrik::Game {
+
+// The id stays the same from the first start on, whatever the system says later.
+class GetDeviceIdStep final : public AsyncStartStep {
+ public:
+  explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
+
+  Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    const std::string deviceIdKey = "device_id";
+    const auto stored = co_await _keyStore.Get(deviceIdKey);
+    if (stored.IsRight() && stored.AsRight()) {
+      _info.DeviceId = *stored.AsRight();
+    } else {
+      _info.DeviceId = Engine::DeviceId();
+      co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
+    }
+    StaticOptions::CustomConnectionUserId = _info.DeviceId;
+  }
+
+ private:
+  AppClientInfo& _info;
+  Network::FileSystemStorage _keyStore{Engine::Application::Current().Data()};
+};
+
+class InitializeUIStep final : public SyncStartStep {
+ public:
+  InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton) : _manager(manager), _backButton(backButton) {}
+
+  void Execute(LoadContext&) override { _manager.BackButtonRegister = &_backButton; }
+
+ private:
+  GameManager& _manager;
+  IBackButtonRegister& _backButton;
+};
+
+class InitializeCameraStep final : public SyncStartStep {
+ public:
+  InitializeCameraStep(UILayerStackManager& layers, Engine::Camera& camera) : _layers(layers), _camera(camera) {}
+
+  void Execute(LoadContext&) override {
+    _layers.BaseCanvas->WorldCamera = _camera;
+    _layers.ChangeOverlayMode(Engine::RenderMode::ScreenSpaceCamera);
+  }
+
+ private:
+  UILayerStackManager& _layers;
+  Engine::Camera& _camera;
+};
+
+class DeviceQualitySettingStep final : public AsyncStartStep {
+ public:
+  Awaiter<> Execute(LoadContext& context, CancellationToken) override {
+    const auto* const profiles =
+        dynamic_cast<DeviceQualityProfiles*>(Engine::Assets::Current().LoadForGood("device_quality_profiles"));
+    if (!profiles) throw Framework::KeyNotFoundError("There are no \"device_quality_profiles\".");
+    context.QualitySettingModel = std::make_unique<DeviceQualitySettingModel>(*profiles);
+    co_return;
+  }
+};
+
+class LoadGameSettingsStep final : public SyncStartStep {
+ public:
+  explicit LoadGameSettingsStep(GameSettings& settings) : _settings(settings) {}
+
+  void Execute(LoadContext& context) override {
+    constexpr int neverSleep = -1;
+    _settings.LoadModel(context.QualitySettingModel->CurrentProfile().Vibration);
+    Engine::Screen::MaySleep = _settings.Settings.SleepTimeout != neverSleep;
+  }
+
+ private:
+  GameSettings& _settings;
+};
+
+class AddressableContentInitializeStep final : public AsyncStartStep {
+ public:
+  Awaiter<> Execute(LoadContext&, CancellationToken) override { return AssetManagement::AssetManager::Init(); }
+};
+
+class LoadAudioStep final : public AsyncStartStep {
+ public:
+  LoadAudioStep(const GameSettings& settings, AudioManager& audio, AudioCore::AudioContainer& container)
+      : _settings(settings.Settings.Audio), _audio(audio), _container(container) {}
+
+  Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    return _audio.Init(_settings.IsMuteSound ? 0 : _settings.SoundVolume * 100,
+                       _settings.IsMuteMusic ? 0 : _settings.MusicVolume * 100, _container);
+  }
+
+ private:
+  const AudioSettings& _settings;
+  AudioManager& _audio;
+  AudioCore::AudioContainer& _container;
+};
+
+class SetTimeCreatingStep final : public SyncStartStep {
+ public:
+  void Execute(LoadContext& context) override {
+    if (StaticOptions::IsOffline) {
+      context.RealNow = std::make_unique<Framework::SetNow>();
+    } else {
+      context.RealNow = std::make_unique<DeviceNow>();
+    }
+  }
+};
+
+// The renderer compiles its few shaders when it is made.
+class PrewarmingShaders final : public AsyncStartStep {
+ public:
+  Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
+};
+
+class PreloadStep final : public SyncStartStep {
+ public:
+  explicit PreloadStep(Engine::Scope& scope) : _scope(scope) {}
+
+  void Execute(LoadContext&) override {
+    for (const char* name : {"QuestsSaveData", "LastBuildBuilderData", "SavedUnreadMailboxData"}) {
+      if (const auto* saved = Engine::ServiceClass::Find(name)) _scope.Resolve<AnyClientSaveData>(*saved).Load();
+    }
+  }
+
+ private:
+  Engine::Scope& _scope;
+};
+
+const Services<GetDeviceIdStep, InitializeUIStep, InitializeCameraStep, DeviceQualitySettingStep, LoadGameSettingsStep,
+               AddressableContentInitializeStep, LoadAudioStep, SetTimeCreatingStep, PrewarmingShaders, PreloadStep>
+    services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,97 @@
+// The steps with which every session gets its screens and scenes.
+
+#include "Orvane.Framework/Promises/Together.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Interface/Hud/UIStateMachine.h"
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Running/SessionSteps.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
+#include "Zendrik.Scripts/Start/Loading/LoadProgressModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Null where the program has no such class.
+template <class Base>
+Base* ServiceCalled(Engine::Scope& scope, std::string_view name) {
+  const Engine::ServiceClass* const service = Engine::ServiceClass::Find(name);
+  return service ? &scope.Resolve<Base>(*service) : nullptr;
+}
+
+}  // namespace
+
+// Loads the views of the screens that must be there at once.
+class InitUIElementsStep final : public IInitialSessionStep {
+ public:
+  explicit InitUIElementsStep(Engine::Scope& session) : _session(session) {}
+
+  Awaiter<> Execute(CancellationToken) override {
+    std::vector<Awaiter<>> loads;
+    for (const char* name : {"TrophyCongratulationsPopupUIPresenter", "BuilderScreenUIPresenter",
+                             "CompletedBuilderScreenUIPresenter", "WeaponScreenUIPresenter", "ChatUIPresenter",
+                             "CollectionWindowUIPresenter", "PveEventPopUpWindowUIPresenter", "TopPanelUIPresenter"}) {
+      if (auto* const presenter = ServiceCalled<SingletonUIPresenterBase>(_session, name)) {
+        loads.push_back(Instantiate(*presenter));
+      }
+    }
+    return Framework::AllOf(std::move(loads));
+  }
+
+ private:
+  Awaiter<> Instantiate(SingletonUIPresenterBase& presenter) { co_await presenter.CreateInstanceIfRequiredAsync({}); }
+
+  Engine::Scope& _session;
+};
+
+// Loads the scenes of the main states side by side. The loading screen counts just those that are loaded.
+class LoadScenesStep final : public IInitialSessionStep {
+ public:
+  LoadScenesStep(Engine::Scope& session, ZendrikStateMachine& stateMachine, GameManager& manager,
+                 LoadProgressModel& progress, ClientData& clientData, Shared::IUser& user,
+                 UIStateMachine& interface)
+      : _session(session), _progress(progress), _clientData(clientData), _user(user), _interface(interface) {
+    manager.ZendrikStateMachine = &stateMachine;
+  }
+
+  Awaiter<> Execute(CancellationToken) override {
+    constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
+    _clientData.CharacterCustomizationProvider = ServiceCalled<ISceneProvider>(_session, customization);
+
+    _interface.SwitchState(UIStateID::Default);
+
+    std::vector<Awaiter<>> loads;
+    for (const std::string_view scene : LoadProgressModel::MainScenes) loads.push_back(Load(scene));
+    if (_user.GetCounter("first_customization_complete").Amount() == 0) {
+      loads.push_back(Load(customization));
+    } else {
+      _progress.TryRemoveSceneProgress(customization);
+    }
+    return Framework::AllOf(std::move(loads));
+  }
+
+ private:
+  Awaiter<> Load(std::string_view scene) {
+    ISceneProvider* const provider = ServiceCalled<ISceneProvider>(_session, scene);
+    if (!provider) {
+      _progress.TryRemoveSceneProgress(scene);
+      co_return;
+    }
+    _progress.TryAddSceneProgress(scene);
+    const LoadProgress report = _progress.ReporterOf(scene);
+    co_await provider->Load(report);
+    report({1});
+  }
+
+  Engine::Scope& _session;
+  LoadProgressModel& _progress;
+  ClientData& _clientData;
+  Shared::IUser& _user;
+  UIStateMachine& _interface;
+};
+
+const Services<InitUIElementsStep, LoadScenesStep> services;
+
+}  // namespace Zendrik::Game
