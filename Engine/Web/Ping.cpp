@@ -32,7 +32,8 @@ UrlHost UrlHost::Of(const std::string& url) {
 Ping::Ping(const Framework::IpAddress& address, std::uint16_t port) {
   const sockaddr_storage target = address.ToSocket(port);
   _socket = socket(target.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-  _outcome = _socket >= 0 && connect(_socket, reinterpret_cast<const sockaddr*>(&target), sizeof target) == 0 ? 0 : errno;
+  _outcome =
+      _socket >= 0 && connect(_socket, reinterpret_cast<const sockaddr*>(&target), sizeof target) == 0 ? 0 : errno;
 }
 
 Ping::~Ping() {

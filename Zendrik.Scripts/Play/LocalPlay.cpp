@@ -15,7 +15,8 @@ using namespace std::chrono_literals;
 
 bool WaitsForGameServer() {
   Engine::Scope* const lobby = LobbyScope();
-  return lobby && (!lobby->Resolve<ICommandChannel>().IsConnected() || lobby->Resolve<CommandManagerModel>().IsSending().Value());
+  return lobby && (!lobby->Resolve<ICommandChannel>().IsConnected() ||
+                   lobby->Resolve<CommandManagerModel>().IsSending().Value());
 }
 
 LocalServer::ServicesOptions WithClock(LocalServer::ServicesOptions options, const Framework::INow* clock) {

@@ -32,7 +32,9 @@ struct StaticOptions {
 
 // The device's clock.
 struct DeviceNow final : Framework::INow {
-  double Get() const override { return StaticOptions::Clock ? StaticOptions::Clock->Get() : Framework::RealNow().Get(); }
+  double Get() const override {
+    return StaticOptions::Clock ? StaticOptions::Clock->Get() : Framework::RealNow().Get();
+  }
 };
 
 }  // namespace Zendrik::Game

@@ -12,9 +12,10 @@ namespace {
 
 // Those that the services know; anything else counts as English.
 std::string GetLanguageCode(std::string_view systemLanguage) {
-  constexpr std::string_view known[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi",
-                                        "fr", "de", "el", "he", "hu", "is", "id", "it", "ja", "ko", "lv", "lt", "no", "pl",
-                                        "pt", "ro", "ru", "sr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi", "hi"};
+  constexpr std::string_view known[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en",
+                                        "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is", "id", "it",
+                                        "ja", "ko", "lv", "lt", "no", "pl", "pt", "ro", "ru", "sr", "sk",
+                                        "sl", "es", "sv", "th", "tr", "uk", "vi", "hi"};
   if (systemLanguage == "nb" || systemLanguage == "nn") return "no";
   return std::string(std::ranges::count(known, systemLanguage) ? systemLanguage : "en");
 }

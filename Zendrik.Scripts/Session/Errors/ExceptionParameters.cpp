@@ -50,8 +50,8 @@ std::string ExceptionParameters::ToString() const {
   return fmt::format(
       "{} {{ IsErrorRestartNeed = {}, CaptionTerm = {}, DescriptionTerm = {}, Condition = {}, StackTrace = {}, "
       "SendToCrashReporter = {}{} }}",
-      KindName(), text(IsErrorRestartNeed), CaptionTerm, DescriptionTerm, Condition,
-      StackTrace, text(SendToCrashReporter),
+      KindName(), text(IsErrorRestartNeed), CaptionTerm, DescriptionTerm, Condition, StackTrace,
+      text(SendToCrashReporter),
       Kind == ExceptionKind::TechnicalWorks ? fmt::format(", StartTs = {}, Duration = {}", StartTs, Duration) : "");
 }
 

@@ -4,11 +4,11 @@
 #include <string>
 
 #include "Orvane.Framework/Http/HttpProtocol.h"
+#include "Orvane.Framework/Promises/Cancellation.h"
 #include "Orvane.Local.Network/Dns/EngineDns.h"
 #include "Orvane.Local.Network/Session/NetworkComponent.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Orvane.Framework/Promises/Cancellation.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"

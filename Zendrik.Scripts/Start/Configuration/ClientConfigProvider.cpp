@@ -28,8 +28,9 @@ void ReadMember(const Json& record, const char* key, T& value) {
   const Json* const member = MemberOf(record, key);
   if (!member) return;
   if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
-    const bool fits = member->is_number_unsigned() ? std::in_range<T>(member->get<std::uint64_t>())
-                                                   : member->is_number_integer() && std::in_range<T>(member->get<std::int64_t>());
+    const bool fits = member->is_number_unsigned()
+                          ? std::in_range<T>(member->get<std::uint64_t>())
+                          : member->is_number_integer() && std::in_range<T>(member->get<std::int64_t>());
     if (!fits) throw Framework::FormatError(std::string(key) + " is no whole number that fits");
   }
   member->get_to(value);
@@ -107,7 +108,8 @@ class LoadClientConfigStep final : public AsyncStartStep {
     context.GameConfig = std::make_unique<GameConfig>(config, _build.AnalyticUrl);
     _info.FacebookAvailable = config.FacebookAvailable;
     if (const TechnicalWorksConfig& works = config.TechnicalWorks; works.ConnectionRestartReady(DeviceNow())) {
-      context.ProcessError(TechnicalWorksExceptionParameters("Technical works active", {}, works.StartTs, works.Duration));
+      context.ProcessError(
+          TechnicalWorksExceptionParameters("Technical works active", {}, works.StartTs, works.Duration));
     }
   }
 

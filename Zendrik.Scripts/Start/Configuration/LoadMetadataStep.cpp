@@ -67,8 +67,10 @@ class LoadMetadataStep final : public AsyncStartStep {
   explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}
 
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
-    const LoadedMetadata loaded = co_await LoadMetadata(context.GameConfig->Version(), context.GameConfig->UrlPatterns());
-    if (loaded.IsLeft()) co_return context.ProcessError(LoadingExceptionParameters("Failed to load metadata", loaded.AsLeft()));
+    const LoadedMetadata loaded =
+        co_await LoadMetadata(context.GameConfig->Version(), context.GameConfig->UrlPatterns());
+    if (loaded.IsLeft())
+      co_return context.ProcessError(LoadingExceptionParameters("Failed to load metadata", loaded.AsLeft()));
     context.Metadata = loaded.AsRight();
     context.User = std::make_unique<Shared::UserClientData>(*context.Metadata);
   }
@@ -100,7 +102,8 @@ class LoadMetadataStep final : public AsyncStartStep {
     try {
       std::optional<Engine::MappedFile> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
       if (!file) co_return Framework::Left(std::string("Cached file not found"));
-      co_return co_await Engine::OnWorker([version, file = std::move(*file)] { return ParseMetadata(version, file.Bytes()); });
+      co_return co_await Engine::OnWorker(
+          [version, file = std::move(*file)] { return ParseMetadata(version, file.Bytes()); });
     } catch (const std::exception& error) {
       Log(std::string("exception load metadata from cache: ") + error.what());
     }
@@ -121,7 +124,8 @@ class LoadMetadataStep final : public AsyncStartStep {
 
   // Throws unless the address answers with a GZip file.
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
-    Engine::WebResponse answer = co_await _web.Send({.Url = url, .TimeoutSeconds = Network::NetworkConfig::HttpTimeout / 1000});
+    Engine::WebResponse answer =
+        co_await _web.Send({.Url = url, .TimeoutSeconds = Network::NetworkConfig::HttpTimeout / 1000});
     if (answer.Code == 0) throw Framework::Error(answer.Error);
     if (answer.Code / 100 != 2) throw Framework::Error(fmt::format("HTTP {}", answer.Code));
 
@@ -129,8 +133,10 @@ class LoadMetadataStep final : public AsyncStartStep {
     const auto parsed = Engine::OnWorker([version, file] {
       return ParseMetadata(version, {reinterpret_cast<const std::uint8_t*>(file->data()), file->size()});
     });
-    const std::string failure = co_await Engine::OnWorker(
-        [version, file, files = Engine::Application::Current().Data()] { return WriteMetadataCache(files, version, *file); });
+    const std::string failure =
+        co_await Engine::OnWorker([version, file, files = Engine::Application::Current().Data()] {
+          return WriteMetadataCache(files, version, *file);
+        });
     if (!failure.empty()) Log("the cache can't be written: " + failure);
     co_return co_await parsed;
   }

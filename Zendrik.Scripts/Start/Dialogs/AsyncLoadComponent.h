@@ -15,7 +15,8 @@ namespace Zendrik::Game {
 
 class AsyncLoadObject {
  public:
-  AsyncLoadObject(AssetManagement::LoadModel& loadModel, std::string key) : _loadModel(loadModel), _key(std::move(key)) {}
+  AsyncLoadObject(AssetManagement::LoadModel& loadModel, std::string key)
+      : _loadModel(loadModel), _key(std::move(key)) {}
   ~AsyncLoadObject() { Destroy(); }
 
   // It is there, or on its way.

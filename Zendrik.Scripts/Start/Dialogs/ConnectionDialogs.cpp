@@ -29,7 +29,9 @@ class ConnectionWidget final : public Engine::Component {
   }
   void Hide() { _hideIsWaiting = true; }
 
-  static void DeclareFields(Framework::Fields<ConnectionWidget> fields) { fields("Animation", &ConnectionWidget::_animation); }
+  static void DeclareFields(Framework::Fields<ConnectionWidget> fields) {
+    fields("Animation", &ConnectionWidget::_animation);
+  }
   static void DeclareMethods(Engine::Methods<ConnectionWidget> methods) {
     methods("OnAnimationFinish", &ConnectionWidget::OnAnimationFinish);
   }
@@ -84,7 +86,8 @@ class ReconnectionDialog final : public SystemDialog {
     _clicksInterceptor->SetActive(true);
     EnqueueClip(1);
     _counter = StartRoutine(Count(_options->ReloadGameTimeoutSec));
-    Engine::Logger::SendCrashReport(std::make_exception_ptr(Framework::Error("Connection issues. Show Reconnection Dialog.")));
+    Engine::Logger::SendCrashReport(
+        std::make_exception_ptr(Framework::Error("Connection issues. Show Reconnection Dialog.")));
   }
   void OnHide() override {
     _counter.Stop();
@@ -103,7 +106,8 @@ class ReconnectionDialog final : public SystemDialog {
   }
 
   void ShowTime(double seconds) const {
-    _timer->SetText(Engine::Localization::Translate("exception_dialog_timer", {{"TIME", std::to_string(std::lround(seconds))}}));
+    _timer->SetText(
+        Engine::Localization::Translate("exception_dialog_timer", {{"TIME", std::to_string(std::lround(seconds))}}));
   }
 
   Ref<Network::ReconnectionDialogOptions> _options;
@@ -112,13 +116,16 @@ class ReconnectionDialog final : public SystemDialog {
   Engine::Routine _counter;
 };
 
-// Leaves the session layer time to reconnect, and the player to play on. It stops the game when that time is up, or when
-// they ask for something that needs the server now.
-class ConnectionTimeoutController final : public Tools::IController, public IConnectionTimeoutController, public Service {
+// Leaves the session layer time to reconnect, and the player to play on. It stops the game when that time is up, or
+// when they ask for something that needs the server now.
+class ConnectionTimeoutController final : public Tools::IController,
+                                          public IConnectionTimeoutController,
+                                          public Service {
  public:
   ConnectionTimeoutController(const Network::NetworkModel& network, ExceptionsModel& exceptions,
-                              AssetManagement::LoadModel& loadModel, Framework::Timers& timers, ILobbyReloadController& lobby,
-                              const CommandManagerModel& commands, GamePauseStateProvider& pauseState)
+                              AssetManagement::LoadModel& loadModel, Framework::Timers& timers,
+                              ILobbyReloadController& lobby, const CommandManagerModel& commands,
+                              GamePauseStateProvider& pauseState)
       : _isConnected(network.UserPeer.IsConnected()),
         _options(network.RequestsModel),
         _exceptions(exceptions),

@@ -120,7 +120,8 @@ class ExceptionDialogController : public IStartable, public IDisposable {
     if (error.Kind == ExceptionKind::NoEthernet || error.Kind == ExceptionKind::VersionNotFound) {
       UniversalConfirmPopupViewModel& popup = *co_await _scope.Resolve<UniversalConfirmPopupFacade>().CreatePopUp();
       namespace Variants = UniversalConfirmPopupVariants;
-      co_await (error.Kind == ExceptionKind::NoEthernet ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
+      co_await (error.Kind == ExceptionKind::NoEthernet ? Variants::AskEthernetConnection(popup)
+                                                        : Variants::AskNewVersionExist(popup));
       // A popup that goes with the scope answers too.
       if (_scope.Token().IsCancelled()) co_return;
       if (error.Kind == ExceptionKind::VersionNotFound) {
@@ -138,8 +139,8 @@ class ExceptionDialogController : public IStartable, public IDisposable {
 
   static void Report(const ExceptionParameters& error) {
     if (error.SendToCrashReporter) {
-      Engine::Logger::SendCrashReport(std::make_exception_ptr(
-          CrashReportException(CrashReportExceptionType::ReStart, error.Condition, error.StackTrace, GetExceptionCode(error))));
+      Engine::Logger::SendCrashReport(std::make_exception_ptr(CrashReportException(
+          CrashReportExceptionType::ReStart, error.Condition, error.StackTrace, GetExceptionCode(error))));
     }
     Engine::Logger::LogError(fmt::format("Receive exception. Source = {0} \nCondition = {1} \nStack trace = {2}",
                                          error.KindName(), error.Condition, error.StackTrace),
@@ -173,7 +174,9 @@ class ExceptionHandleController final : public ExceptionDialogController {
   using ExceptionDialogController::ExceptionDialogController;
 
  private:
-  std::string_view GetTerm(const ExceptionParameters&) const override { return ExceptionDialogConstants::RestartButtonTerm; }
+  std::string_view GetTerm(const ExceptionParameters&) const override {
+    return ExceptionDialogConstants::RestartButtonTerm;
+  }
   void Process(const ExceptionParameters&) override { Reload(); }
 };
 

@@ -63,8 +63,8 @@ void SystemDialog::EnqueueClip(std::size_t index) {
 
 void SystemDialog::DeclareFields(Framework::Fields<SystemDialog> fields) {
   using Self = SystemDialog;
-  Framework::Members<&Self::Root, &Self::Background, &Self::ConfirmButton, &Self::BackgroundButton, &Self::DialogAnimation>()(
-      fields);
+  Framework::Members<&Self::Root, &Self::Background, &Self::ConfirmButton, &Self::BackgroundButton,
+                     &Self::DialogAnimation>()(fields);
 }
 
 }  // namespace Zendrik::Game

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Game {
 
-// A dialog that works before a player is loaded, in any pause and without a connection; see the template "SystemDialog".
-// The first clip of its animation brings it in, and takes it out backwards.
+// A dialog that works before a player is loaded, in any pause and without a connection; see the template
+// "SystemDialog". The first clip of its animation brings it in, and takes it out backwards.
 class SystemDialog : public Engine::Component {
  public:
   Ref<Engine::Object> Root;

@@ -11,8 +11,8 @@ namespace Zendrik::Game {
 // How far the scenes are that a session waits for, each by the name of its provider. It outlasts reloads.
 class LoadProgressModel {
  public:
-  static constexpr std::string_view MainScenes[] = {"GlobalMapSceneProvider", "PathSceneProvider", "BuilderSceneProvider",
-                                                    "EquipSceneProvider"};
+  static constexpr std::string_view MainScenes[] = {"GlobalMapSceneProvider", "PathSceneProvider",
+                                                    "BuilderSceneProvider", "EquipSceneProvider"};
 
   LoadProgressModel() { Reset(); }
 

@@ -43,7 +43,8 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
     for (const ParallaxLayer& layer : _layers) {
       if (!layer.TargetTransform) continue;
       const float scale = 1 / _zoom + (1 - 1 / _zoom) * std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
-      layer.TargetTransform->SetLocalPosition(layer.InitialPosition - _focusPoint->Local().Position * layer.ParallaxFactor);
+      layer.TargetTransform->SetLocalPosition(layer.InitialPosition -
+                                              _focusPoint->Local().Position * layer.ParallaxFactor);
       layer.TargetTransform->SetLocalScale({scale, scale, scale});
     }
   }

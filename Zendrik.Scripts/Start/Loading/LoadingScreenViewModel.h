@@ -19,7 +19,8 @@ struct LoadingScreenModel : ModelAsset {
 
   using Self = LoadingScreenModel;
   static constexpr Members<&Self::IsActive, &Self::ProgressText, &Self::ProgressValue, &Self::VersionText,
-                           &Self::EnableProgressPanel, &Self::Animation, &Self::AnimationRoot, &Self::ProgressEvaluateValue>
+                           &Self::EnableProgressPanel, &Self::Animation, &Self::AnimationRoot,
+                           &Self::ProgressEvaluateValue>
       DeclareFields;
 };
 
@@ -30,7 +31,8 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
                                      public IScopeStarter<RootLifetimeScope>,
                                      public IScopeTickable<RootLifetimeScope> {
  public:
-  LoadingScreenViewModel(const BuildSettings& build, LoadProgressModel& progress) : _build(build), _progress(progress) {}
+  LoadingScreenViewModel(const BuildSettings& build, LoadProgressModel& progress)
+      : _build(build), _progress(progress) {}
 
   // Back to the beginning.
   void SetDefault();

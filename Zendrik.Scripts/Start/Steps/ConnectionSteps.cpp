@@ -61,7 +61,8 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
 
 class WuxConnectCreateStep final : public SyncStartStep {
  public:
-  WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web) : _params(params), _web(web) {}
+  WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web)
+      : _params(params), _web(web) {}
 
   void Execute(LoadContext& context) override {
     // The network's thread goes by the system's clock, however the frames run.

@@ -43,7 +43,8 @@ class GetDeviceIdStep final : public AsyncStartStep {
 
 class InitializeUIStep final : public SyncStartStep {
  public:
-  InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton) : _manager(manager), _backButton(backButton) {}
+  InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton)
+      : _manager(manager), _backButton(backButton) {}
 
   void Execute(LoadContext&) override { _manager.BackButtonRegister = &_backButton; }
 

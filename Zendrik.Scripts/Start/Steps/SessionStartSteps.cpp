@@ -50,8 +50,7 @@ class InitUIElementsStep final : public IInitialSessionStep {
 class LoadScenesStep final : public IInitialSessionStep {
  public:
   LoadScenesStep(Engine::Scope& session, ZendrikStateMachine& stateMachine, GameManager& manager,
-                 LoadProgressModel& progress, ClientData& clientData, Shared::IUser& user,
-                 UIStateMachine& interface)
+                 LoadProgressModel& progress, ClientData& clientData, Shared::IUser& user, UIStateMachine& interface)
       : _session(session), _progress(progress), _clientData(clientData), _user(user), _interface(interface) {
     manager.ZendrikStateMachine = &stateMachine;
   }
