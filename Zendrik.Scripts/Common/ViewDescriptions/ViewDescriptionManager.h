@@ -29,6 +29,13 @@ class ViewDescriptionManager {
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
+  // Also fails when there is none.
+  template <class T>
+  static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
+    const Ref<T> look = co_await GetViewDescription<T>(id);
+    if (!look) throw Framework::KeyNotFoundError("There is no " + GetKey(typeid(T), id));
+    co_return look;
+  }
   // All are loaded at the same time.
   template <class T>
   static Framework::Awaiter<OrderedMap<std::string, Ref<T>>> GetViewDescriptions(std::vector<std::string> ids) {

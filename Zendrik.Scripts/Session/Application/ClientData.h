@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Orvane.Tools/Reactive/Property.h"
+#include "Zendrik.Scripts/Session/Application/ClientAwardData.h"
 #include "Zendrik.Scripts/Session/Application/StoryLinesData.h"
 #include "Zendrik.Scripts/Session/Application/ZombiesData.h"
 
@@ -20,6 +21,7 @@ struct ClientData {
   Tools::Property<bool> IsInCombat{false};
   std::int64_t PvpHealth = -1;  // none
   Game::StoryLinesData StoryLinesData;
+  ClientAwardData RewardToShowInBuilder;
   Game::ZombiesData ZombiesData;
   std::optional<std::string> CachedRaidedUserName;
   GlobalMapFocus InitialGlobalMapFocus = GlobalMapFocus::Character;

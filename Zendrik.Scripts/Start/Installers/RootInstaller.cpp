@@ -11,6 +11,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"ScreenContext"},
     {"ScreenFaderUIPresenter"},
     {"PrimaryViewModels"},
+    {"CounterRewardPriority"},
     {"CheatsExecutionService"},
     {"GamePauseStateProvider"},
     {"DummyLogger"},

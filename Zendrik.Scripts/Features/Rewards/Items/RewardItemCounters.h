@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
+
+// The plain items in which offers show what they will give.
+namespace Zendrik::Game {
+
+struct RewardItemCounterModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive;
+  StringReactivePropertyAsset Amount, CardsAmount, EventName;
+  SpriteReactivePropertyAsset Icon;
+  Int32ReactivePropertyAsset Rarity;                // -1 for none
+  Int32ReactivePropertyAsset ColorState;            // of the texts: 0 black, 1 white
+  Int32ReactivePropertyAsset IsVisibleCardsAmount;  // 0 or 1
+  VoidCommandAsset ToNextDisappear;                 // raised by the hide clip when the next item may begin to go
+
+  using Self = RewardItemCounterModel;
+  static constexpr Members<&Self::IsActive, &Self::Amount, &Self::CardsAmount, &Self::EventName, &Self::Icon,
+                           &Self::Rarity, &Self::ColorState, &Self::IsVisibleCardsAmount, &Self::ToNextDisappear>
+      DeclareFields{};
+};
+
+class RewardItemCounterViewModel : public MultipleViewModel<RewardItemCounterModel> {
+ public:
+  using MultipleViewModel::MultipleViewModel;
+
+  // A blank amount of cards is not shown.
+  void Setup(Ref<Engine::Sprite> icon, std::string count, std::string cardsAmount, int colorState);
+};
+
+struct RewardItemCounterEnergyModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive;
+  StringReactivePropertyAsset Amount;
+
+  using Self = RewardItemCounterEnergyModel;
+  static constexpr Members<&Self::IsActive, &Self::Amount> DeclareFields{};
+};
+
+class RewardItemCounterEnergyViewModel : public MultipleViewModel<RewardItemCounterEnergyModel> {
+ public:
+  using MultipleViewModel::MultipleViewModel;
+
+  void Setup(std::string count) { Model().Amount.SetValue(std::move(count)); }
+};
+
+}  // namespace Zendrik::Game

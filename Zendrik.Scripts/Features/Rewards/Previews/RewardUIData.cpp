@@ -1,0 +1,63 @@
+#include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using Framework::Awaiter;
+
+std::vector<CounterRewardUIData> SumCounters(const Shared::Reward& source, Shared::IUser& user) {
+  std::vector<CounterRewardUIData> counters;
+  for (const auto* reward : Shared::GetOfType<Shared::CounterReward>(source)) {
+    const auto known = std::ranges::find(counters, reward->Counter, &CounterRewardUIData::Counter);
+    CounterRewardUIData& data = known != counters.end() ? *known : counters.emplace_back();
+    data.Counter = reward->Counter;
+    data.Value += reward->Amount->GetLong(user);
+  }
+  return counters;
+}
+
+Awaiter<std::shared_ptr<IRewardUIData>> LoadCounter(CounterRewardUIData data) {
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CounterViewDescription>(data.Counter);
+  data.Icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
+  data.BigIcon = co_await look->Icons.GetIconByType(IconSizeType::Large);
+  co_return std::make_shared<CounterRewardUIData>(std::move(data));
+}
+
+Awaiter<std::shared_ptr<IRewardUIData>> LoadPack(std::string id, int cards) {
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
+  const auto data = std::make_shared<CollectionItemsPackRewardUIData>();
+  data->Icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
+  data->SmallIcon = co_await look->Icons.GetIconByType(IconSizeType::Small);
+  data->LargeIcon = co_await look->Icons.GetIconByType(IconSizeType::Large);
+  data->CardsAmountFormattedValue = std::to_string(cards);
+  co_return data;
+}
+
+}  // namespace
+
+std::string RewardWithBigIconUIData::FormattedValue() const {
+  return NumberFormatter::AsReward(Value);
+}
+
+Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& source, Shared::IUser& user) {
+  std::vector<Awaiter<std::shared_ptr<IRewardUIData>>> loads;
+  for (const CounterRewardUIData& counter : SumCounters(source, user)) loads.push_back(LoadCounter(counter));
+  for (const auto* pack : Shared::GetOfType<Shared::CollectionItemsPackReward>(source)) {
+    loads.push_back(LoadPack(pack->CollectionItemsPack, Shared::GetCardsInPack(user, pack->CollectionItemsPack)));
+  }
+  RewardUIDataList list;
+  for (const auto& load : loads) list.push_back(co_await load);
+  co_return list;
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,134 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Zendrik.Scripts/Features/Rewards/Items/RewardItems.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/UniversalRewardScreenModel.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
+
+// Shows what the player has just been given: the items of a stash come one after the other, and go the other way round
+// when they are collected. With the dice rolling by themselves it collects by itself, and with an empty stash it closes.
+// The counters of the HUD stand still until it has gone. RewardStash.h shows how it is queued.
+namespace Zendrik::Game {
+
+class ICollectionPackScreen;
+class PopupManager;
+struct ClientData;
+enum class RewardParentType;
+
+class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<UniversalRewardScreenModel> {
+ public:
+  static constexpr const char* UNIVERSAL_SUCCESS_LANGUAGE_KEY = "universal_title_success";
+  static constexpr const char* UNIVERSAL_SHOW_ANIMATION_KEY = "GetRewardScreen_show";
+  static constexpr const char* UNIVERSAL_HIDE_ANIMATION_KEY = "GetRewardScreen_hide";
+  // The items after the one at this index come all at once.
+  static constexpr std::size_t MAX_SHOW_ANIMATED_ITEMS = 12;
+
+  struct Showing {
+    std::shared_ptr<IUniversalRewardStash> Stash;
+    std::string TitleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY;
+    std::string DescriptionKey{};
+    std::string ShowKey = UNIVERSAL_SHOW_ANIMATION_KEY;
+    std::string HideKey = UNIVERSAL_HIDE_ANIMATION_KEY;
+    // Without it, collecting closes the screen at once.
+    bool AnimateCollect = true;
+  };
+  class Executor;
+
+  BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
+                                     PopupManager& popupManager, ICollectionPackScreen* packScreen);
+  ~BaseUniversalRewardScreenViewModel() override;
+
+  // For the stash that it is to show.
+  IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
+  // Before each Show.
+  void Setup(Showing showing) { _next = std::move(showing); }
+  // Completes before the items come.
+  void Show(Completion completion = {}) override;
+  // Collects nothing.
+  void Hide(Completion completion = {}) override;
+
+  // Waits for the last item to have come. A second call cuts their going short.
+  void Collect();
+  // Shows at once the items that have not come yet.
+  void SkipShowAnimation();
+
+  const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemCounterViewModels() const { return _rewardItemViews; }
+  // From collecting until the last of its packs has been opened.
+  bool IsOpeningPacks = false;
+
+ protected:
+  void HandleInstanceCreation() override;
+  void HandleInstanceRelease() override;
+
+  // Joins the items by their events, so that each sends the one before it off and the first ends the chain.
+  virtual void ChainHides(IRewardItemView& item, bool isFirst) = 0;
+  void HideNextAfter(Framework::Event<>& event);
+  void EndHideAfter(Framework::Event<>& event);
+  // Whether the first item stays, and goes with the screen, when the chain is cut short.
+  virtual bool SkipSparesFirstItem() const { return true; }
+  virtual void CompleteCollect() { Hide(); }
+  void RemoveItemViews();
+
+ private:
+  Awaiter<> HoldCurrencies();
+  void RewindShowClip();
+  Awaiter<> PlayShowAnimation();
+  void StartCountdown();
+  void StopCountdown() { std::exchange(_autoCollect, {}).Cancel(); }
+  void OnShowedChanged(bool isShowed, BindingViewModel&);
+
+  void CreateRewardsViews();
+  std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, RewardParentType parent);
+  Awaiter<> ShowRewards();
+  void ShowNextItem();
+
+  Awaiter<> CollectWhenShown();
+  Awaiter<> HideRewardViews();
+  void HideNextItem();
+  void AfterHideLastItem();
+  void SkipHideAnimation();
+  void HandOverPacks();
+
+  AudioManager& _audioManager;
+  ClientData& _clientData;
+  PopupManager& _popupManager;
+  ICollectionPackScreen* _packScreen;
+
+  Showing _next, _showing;
+  std::vector<std::unique_ptr<IRewardItemView>> _rewardItemViews;
+  std::size_t _currentShowIndex = 0;
+  // Each is there from the beginning of its chain.
+  std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
+  bool _areItemsComing = false, _isCollected = false, _holdsSounds = false;
+
+  Shared::ConstFlag _flag{true};
+  Shared::SetFlag _canCollectEarly{false};
+  Framework::CancellationSource _autoCollect;
+  std::vector<Subscription> _chains;
+  Subscription _showed = OnShowedStatusChanged.Listen(On<&BaseUniversalRewardScreenViewModel::OnShowedChanged>(this));
+  Framework::Tasks _whileShown;
+};
+
+// One showing, as a popup.
+class BaseUniversalRewardScreenViewModel::Executor : public BasePopupExecutor {
+ public:
+  Executor(BaseUniversalRewardScreenViewModel& viewModel, Showing showing,
+           PopupTriggerEvent triggerEvent = PopupTriggerEvent::Any, int priority = 5)
+      : BasePopupExecutor(priority, triggerEvent, true), _viewModel(viewModel), _showing(std::move(showing)) {}
+  Executor(BaseUniversalRewardScreenViewModel& viewModel, std::shared_ptr<IUniversalRewardStash> stash)
+      : Executor(viewModel, Showing{std::move(stash)}) {}
+
+ private:
+  Awaiter<> ExecuteInternal(PopupTriggerEvent) override;
+
+  BaseUniversalRewardScreenViewModel& _viewModel;
+  Showing _showing;
+};
+
+}  // namespace Zendrik::Game

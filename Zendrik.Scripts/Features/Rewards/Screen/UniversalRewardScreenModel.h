@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Rectangle.h"
+#include "Orvane.DataBinding/Models/ModelAsset.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
+#include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
+#include "Zendrik.Scripts/Interface/Components/RecalculateLayoutMono.h"
+
+namespace Zendrik::Game {
+
+using namespace DataBinding;
+
+// Of all the variants of the reward screen.
+struct UniversalRewardScreenModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive, IsActiveScroll;
+  StringReactivePropertyAsset TitleKey, DescriptionKey;
+  RectTransformReactivePropertyAsset UniqueRewardContent, CounterRewardContent, CardsRewardContent;
+  ReferenceProperty<RecalculateLayoutMono> RecalculateLayout;
+  ReferenceProperty<Engine::Animation> Animation;
+
+  Int32ReactivePropertyAsset CollectStateGroup;  // 1 while it collects by itself
+  DoubleReactivePropertyAsset AutoCloseProgress;
+  ReferenceProperty<FlaggedButton> IsActiveAutoCollectButton;
+
+  BooleanReactivePropertyAsset IsBannerActive;  // of an event
+  SpriteReactivePropertyAsset Banner;
+  StringReactivePropertyAsset PlayerName, EnemyName;  // after a fight with another player
+
+  VoidCommandAsset Collect, SkipAnimation;
+  VoidCommandAsset ShowContent, HideComplete;  // events of the two clips
+
+  float AutoCollectSeconds = 2;
+  IconSizeType CounterIconSize = IconSizeType::Large;
+  IconSizeType ItemPackIconSize = IconSizeType::Large;
+
+  using Self = UniversalRewardScreenModel;
+  static constexpr Members<&Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey,
+                           &Self::UniqueRewardContent, &Self::CounterRewardContent, &Self::CardsRewardContent,
+                           &Self::RecalculateLayout, &Self::Animation, &Self::CollectStateGroup,
+                           &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
+                           &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::Collect, &Self::SkipAnimation,
+                           &Self::ShowContent, &Self::HideComplete, &Self::AutoCollectSeconds, &Self::CounterIconSize,
+                           &Self::ItemPackIconSize>
+      DeclareFields{};
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,90 @@
+#include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
+
+#include "Orvane.Framework/Promises/Together.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/StashExtensions.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+
+namespace Zendrik::Game {
+
+using Framework::AllOf;
+using Framework::Awaiter;
+using Shared::IAwardResult;
+using StashExtensions::AddCounterToStash;
+
+Awaiter<> BaseRewardStash::InitializeStash(const IAwardResult& awardResult, IIconSettings iconSettings) {
+  for (const auto* pack : Shared::GetOfType<PackResults::value_type>(awardResult)) {
+    _collectionItemPackResults.push_back(*pack);
+  }
+  return InitializeStashInternal(awardResult, iconSettings);
+}
+
+void BaseRewardStash::Clear() {
+  _collectionItemPackResults.clear();
+  Stash.clear();
+}
+
+const StashItems& BaseRewardStash::GetStash() {
+  SortingRewardStashUtility::Sort(Stash);
+  return Stash;
+}
+
+void BaseRewardStash::AddMiniEvents(Loads& loads, const IAwardResult& awardResult) {
+  for (const auto* result : UniversalRewardsHelper::GetMiniEventRewards(awardResult)) {
+    loads.push_back(Own(StashExtensions::AddMiniEventToStash(Stash, SpriteLoader, result->Event.Id())));
+  }
+}
+
+void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, IconSizeType size) {
+  for (const auto* result : UniversalRewardsHelper::GetCollectionPackRewards(awardResult)) {
+    loads.push_back(Own(StashExtensions::AddPackToStash(Stash, *result, size)));
+  }
+}
+
+Awaiter<> UniversalCompleteRewardStash::InitializeStash(const std::vector<const IAwardResult*>& awardResults,
+                                                        IIconSettings settings) {
+  Loads loads;
+  for (const IAwardResult* awardResult : awardResults) loads.push_back(InitializeStash(*awardResult, settings));
+  return AllOf(std::move(loads));
+}
+
+Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
+  Loads loads;
+  AddMiniEvents(loads, awardResult);
+  for (const auto* result : UniversalRewardsHelper::GetBuildingUniversalRewards(awardResult)) {
+    loads.push_back(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
+  }
+  AddPacks(loads, awardResult, icons.ItemPackIconSize);
+  return AllOf(std::move(loads));
+}
+
+Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
+  Loads loads;
+  AddMiniEvents(loads, awardResult);
+  for (const auto* result : UniversalRewardsHelper::GetRaidUniversalRewards(awardResult)) {
+    loads.push_back(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
+  }
+  AddPacks(loads, awardResult, icons.ItemPackIconSize);
+  return AllOf(std::move(loads));
+}
+
+Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
+  Loads loads;
+  for (const auto* result : UniversalRewardsHelper::GetRaidUniversalRewards(awardResult)) {
+    loads.push_back(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
+  }
+  return AllOf(std::move(loads));
+}
+
+Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
+  for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
+    if (!dynamic_cast<const Shared::CounterReward::Result::Long*>(result)) continue;
+    _isValidAward = true;
+    Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
+  }
+  return Framework::ToAsync();
+}
+
+}  // namespace Zendrik::Game
