@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Interface/Hud/UIStateMachine.h"
 
+#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/ViewGroupsController.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -31,6 +32,7 @@ class DefaultState final : public UIState {
     _buttonsInteractableController.Init();
   }
   void OnExit(UIState&) override {
+    FeatureLocksStorage::ClearAll();
     _buttonsInteractableController.Clear();
     _viewGroupsController.Clear();
   }

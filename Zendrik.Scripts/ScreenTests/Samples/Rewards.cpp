@@ -17,7 +17,8 @@ Ref<Engine::Sprite> IconOf(const char* counter, Stage& stage) {
 std::shared_ptr<FilledStash> StashOf(int count, Stage& stage) {
   auto stash = std::make_shared<FilledStash>();
   for (int i = 0; i < count; ++i) {
-    stash->Stash.push_back({.Icon = IconOf(i % 2 ? "energy" : "supply", stage), .Value = i % 2 ? 5 : 1250 * (i * i * i + 1)});
+    stash->Stash.push_back(
+        {.Icon = IconOf(i % 2 ? "energy" : "supply", stage), .Value = i % 2 ? 5 : 1250 * (i * i * i + 1)});
   }
   return stash;
 }

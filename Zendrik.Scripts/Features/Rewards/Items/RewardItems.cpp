@@ -38,9 +38,11 @@ void BaseRewardItemViewModel::HandleInstanceCreation() {
 }
 
 void BaseRewardItemViewModel::Show(Completion completion) {
-  _audioManager.Play(AudioGroupType::UniversalReward, _audioManager.References.UniversalRewardAudioDescription.ItemDrop);
+  _audioManager.Play(AudioGroupType::UniversalReward,
+                     _audioManager.References.UniversalRewardAudioDescription.ItemDrop);
   MultipleViewModel::Show([this, completion] {
     if (completion) completion();
+    OnAppeared();
     StartTask(CountUp());
     AppearAction.Raise();
   });
@@ -48,6 +50,7 @@ void BaseRewardItemViewModel::Show(Completion completion) {
 
 void BaseRewardItemViewModel::ShowInstantly() {
   MultipleViewModel::ShowInstantly();
+  OnAppeared();
   ShowWholeCount();
   if (auto* const animation = TemplateInstance() ? TemplateInstance()->Find<Engine::Animation>() : nullptr) {
     AnimationExtension::SetLastFrame(*animation);
@@ -55,7 +58,8 @@ void BaseRewardItemViewModel::ShowInstantly() {
 }
 
 void BaseRewardItemViewModel::HideAnimation() {
-  _audioManager.Play(AudioGroupType::UniversalReward, _audioManager.References.UniversalRewardAudioDescription.ItemHide);
+  _audioManager.Play(AudioGroupType::UniversalReward,
+                     _audioManager.References.UniversalRewardAudioDescription.ItemHide);
   IViewAnimation* const animation = ViewAnimation();
   if (!animation) {
     NextDisappearAction.Raise();

@@ -31,6 +31,10 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
   Framework::Event<> NextDisappearAction;
   Framework::Event<> HideCompletionAction;
 
+ protected:
+  // When it has come, by its animation or at once.
+  virtual void OnAppeared() {}
+
  private:
   void HandleInstanceCreation() override;
   Awaiter<> CountUp();
@@ -45,8 +49,14 @@ struct UniversalUniqueRewardItemCounterViewModel : BaseRewardItemViewModel {
   using BaseRewardItemViewModel::BaseRewardItemViewModel;
 };
 
-struct UniversalPackRewardItemCounterViewModel : BaseRewardItemViewModel {
+class UniversalPackRewardItemCounterViewModel : public BaseRewardItemViewModel {
+ public:
   using BaseRewardItemViewModel::BaseRewardItemViewModel;
+
+ private:
+  void OnAppeared() override {
+    StartTask(SetUpCardPackTooltip(Model().TooltipInstancer, Model().Icon, Model().CardsAmount));
+  }
 };
 
 struct EventRewardItemCounterViewModel : BaseRewardItemViewModel {

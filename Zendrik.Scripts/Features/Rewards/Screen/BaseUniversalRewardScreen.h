@@ -12,8 +12,8 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
 // Shows what the player has just been given: the items of a stash come one after the other, and go the other way round
-// when they are collected. With the dice rolling by themselves it collects by itself, and with an empty stash it closes.
-// The counters of the HUD stand still until it has gone. RewardStash.h shows how it is queued.
+// when they are collected. With the dice rolling by themselves it collects by itself, and with an empty stash it
+// closes. The counters of the HUD stand still until it has gone. RewardStash.h shows how it is queued.
 namespace Zendrik::Game {
 
 class ICollectionPackScreen;

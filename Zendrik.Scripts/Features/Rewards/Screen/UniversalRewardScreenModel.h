@@ -35,13 +35,12 @@ struct UniversalRewardScreenModel : ModelAsset {
   IconSizeType ItemPackIconSize = IconSizeType::Large;
 
   using Self = UniversalRewardScreenModel;
-  static constexpr Members<&Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey,
-                           &Self::UniqueRewardContent, &Self::CounterRewardContent, &Self::CardsRewardContent,
-                           &Self::RecalculateLayout, &Self::Animation, &Self::CollectStateGroup,
-                           &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
-                           &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::Collect, &Self::SkipAnimation,
-                           &Self::ShowContent, &Self::HideComplete, &Self::AutoCollectSeconds, &Self::CounterIconSize,
-                           &Self::ItemPackIconSize>
+  static constexpr Members<
+      &Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey, &Self::UniqueRewardContent,
+      &Self::CounterRewardContent, &Self::CardsRewardContent, &Self::RecalculateLayout, &Self::Animation,
+      &Self::CollectStateGroup, &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
+      &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::Collect, &Self::SkipAnimation, &Self::ShowContent,
+      &Self::HideComplete, &Self::AutoCollectSeconds, &Self::CounterIconSize, &Self::ItemPackIconSize>
       DeclareFields{};
 };
 

@@ -21,7 +21,8 @@ const Engine::ServiceGroup services("CounterRewardPriority", [](Engine::ScopeBui
 std::map<std::string, std::size_t, std::less<>> CounterPriority;
 
 auto RankOf(const ItemStashReward& item) {
-  const auto listed = item.ViewType == RewardViewType::Counter ? CounterPriority.find(item.Id()) : CounterPriority.end();
+  const auto listed =
+      item.ViewType == RewardViewType::Counter ? CounterPriority.find(item.Id()) : CounterPriority.end();
   return std::tuple(item.ViewType, listed != CounterPriority.end() ? listed->second : 0, item.Id());
 }
 

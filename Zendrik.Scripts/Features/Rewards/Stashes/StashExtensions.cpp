@@ -13,8 +13,8 @@ namespace Zendrik::Game::StashExtensions {
 namespace {
 
 ItemStashReward* FindItem(StashItems& stash, RewardViewType type, std::string_view id) {
-  const auto found =
-      std::ranges::find_if(stash, [&](const ItemStashReward& item) { return item.ViewType == type && item.Id() == id; });
+  const auto found = std::ranges::find_if(
+      stash, [&](const ItemStashReward& item) { return item.ViewType == type && item.Id() == id; });
   return found != stash.end() ? &*found : nullptr;
 }
 

@@ -17,9 +17,6 @@ constexpr std::string_view RaidRewardCounters[] = {"supply", "energy", "daily_qu
 constexpr std::string_view BuildingRewardCounters[] = {"supply", "energy", "daily_quests_points"};
 constexpr std::string_view AutominingRewardCounters[] = {"supply"};
 constexpr std::string_view AfkLevelCounters[] = {"afk_rewards_level"};
-constexpr std::string_view CollectionPackCards[] = {"collection_items_pack_t1", "collection_items_pack_t2",
-                                                    "collection_items_pack_t3", "collection_items_pack_t4",
-                                                    "collection_items_pack_t5", "collection_items_pack_t6"};
 
 bool IsAmong(std::span<const std::string_view> ids, std::string_view id) {
   return std::ranges::find(ids, id) != ids.end();

@@ -17,6 +17,11 @@ namespace Zendrik::Game::UniversalRewardsHelper {
 using Shared::IAwardResult;
 using Counters = std::vector<const Shared::CounterReward::Result*>;
 
+// The packs that screens show.
+inline constexpr std::string_view CollectionPackCards[] = {"collection_items_pack_t1", "collection_items_pack_t2",
+                                                           "collection_items_pack_t3", "collection_items_pack_t4",
+                                                           "collection_items_pack_t5", "collection_items_pack_t6"};
+
 Counters GetCountersByFilter(const IAwardResult& reward, std::span<const std::string_view> filter);
 Counters GetCollectionUniversalRewards(const IAwardResult& reward);
 Counters GetRaidUniversalRewards(const IAwardResult& reward);
