@@ -276,11 +276,10 @@ struct Panel : WidgetViewModel<> {
   bool Throws = false;
 };
 
-template <WidgetPriority Priority>
+template <WidgetPriority Urgency>
 struct Widget : BaseWidgetExecutor {
   Widget(IUIFeedbackContext& feedback, Panel& panel)
-      : BaseWidgetExecutor(WidgetPriority(Priority),
-                           std::make_unique<WidgetGenericExecutorStrategy<Panel>>(feedback, panel)) {}
+      : BaseWidgetExecutor(Urgency, std::make_unique<WidgetGenericExecutorStrategy<Panel>>(feedback, panel)) {}
 };
 
 class Widgets : public Hud {

@@ -129,7 +129,8 @@ class Rewards : public ScreenTest {
       "collection_albums": {"summer": {"collections": ["camp"]}},
       "collection_items_packs": {"collection_items_pack_t2": {"guaranteed_items_count": {"Common": 1}},
                                  "secret": {"guaranteed_items_count": {"Common": 1}}},
-      "events": {"boost": {"mini_event": {"timer": "mine"}}, "hunt": {"mini_event": {"timer": "mine"}}}})"};
+      "events": {"boost": {"mini_event": {"timer": "mine", "requirement": "false", "schedule": "", "duration": 1}},
+                 "hunt": {"mini_event": {"timer": "mine", "requirement": "false", "schedule": "", "duration": 1}}}})"};
   PopupManager& Popups = Scope->Resolve<PopupManager>();
   UniversalRewardScreenViewModel& Screen = Scope->Resolve<UniversalRewardScreenViewModel>();
 };
