@@ -4,6 +4,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Tests/FilledStash.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -37,7 +38,11 @@ const Sample<UniversalRewardScreenViewModel> universal({.Show = [](auto& screen,
 const Sample<EventRewardScreenViewModel> event({.Show = [](auto& screen, Stage& stage) {
   const Awaiter<> setup = screen.SetupWithBanner({"🎁"}, StashOf(1, stage), "timeline_event_reward", "counter_supply");
   stage.Player().WaitUntil([&] { return setup.IsCompleted(); }, "the banner");
+  // With the countdown in the picture.
+  Tools::Property<bool>& isAutoDiceRoll = stage.Session().Resolve<ClientData>().IsAutoDiceRoll;
+  isAutoDiceRoll.SetValue(true);
   ShowItems(screen, stage);
+  isAutoDiceRoll.SetValue(false);
 }});
 
 const Sample<PvpRewardScreenViewModel> pvp({.Show = [](auto& screen, Stage& stage) {

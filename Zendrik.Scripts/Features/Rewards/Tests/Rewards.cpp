@@ -55,7 +55,7 @@ class Rewards : public ScreenTest {
                     {"Looks.set.json", R"({
                "EventViewDescription_boost": { "EventViewDescription": {
                  "Type": "Mini", "View": { "MiniEventView": { "Name": "boost", "Icon": "🚀", "Banner": "🎉" } } } },
-               "EventViewDescription_hunt": { "EventViewDescription": { "Type": "Pve" } } })"}},
+               "EventViewDescription_hunt": { "EventViewDescription": { "Type": "Pve", "View": { "PveEventView": {} } } } })"}},
                    [](Engine::ScopeBuilder& builder) {
                      static constexpr Engine::ServiceRow table[] = {{"CounterRewardPriority"},
                                                                     {"AudioReferences"},
@@ -67,7 +67,7 @@ class Rewards : public ScreenTest {
                                                                     {"UniversalAutoRewardScreenViewModel"},
                                                                     {"MiniEventSimpleRewardViewDataFactory"},
                                                                     {"CardPackSimpleRewardViewDataFactory"},
-                                                                    {"SimpleRewardViewDataFactory"}};
+                                                                    {"SimpleRewardViewDataFactory", Engine::As::Itself}};
                      builder.Add(table);
                      builder.Add<PackScreen>();
                    }) {}
@@ -90,7 +90,7 @@ class Rewards : public ScreenTest {
     haul->Results.push_back(Player.Award(R"({"collection_items_pack": ["secret"]})"));
     for (const char* event : {"boost", "hunt", "boost"}) {
       haul->Results.push_back(
-          std::make_unique<Shared::MiniEventReward::Result>(Player.Configuration.Events.Get(event), 1));
+          std::make_unique<Shared::MiniEventReward::Result>(Calendar.Events.Get(event), 1));
     }
     return haul;
   }
@@ -128,7 +128,8 @@ class Rewards : public ScreenTest {
       "collections": {"camp": {"items": ["rope"]}},
       "collection_albums": {"summer": {"collections": ["camp"]}},
       "collection_items_packs": {"collection_items_pack_t2": {"guaranteed_items_count": {"Common": 1}},
-                                 "secret": {"guaranteed_items_count": {"Common": 1}}},
+                                 "secret": {"guaranteed_items_count": {"Common": 1}}}})"};
+  Shared::TestConfiguration Calendar{R"({
       "events": {"boost": {"mini_event": {"timer": "mine", "requirement": "false", "schedule": "", "duration": 1}},
                  "hunt": {"mini_event": {"timer": "mine", "requirement": "false", "schedule": "", "duration": 1}}}})"};
   PopupManager& Popups = Scope->Resolve<PopupManager>();
