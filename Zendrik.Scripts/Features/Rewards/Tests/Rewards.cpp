@@ -57,17 +57,18 @@ class Rewards : public ScreenTest {
                  "Type": "Mini", "View": { "MiniEventView": { "Name": "boost", "Icon": "🚀", "Banner": "🎉" } } } },
                "EventViewDescription_hunt": { "EventViewDescription": { "Type": "Pve", "View": { "PveEventView": {} } } } })"}},
                    [](Engine::ScopeBuilder& builder) {
-                     static constexpr Engine::ServiceRow table[] = {{"CounterRewardPriority"},
-                                                                    {"AudioReferences"},
-                                                                    {"AudioManager"},
-                                                                    {"ClientData"},
-                                                                    {"PopupManager"},
-                                                                    {"UniversalRewardScreenViewModel"},
-                                                                    {"EventRewardScreenViewModel"},
-                                                                    {"UniversalAutoRewardScreenViewModel"},
-                                                                    {"MiniEventSimpleRewardViewDataFactory"},
-                                                                    {"CardPackSimpleRewardViewDataFactory"},
-                                                                    {"SimpleRewardViewDataFactory", Engine::As::Itself}};
+                     static constexpr Engine::ServiceRow table[] = {
+                         {"CounterRewardPriority"},
+                         {"AudioReferences"},
+                         {"AudioManager"},
+                         {"ClientData"},
+                         {"PopupManager"},
+                         {"UniversalRewardScreenViewModel"},
+                         {"EventRewardScreenViewModel"},
+                         {"UniversalAutoRewardScreenViewModel"},
+                         {"MiniEventSimpleRewardViewDataFactory"},
+                         {"CardPackSimpleRewardViewDataFactory"},
+                         {"SimpleRewardViewDataFactory", Engine::As::Itself}};
                      builder.Add(table);
                      builder.Add<PackScreen>();
                    }) {}
@@ -89,8 +90,7 @@ class Rewards : public ScreenTest {
     haul->Results.push_back(Player.Award(HaulJson));
     haul->Results.push_back(Player.Award(R"({"collection_items_pack": ["secret"]})"));
     for (const char* event : {"boost", "hunt", "boost"}) {
-      haul->Results.push_back(
-          std::make_unique<Shared::MiniEventReward::Result>(Calendar.Events.Get(event), 1));
+      haul->Results.push_back(std::make_unique<Shared::MiniEventReward::Result>(Calendar.Events.Get(event), 1));
     }
     return haul;
   }
