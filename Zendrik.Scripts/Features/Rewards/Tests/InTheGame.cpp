@@ -1,0 +1,35 @@
+#include "Orvane.Local.Shared/Counters/CounterDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+TEST_F(GameTest, ARewardIsCollectedAndAnotherDoesNotOutliveTheSession) {
+  Start();
+  const auto show = [&] {
+    auto& screen = Get<UniversalRewardScreenViewModel>();
+    const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+    const Shared::CounterReward::Result::Long award(User().Metadata().Counters.Get("supply"), 0, 450);
+    const Awaiter<> filled = stash->InitializeStash(award, screen.IconSettings());
+    Player.WaitUntil([&] { return filled.IsCompleted(); }, "the stash");
+    Get<PopupManager>().AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(screen, stash));
+    Forget(Get<PopupManager>().TryExecute(PopupTriggerEvent::PathIdle));
+    const auto& items = screen.RewardItemCounterViewModels();
+    Player.WaitUntil([&] { return items.size() == 1 && items[0]->Model().Amount.Value() == "450"; }, "the count");
+  };
+  show();
+  Player.Click("Collect");
+  Player.WaitUntil([&] { return !Get<PopupManager>().IsExecutingPopups(); }, "the popup to end");
+
+  show();
+  Restart();
+  EXPECT_FALSE(Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value());
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
