@@ -11,6 +11,7 @@
 
 namespace Zendrik::Game {
 
+class CharacterCustomizeBuilderFacade;
 class ISceneProvider;
 
 // Where the camera of the global map starts.
@@ -27,6 +28,11 @@ struct ClientData {
   GlobalMapFocus InitialGlobalMapFocus = GlobalMapFocus::Character;
   Tools::Property<bool> IsAutoDiceRoll{false};
   ISceneProvider* CharacterCustomizationProvider = nullptr;
+  // The looks of the character's copies; null while there is no session.
+  CharacterCustomizeBuilderFacade* SelfCustomizationBuilder = nullptr;
+  CharacterCustomizeBuilderFacade* EnemyCustomizationBuilder = nullptr;
+  CharacterCustomizeBuilderFacade* InventoryCustomizationBuilder = nullptr;
+  CharacterCustomizeBuilderFacade* TrophyCustomizationBuilder = nullptr;
 };
 
 }  // namespace Zendrik::Game

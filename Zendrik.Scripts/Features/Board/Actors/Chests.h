@@ -12,6 +12,10 @@ namespace DataBinding {
 class StateAnimation;
 }
 
+namespace Engine {
+struct ClipState;
+}
+
 namespace Zendrik::Game {
 
 struct AnimatedEvents;
@@ -44,7 +48,8 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
  private:
   void OnOpened();
   void OnClipOver() { DisableObject(false); }
-  void SetClipSpeed(float speed);
+  void ApplyRewards();
+  Engine::ClipState& OpeningClip() const;
 
   std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;  // until it opens
   Ref<Engine::Object> _target;

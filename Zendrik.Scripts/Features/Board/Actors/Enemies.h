@@ -23,7 +23,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
  public:
   static constexpr float RagdollFreezeTime = 2;
 
-  Ref<Engine::Animator> EnemyAnimator;
+  Ref<Engine::Animator> EnemyAnimator;  // the one on its own object, unless content names another
   std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one of them for each spawn
   // Over the share of a walk's time: the share of its way, and how much the legs move.
   Engine::Curve Curve = Engine::Curve::Linear();
@@ -59,6 +59,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   // For clips.
   void PlaySoundStep();
 
+  void OnCreated() override;
   void LateUpdate() override;
   void OnDisabled() override;
   static void DeclareFields(Framework::Fields<EnemyCommonMono> fields);

@@ -19,20 +19,19 @@ class VFXObject : public LandingZoneObject {
   Ref<DataBinding::TweenAnimation> VfxTweenSmoke, VfxTweenDecal;
 
   void Init() override;
-  void Init(const LandingZoneObjectContext& context) override;
+  using LandingZoneObject::Init;
   void DisableObject(bool immediately) override;
   void Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager*, Engine::Camera*) override {}
   bool IsCurrentProcess() const override { return false; }
   void SpeedUp() override {}
 
-  void OnEnabled() override;
   void Update() override;
   static void DeclareFields(Framework::Fields<VFXObject> fields);
 
  private:
-  void EnableEffects();
   void VfxSmokeOnComplete();
 
+  bool _isAboutToPlay = false;
   Framework::Subscription _smokeFaded;
 };
 

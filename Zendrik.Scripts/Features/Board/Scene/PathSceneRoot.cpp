@@ -3,6 +3,7 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Navigation/NavigationSystem.h"
 
 namespace Zendrik::Game {
@@ -20,6 +21,7 @@ void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
   fields("PathDrawer", &PathSceneRoot::PathDrawer);
 
   // Who walks there
+  fields("Character", &PathSceneRoot::Character);
 
   // Dice, steps and fights
 
@@ -39,6 +41,15 @@ void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
 
 void PathSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
+  Character->SetWeaponEnabled(true, false);
+  ResetCharacter();
+}
+
+void PathSceneRoot::ResetCharacter() const {
+  Engine::Object& character = Character->Owner();
+  if (!character.IsActive()) return;
+  character.SetActive(false);
+  character.SetActive(true);
 }
 
 ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {

@@ -20,6 +20,7 @@ class ParallelScenario;
 class PathViewManager;
 class GameSettings;
 struct PathAreaViewDescription;
+class UserCharacterMono;
 
 // Marks the object below which the chunks, the tiles and all pools of the board lie.
 struct PathGenerator : Engine::Component {};
@@ -43,6 +44,7 @@ class PathSceneRoot : public SceneRoot {
   Ref<DrawPath> PathDrawer;
 
   // Who walks there
+  Ref<UserCharacterMono> Character;
 
   // Dice, steps and fights
 
@@ -61,6 +63,8 @@ class PathSceneRoot : public SceneRoot {
 
   void GeneratePath(const PathSceneSetup& setup);
   void Activate(const SceneStage& stage) override;
+  // Lets its components begin anew.
+  void ResetCharacter() const;
 
   // The numbers on the tiles ahead; see DrawPath.
   void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;

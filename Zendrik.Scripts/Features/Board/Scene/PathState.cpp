@@ -8,6 +8,8 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
@@ -20,14 +22,15 @@ const Services<PathLoader, PathSceneProvider, PathSceneRootController, PathState
 
 PathLoader::PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios,
                        SceneManager& scenes, Shared::IUser& user, const GameSettings& settings,
-                       DeviceQualitySettingModel* quality)
+                       DeviceQualitySettingModel* quality, ClientData* clientData)
     : _audio(audio),
       _navigation(navigation),
       _scenarios(scenarios),
       _scenes(scenes),
       _user(user),
       _settings(settings),
-      _quality(quality) {}
+      _quality(quality),
+      _clientData(clientData) {}
 
 PathLoader::~PathLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
@@ -57,6 +60,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
                       static_cast<int>(_user.GetCounter("path_area_seed").Amount()),
                       ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay())});
   _scenarios.Start();
+  if (_clientData) co_await _clientData->SelfCustomizationBuilder->FullRebuildCharacter();
 
   co_await Engine::NextFrame();
   co_return root.Get();

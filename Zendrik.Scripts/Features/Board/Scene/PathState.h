@@ -8,12 +8,14 @@
 // state; it is loaded anew for another path.
 namespace Zendrik::Game {
 
+struct ClientData;
 class ScenariosService;
 
 class PathLoader : public IStateSceneLoader<PathSceneRoot> {
  public:
   PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios, SceneManager& scenes,
-             Shared::IUser& user, const GameSettings& settings, DeviceQualitySettingModel* quality);
+             Shared::IUser& user, const GameSettings& settings, DeviceQualitySettingModel* quality,
+             ClientData* clientData);
   ~PathLoader() override;
 
   Awaiter<PathSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
@@ -27,6 +29,7 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   Shared::IUser& _user;
   const GameSettings& _settings;
   DeviceQualitySettingModel* _quality;
+  ClientData* _clientData;
   SceneContainer _loadedScene;
   Ref<PathAreaViewDescription> _area;
 };

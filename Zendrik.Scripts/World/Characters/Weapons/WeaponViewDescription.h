@@ -3,13 +3,11 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Common/Audio/AudioDescriptions.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+#include "Zendrik.Scripts/World/Characters/Weapons/ContainerWeaponSettings.h"
 
 namespace Zendrik::Game {
 
-// How a character carries the weapon.
-struct ContainerWeaponSettings : DataAsset {};
-
-// A weapon, under the id of the building that makes it.
+// A weapon, under the id of its set of equipment, or of the building that makes it.
 struct WeaponViewDescription : ViewDescription {
   Ref<WeaponAudioDescriptionSo> AudioDescription;
   std::string LocaleId;

@@ -1,0 +1,154 @@
+// What the board does with the player's character, apart from steps and fights.
+
+#include <fmt/format.h>
+
+#include <optional>
+
+#include "Engine/Log/Logger.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Scopes/ServiceClass.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/Actors/CharacterLookController.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
+#include "Zendrik.Scripts/Interface/Views/View.h"
+#include "Zendrik.Scripts/World/Characters/CharacterLandingEffects.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+namespace {
+
+UserCharacterMono& CharacterOn(const PathSceneProvider& scene) {
+  if (!scene.Root()) throw Framework::InvalidOperationError("The scene of the board is not loaded");
+  return *scene.Root()->Character;
+}
+
+}  // namespace
+
+void CharacterLookController::LookNextTile() const {
+  CharacterOn(_scene).LookTo(PathMovementHelper::GetNextTilePosition(_user, _views));
+}
+
+Awaiter<> CharacterLookController::StateActivateAsync(CancellationToken) {
+  LookNextTile();
+  co_return;
+}
+
+class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
+ public:
+  explicit PathCharacterAnimationEventsProvider(PathSceneProvider& scene) : _scene(scene) {}
+
+  Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
+    return *CharacterOn(_scene).CharacterAnimationMono().CharacterAnimatedEvents;
+  }
+
+ private:
+  PathSceneProvider& _scene;
+};
+
+// The effects of the area that the player is in; it follows the path while it is active.
+class CharacterEffectsViewModel final : public ViewModel<> {
+ public:
+  explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}
+  ~CharacterEffectsViewModel() override { Hold({}); }
+
+  Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
+
+  Awaiter<> UpdateEffects(CancellationToken token) {
+    const std::string id = _user.CurrentPath().Path().PathArea;
+    Ref<PathAreaViewDescription> area = co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
+    if (token.IsCancelled()) {
+      // Nothing changes.
+    } else if (!area) {
+      Engine::Logger::LogError("View description not found. Id: " + id);
+    } else if (!area->Rules) {
+      Engine::Logger::LogError("View description has no customization rules. Id: " + id);
+    } else if (area->Rules->CharacterLandingEffects) {
+      CharacterLandingEffects.SetValue(area->Rules->CharacterLandingEffects);
+      Hold(std::exchange(area, {}));
+    }
+    if (area) ViewDescriptionManager::Release(area);
+  }
+
+  Awaiter<> Activate() override {
+    _path.emplace(_user.CurrentPath().PathData, [this] { Forget(UpdateEffects({})); });
+    return ViewModel::Activate();
+  }
+  Awaiter<> Deactivate() override {
+    _path.reset();
+    return ViewModel::Deactivate();
+  }
+
+ private:
+  // The effects are loaded for as long as their area is.
+  void Hold(Ref<PathAreaViewDescription> area) {
+    if (const auto before = std::exchange(_area, area)) ViewDescriptionManager::Release(before);
+  }
+
+  Shared::IUser& _user;
+  Ref<PathAreaViewDescription> _area;
+  std::optional<Shared::SharedDataObserver> _path;
+};
+
+class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCharacterMono> {
+ public:
+  using View::View;
+
+ private:
+  void BindViewModel() override {
+    Follow(ViewModel().CharacterLandingEffects, [this](const Ref<CharacterLandingEffects>& effects) { Show(effects); });
+  }
+  void UnbindViewModel() override { Show({}); }
+
+  void Show(const Ref<CharacterLandingEffects>& effects) {
+    for (const auto& shown : std::exchange(_shown, {})) {
+      if (shown) Engine::Destroy(*shown);
+    }
+    if (!effects) return;
+    for (const auto& [boneName, effect] : effects->CharacterEffectsPairs) {
+      Engine::Object* const bone = Instance().GetBoneTransform(boneName);
+      if (!bone) throw Framework::ArgumentError("The character has no bone " + boneName);
+      Engine::Object& made = bone->AddChild(effect->Clone());
+      made.SetLocal({});
+      made.SetActive(true);
+      _shown.push_back(made);
+    }
+  }
+
+  std::vector<Ref<Engine::Object>> _shown;
+};
+
+class CharacterEffectsController final : public IStateActivatable<PathState> {
+ public:
+  CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)
+      : _viewModel(viewModel), _scene(scene) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken token) override {
+    co_await _viewModel.UpdateEffects(token);
+    if (token.IsCancelled()) co_return;
+    _viewModel.Open();
+    _view = MakeView<CharacterEffectsView>(_viewModel, CharacterOn(_scene));
+  }
+
+  void StateDeactivate() override {
+    _viewModel.Close();
+    if (const auto view = std::exchange(_view, nullptr)) view->Dispose();
+  }
+
+ private:
+  CharacterEffectsViewModel& _viewModel;
+  PathSceneProvider& _scene;
+  std::unique_ptr<CharacterEffectsView> _view;
+};
+
+const Services<CharacterLookController, PathCharacterAnimationEventsProvider, CharacterEffectsViewModel,
+               CharacterEffectsController>
+    services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,138 @@
+// Keep the looks of the character's copies in step with the player's state.
+
+#include <list>
+#include <memory>
+
+#include "Engine/Scopes/ServiceClass.h"
+#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Running/SessionSteps.h"
+#include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
+
+namespace Zendrik::Game {
+
+// Makes the four builders, and follows what the player chooses for their own character.
+class CharacterChangeStyleController final : public ISessionPreloader, public IDisposable {
+ public:
+  CharacterChangeStyleController(Shared::UserClientData& user, ClientData& clientData,
+                                 const CharacterCustomizeCheatsModel& cheats)
+      : _user(user), _clientData(clientData), _cheats(cheats) {}
+
+  Awaiter<> Load(CancellationToken token) override {
+    _description = co_await ViewDescriptionManager::GetViewDescription<CharacterStyleViewDescription>(
+        CharacterStyleViewDescription::ViewDescriptionId);
+    if (token.IsCancelled()) co_return;
+    if (!_description) throw Framework::InvalidOperationError("There is no CharacterStyleViewDescription.");
+    const auto make = [this](std::string_view name, const Shared::CharacterCustomizeData* style) {
+      return &_facades.emplace_back(name, _user, style, _description, _cheats);
+    };
+    _clientData.SelfCustomizationBuilder = make("Self", &_user.Customization());
+    _clientData.EnemyCustomizationBuilder = make("Enemy", nullptr);
+    _clientData.InventoryCustomizationBuilder = make("Inventory", &_user.Customization());
+    _clientData.TrophyCustomizationBuilder = make("Trophy", &_user.Customization());
+    CreateObservers(*_clientData.SelfCustomizationBuilder);
+  }
+
+  void Dispose() override {
+    _allObservers.clear();
+    _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
+    _clientData.InventoryCustomizationBuilder = _clientData.TrophyCustomizationBuilder = nullptr;
+    _facades.clear();
+    if (_description) ViewDescriptionManager::Release(std::exchange(_description, {}));
+  }
+
+ private:
+  void CreateObservers(CharacterCustomizeBuilderFacade& self) {
+    Shared::CharacterCustomizeData& style = _user.Customization();
+    Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);
+    CharacterStyleBuilder& builder = self.CharacterStyleBuilder;
+    _allObservers.emplace_back(style.HairColorIndex, [&builder] { builder.UpdateHairColor(); });
+    _allObservers.emplace_back(style.SkinColorIndex, [&builder] { builder.UpdateSkinColor(); });
+    _allObservers.emplace_back(style.HairStyles, [&builder] { Forget(builder.UpdateHairStyle()); });
+    _allObservers.emplace_back(style.BeardStyle, [&builder] { Forget(builder.UpdateBeardStyle()); });
+    _allObservers.emplace_back(style.SelectedGender, [&self] { Forget(self.FullRebuildCharacter()); });
+    _allObservers.emplace_back(
+        weapon, [&self, &weapon] { Forget(self.UpdateWeapon(weapon.GradeInterval().EquipmentCollectionId)); });
+  }
+
+  Shared::UserClientData& _user;
+  ClientData& _clientData;
+  const CharacterCustomizeCheatsModel& _cheats;
+  Ref<CharacterStyleViewDescription> _description;
+  std::list<CharacterCustomizeBuilderFacade> _facades;
+  std::list<Shared::SharedDataObserver> _allObservers;
+};
+
+// Dresses the copies of the player anew, once in a tick, when equipment or skins have changed.
+class EquipCustomizeCharacterController final : public ISessionPreloader,
+                                                public IScopeLoader<PathInstaller>,
+                                                public IScopeTickable<SessionInstaller>,
+                                                public IDisposable {
+ public:
+  EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
+      : _clientData(clientData), _user(user) {}
+
+  Awaiter<> Load(CancellationToken) override {
+    _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
+                _clientData.TrophyCustomizationBuilder};
+    for (CharacterCustomizeBuilderFacade* facade : _facades) {
+      for (const auto& slot : facade->Provider.EquipCustomizeData().Slots()) facade->CharacterEquipBuilder.SetSlot(*slot);
+    }
+    // The player's own copy never shows other equipment, so its slots speak for all.
+    for (const auto& slot : _facades.front()->Provider.EquipCustomizeData().Slots()) {
+      _slots.push_back(
+          slot->IntervalIndex.Changed.Listen(Framework::On<&EquipCustomizeCharacterController::SetSlotsDirty>(this)));
+    }
+    Shared::CharacterCustomizeData& style = _user.Customization();
+    _allObservers.emplace_back(style.SelectedSkin, [this] { _needUpdateSkin = true; });
+    _allObservers.emplace_back(_user.PreviewSelectedSkin(), [this] { _needUpdateSkin = true; });
+    _allObservers.emplace_back(style.SelectedBackpackSkin, [this] { _needUpdateBackpackSkin = true; });
+    _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
+    // The own copy is rebuilt as a whole.
+    _allObservers.emplace_back(style.SelectedGender, [this] {
+      for (std::size_t i = 1; i < _facades.size(); ++i) _facades[i]->CharacterEquipBuilder.ClearSlotsInfo();
+    });
+    co_return;
+  }
+
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
+    return _clientData.SelfCustomizationBuilder->CharacterEquipBuilder.UpdateDirtySlotsCustomize();
+  }
+
+  void ScopeTick() override {
+    const bool skin = std::exchange(_needUpdateSkin, false), slots = std::exchange(_needUpdateSlotsCustomize, false),
+               backpack = std::exchange(_needUpdateBackpackSkin, false);
+    for (CharacterCustomizeBuilderFacade* facade : _facades) {
+      EquipCustomize& builder = facade->CharacterEquipBuilder;
+      if (skin) Forget(builder.UpdateAllEquipCustomize());
+      if (slots) Forget(builder.UpdateDirtySlotsCustomize());
+      if (backpack) Forget(builder.UpdateBackpackCustomize());
+    }
+  }
+
+  void Dispose() override {
+    _slots.clear();
+    _allObservers.clear();
+    _facades.clear();
+  }
+
+ private:
+  void SetSlotsDirty(const int&, const int&) {
+    (_user.Customization().SelectedSkin.IsEmpty() ? _needUpdateSlotsCustomize : _needUpdateSkin) = true;
+  }
+
+  ClientData& _clientData;
+  Shared::UserClientData& _user;
+  std::vector<CharacterCustomizeBuilderFacade*> _facades;  // the own one first
+  std::vector<Framework::Subscription> _slots;
+  std::list<Shared::SharedDataObserver> _allObservers;
+  bool _needUpdateSlotsCustomize = false, _needUpdateSkin = false, _needUpdateBackpackSkin = false;
+};
+
+const Services<CharacterCustomizeCheatsModel, CharacterChangeStyleController, EquipCustomizeCharacterController>
+    services;
+
+}  // namespace Zendrik::Game

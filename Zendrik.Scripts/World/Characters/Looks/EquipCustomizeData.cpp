@@ -1,0 +1,98 @@
+#include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+
+namespace Zendrik::Game {
+
+EquipSlotData::EquipSlotData(Shared::EquipmentData& equipment)
+    : ItemType(equipment.Description.Id()), _equipment(&equipment) {
+  OnDataChanged();
+}
+
+void EquipSlotData::Activate() {
+  if (_equipment) _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
+}
+
+void EquipSlotData::OnDataChanged() {
+  CollectionId.SetValue(_equipment->GradeInterval().EquipmentCollectionId);
+  IntervalIndex.SetValue(_equipment->GetIntervalIndex());
+}
+
+EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
+  EquipCustomizeData data;
+  for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
+    if (item.Id() == WeaponItemType) continue;
+    data._slots.emplace_back(std::make_unique<EquipSlotData>(user.GetEquipment(item.Id())))->Activate();
+  }
+  data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
+  data._weapon->Activate();
+  return data;
+}
+
+EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
+                                                  const Shared::Metadata& metadata) {
+  EquipCustomizeData data;
+  for (int i = 0; i < equipments.Count(); ++i) {
+    const std::string id = equipments[i].Id.Value().value_or("");
+    if (id == WeaponItemType && data._weapon) continue;
+    if (data.FindSlot(id)) throw Framework::DuplicateKeyError();
+    const auto& intervals = metadata.Equipment.Get(id).Intervals;
+    const int interval = equipments[i].GradeIntervalIndex.Value();
+    if (interval < 0 || interval >= std::ssize(intervals)) throw Framework::IndexError();
+    (id == WeaponItemType ? data._weapon : data._slots.emplace_back()) =
+        std::make_unique<EquipSlotData>(id, interval, intervals[interval].EquipmentCollectionId);
+  }
+  if (!data._weapon) throw Framework::InvalidOperationError("The opponent has no weapon.");
+  return data;
+}
+
+EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
+                                                    const Shared::EquipmentCollectionDescription& collection) {
+  EquipCustomizeData data;
+  for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
+    const auto found = std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
+    if (item.Id() == WeaponItemType || found == item.Intervals.end()) continue;
+    data._slots.push_back(std::make_unique<EquipSlotData>(
+        std::string(item.Id()), static_cast<int>(found - item.Intervals.begin()), found->EquipmentCollectionId));
+  }
+  data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
+  return data;
+}
+
+const EquipSlotData* EquipCustomizeData::FindSlot(std::string_view itemType) const {
+  const auto found = std::ranges::find(_slots, itemType, &EquipSlotData::ItemType);
+  return found == _slots.end() ? nullptr : found->get();
+}
+
+const Shared::CharacterCustomizeData& SkinStyleDataProvider::StyleData() const {
+  if (!_styleData) throw Framework::InvalidOperationError("The character has no style yet.");
+  return *_styleData;
+}
+
+const Shared::SkinDescription* SkinStyleDataProvider::CurrentSkin() const {
+  return _styleData ? _styleData->SelectedSkin.Description.Value() : nullptr;
+}
+
+const Shared::BackpackSkinDescription* SkinStyleDataProvider::CurrentBackPackSkin() const {
+  return _styleData ? _styleData->SelectedBackpackSkin.Description.Value() : nullptr;
+}
+
+void SkinStyleDataProvider::SetStyle(const Shared::CharacterCustomizeData& customizeData,
+                                     const Shared::ListData<Shared::PvpEquipmentData>& equipments) {
+  _equipment = Game::EquipCustomizeData::OfOpponent(equipments, _user.Metadata());
+  _styleData = &customizeData;
+}
+
+void SkinStyleDataProvider::SetStyle(const Shared::EquipmentCollectionDescription& collection) {
+  _equipment = Game::EquipCustomizeData::OfCollection(_user, collection);
+}
+
+void SkinStyleDataProvider::ResetStyle() {
+  _equipment = Game::EquipCustomizeData::OfPlayer(_user);
+}
+
+}  // namespace Zendrik::Game
