@@ -23,7 +23,8 @@ constexpr std::string_view HitLayerAndState = "Hit";
 
 void CharacterAnimationMono::DeclareFields(Framework::Fields<CharacterAnimationMono> fields) {
   using Self = CharacterAnimationMono;
-  Members<&Self::Animator, &Self::AimIk, &Self::CharacterAnimatedEvents, &Self::DeathAnimator, &Self::LeftArm>()(fields);
+  Members<&Self::Animator, &Self::AimIk, &Self::CharacterAnimatedEvents, &Self::DeathAnimator, &Self::LeftArm>()(
+      fields);
 }
 
 void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMono> methods) {

@@ -52,7 +52,8 @@ void UserCharacterMono::OnCreated() {
 }
 
 void UserCharacterMono::OnDestroyed() {
-  for (auto* subscription : {&_genderChanged, &_partChanged, &_weaponChanged, &_shot, &_actionEnded}) *subscription = {};
+  for (auto* subscription : {&_genderChanged, &_partChanged, &_weaponChanged, &_shot, &_actionEnded})
+    *subscription = {};
   Destroyed.Raise();
 }
 

@@ -62,7 +62,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
 
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
-    Ref<PathAreaViewDescription> area = co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
+    Ref<PathAreaViewDescription> area =
+        co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
     if (token.IsCancelled()) {
       // Nothing changes.
     } else if (!area) {

@@ -41,9 +41,9 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
   if (!_building) _building = std::make_unique<Building>();
   const auto addCard = [&](const Shared::CollectionItemDescription& item, std::int64_t amount) {
-    _building->Tasks.Start(CreateCollectionItemRewardView(std::string(item.Id()),
-                                                          std::string(collections.GetCollectionByItemId(item.Id()).Id()),
-                                                          static_cast<int>(item.Rarity), amount));
+    _building->Tasks.Start(CreateCollectionItemRewardView(
+        std::string(item.Id()), std::string(collections.GetCollectionByItemId(item.Id()).Id()),
+        static_cast<int>(item.Rarity), amount));
   };
   if (const auto* counter = dynamic_cast<const Shared::ICounterAwardResult*>(&awardResult)) {
     const double diff = counter->GetDoubleDiff();

@@ -22,7 +22,7 @@ const Services<PathLoader, PathSceneProvider, PathSceneRootController, PathState
 
 PathLoader::PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios,
                        SceneManager& scenes, Shared::IUser& user, const GameSettings& settings,
-                       DeviceQualitySettingModel* quality, ClientData* clientData)
+                       DeviceQualitySettingModel* quality, ClientData& clientData)
     : _audio(audio),
       _navigation(navigation),
       _scenarios(scenarios),
@@ -60,7 +60,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
                       static_cast<int>(_user.GetCounter("path_area_seed").Amount()),
                       ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay())});
   _scenarios.Start();
-  if (_clientData) co_await _clientData->SelfCustomizationBuilder->FullRebuildCharacter();
+  if (auto* const look = _clientData.SelfCustomizationBuilder) co_await look->FullRebuildCharacter();
 
   co_await Engine::NextFrame();
   co_return root.Get();

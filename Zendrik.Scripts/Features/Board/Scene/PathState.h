@@ -15,7 +15,7 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
  public:
   PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios, SceneManager& scenes,
              Shared::IUser& user, const GameSettings& settings, DeviceQualitySettingModel* quality,
-             ClientData* clientData);
+             ClientData& clientData);
   ~PathLoader() override;
 
   Awaiter<PathSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
@@ -29,7 +29,7 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   Shared::IUser& _user;
   const GameSettings& _settings;
   DeviceQualitySettingModel* _quality;
-  ClientData* _clientData;
+  ClientData& _clientData;
   SceneContainer _loadedScene;
   Ref<PathAreaViewDescription> _area;
 };

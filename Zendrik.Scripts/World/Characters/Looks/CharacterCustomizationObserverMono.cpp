@@ -22,7 +22,8 @@ Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) cons
   return index < parts.size() ? parts[index].Get() : nullptr;
 }
 
-void CharacterCustomizationMono::BodyPartChanged(BodyPartType part, const CharacterBodyPartResourcesAsset* asset) const {
+void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
+                                                 const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);
   if (!renderer) return;
   renderer->SharedMesh = asset ? asset->PartMesh : nullptr;

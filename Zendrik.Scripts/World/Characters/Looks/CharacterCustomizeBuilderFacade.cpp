@@ -80,7 +80,8 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
 
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
-  for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes) _customizeSlots.emplace(type, 0);
+  for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
+    _customizeSlots.emplace(type, 0);
 }
 
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {

@@ -79,7 +79,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};
     for (CharacterCustomizeBuilderFacade* facade : _facades) {
-      for (const auto& slot : facade->Provider.EquipCustomizeData().Slots()) facade->CharacterEquipBuilder.SetSlot(*slot);
+      for (const auto& slot : facade->Provider.EquipCustomizeData().Slots())
+        facade->CharacterEquipBuilder.SetSlot(*slot);
     }
     // The player's own copy never shows other equipment, so its slots speak for all.
     for (const auto& slot : _facades.front()->Provider.EquipCustomizeData().Slots()) {

@@ -14,7 +14,8 @@ EquipSlotData::EquipSlotData(Shared::EquipmentData& equipment)
 }
 
 void EquipSlotData::Activate() {
-  if (_equipment) _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
+  if (_equipment)
+    _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
 }
 
 void EquipSlotData::OnDataChanged() {
@@ -54,7 +55,8 @@ EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    const auto found = std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
+    const auto found =
+        std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
     if (item.Id() == WeaponItemType || found == item.Intervals.end()) continue;
     data._slots.push_back(std::make_unique<EquipSlotData>(
         std::string(item.Id()), static_cast<int>(found - item.Intervals.begin()), found->EquipmentCollectionId));
