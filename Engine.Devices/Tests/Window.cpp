@@ -40,6 +40,8 @@ class Desktop {
     for (char digit; read(ends[0], &digit, 1) == 1 && digit != '\n';) display += digit;
     close(ends[0]);
     setenv("DISPLAY", display.c_str(), true);
+    // This desktop has no message bus, and the attempt to launch one leaks inside its library.
+    setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", true);
     _connection = XOpenDisplay(nullptr);
   }
   ~Desktop() {
