@@ -40,14 +40,10 @@ class BlockedCounterModel : Bindings {
 class CountersFeedbackContext : Bindings {
  public:
   CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback);
-  ~CountersFeedbackContext();
 
   BlockedCounterModel Supply, Energy, Mine, MineMax;
 
   void Clear();
-
- private:
-  IUIFeedbackContext& _feedback;
 };
 
 }  // namespace Zendrik::Game

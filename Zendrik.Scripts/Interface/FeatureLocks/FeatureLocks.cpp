@@ -127,6 +127,22 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::Exchanger, &Self::Grade> DeclareFields{};
 };
 
+// For a feature that this game does not offer.
+struct ClosedFeatureLockSettings : FeatureLockSettings {
+  struct Behaviour : FeatureLockBehaviour {
+    explicit Behaviour(std::string tooltip) : Tooltip(std::move(tooltip)) {}
+    std::string GetTooltipLocale() const override { return Tooltip; }
+    std::string Tooltip;
+  };
+
+  std::string TooltipLocaleId;
+
+  std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser&) const override {
+    return std::make_unique<Behaviour>(TooltipLocaleId);
+  }
+  static constexpr Members<&ClosedFeatureLockSettings::TooltipLocaleId> DeclareFields{};
+};
+
 struct CompositeFeatureLockSettings : FeatureLockSettings {
   std::vector<std::unique_ptr<FeatureLockSettings>> Locks;
 
@@ -137,7 +153,8 @@ struct CompositeFeatureLockSettings : FeatureLockSettings {
 };
 
 const Engine::Register<FeatureLockViewDescription, CounterFeatureLockSettings, BuildingFeatureLockSettings,
-                       EquipmentFeatureLockSettings, CardExchangeFeatureLockSettings, CompositeFeatureLockSettings>
+                       EquipmentFeatureLockSettings, CardExchangeFeatureLockSettings, ClosedFeatureLockSettings,
+                       CompositeFeatureLockSettings>
     classes;
 
 }  // namespace

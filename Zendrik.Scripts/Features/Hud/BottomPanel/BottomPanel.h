@@ -14,7 +14,7 @@ class CountersFeedbackContext;
 class DiceRollUIPresenter;
 class EnergyPanel;
 class FlaggedButton;
-class FlaggedFutureLockedButton;
+struct FlaggedFutureLockedButton;
 struct PathSceneProvider;
 class UICommander;
 class UIManager;

@@ -18,19 +18,15 @@ class BlockedCounterModel;
 class TimerView;
 
 struct EnergyPanelView : Engine::Component {
-  Ref<Engine::Animation> EnergyAnimation;  // its default clip plays a gain, and calls TriggerOnEnergyAdd
+  Ref<Engine::Animation> EnergyAnimation;  // its default clip plays a gain
   ParameterReference<LongAmount> Energy, EnergyMax, EnergyAdd, EnergyTimerReward;
   Ref<DataBinding::StateElementBase> TimerState;  // hidden, shown
   Ref<Game::TimerView> TimerView;
 
-  Engine::Signal<> OnEnergyAdd;
-  void TriggerOnEnergyAdd() { OnEnergyAdd.Raise(); }
-
   static void DeclareFields(Framework::Fields<EnergyPanelView> fields);
-  static void DeclareMethods(Engine::Methods<EnergyPanelView> methods);
 };
 
-// The energy, its maximum, and the time until some comes back. A cost shows at once and a gain with a clip; both wait
+// The energy, its maximum, and the time until some comes back. A gain comes with a clip. Nothing changes
 // while a step plays or the currencies are held.
 class EnergyPanel : Bindings {
  public:
@@ -41,11 +37,8 @@ class EnergyPanel : Bindings {
   void HardUpdateEnergyCount();
 
  private:
-  bool IsStepPlaying() const;
   bool IsHeld() const;
   void OnChangeEnergy();
-  void OnChangeMaxEnergy();
-  void PlayEnergyAddAnimation(std::int64_t gain);
   void UpdateTimer();
   void Update();
 
@@ -57,6 +50,8 @@ class EnergyPanel : Bindings {
   Shared::SharedDataObserver _energyChanges, _maxChanges;
   BoardRewards _rewards;
   Subscription _frames;
+  std::int64_t _shown = 0;
+  bool _wasHeld = false;
 };
 
 }  // namespace Zendrik::Game

@@ -9,7 +9,7 @@ class IUser;
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
-class FlaggedFutureLockedButton;
+struct FlaggedFutureLockedButton;
 class UICommander;
 class UIManager;
 

@@ -71,18 +71,19 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void Subscribe() override;
   void OnDispose() override;
 
+  // Null once it has gone with its board.
+  IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
-  void OnEndRoll();
-  void OnOutOfEnergy();
-  void OnSkipTimerClick();
+  void EndCountdown();
 
   Shared::IUser& _user;
   ClientData& _clientData;
   PopupManager& _popupManager;
   std::unique_ptr<Game::DiceRollButton> _button;
+  IDiceRollProvider* _provider = nullptr;
   Bindings _buttonEvents, _providerEvents;
+  Subscription _rollEnded;
   RollButtonState _previousState{};
-  bool _awaitsRollEnd = false, _awaitsOutOfEnergy = false;
   Framework::CancellationSource _autoCollectCancellation;
   std::function<void()> _autoRollAction;
 };

@@ -5,13 +5,16 @@
 
 namespace Engine {
 class Animation;
-class Scope;
-}  // namespace Engine
+}
+namespace Zendrik::Shared {
+class IUser;
+}
 
 namespace Zendrik::Game {
 
 class BottomPanelUIPresenter;
 class MainPanelUIPresenter;
+class MapBtnUIPresenter;
 class PathProgressUIPresenter;
 class PathProgressUIView;
 class UIManager;
@@ -31,7 +34,7 @@ class PvpAlarmUIView : public UIView {
 
   Ref<Engine::Object> _root;
   Ref<Engine::Animation> _animation;
-  Framework::Tasks _flash;
+  Bindings _flash;
 };
 
 struct DungeonScreenUIView : UIView {
@@ -49,8 +52,8 @@ class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView
                                  public IStateActivatePopUpUIHandler<PathState>,
                                  public IStateDeActivatePopUpUIHandler<PathState> {
  public:
-  DungeonScreenUIPresenter(Engine::Scope& scope, BottomPanelUIPresenter& bottomPanel, MainPanelUIPresenter& mainPanel,
-                           UIManager& uiManager);
+  DungeonScreenUIPresenter(Shared::IUser& user, BottomPanelUIPresenter& bottomPanel, MainPanelUIPresenter& mainPanel,
+                           MapBtnUIPresenter& mapButton, UIManager& uiManager);
 
   // In tiles passed.
   void UpdatePathProgress(int progress);
@@ -64,6 +67,7 @@ class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView
 
   BottomPanelUIPresenter& _bottomPanelUIPresenter;
   MainPanelUIPresenter& _mainPanelUIPresenter;
+  MapBtnUIPresenter& _mapBtnUIPresenter;
   PathProgressUIPresenter& _pathProgressUIPresenter;
 };
 

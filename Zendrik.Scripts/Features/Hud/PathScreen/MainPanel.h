@@ -2,13 +2,14 @@
 
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 
-namespace Engine {
-class Scope;
+namespace Zendrik::Shared {
+class IUser;
 }
 
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
+class RollBetService;
 class RollBetUIPresenter;
 struct RollBetUIView;
 
@@ -21,9 +22,8 @@ struct MainPanelUIView : UIView {
 // Holds the bet button. Its view lies in the dungeon screen, which hands it over.
 class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, public IAvailableForPopupView {
  public:
-  MainPanelUIPresenter(Engine::Scope& scope, ButtonsInteractableController& buttons);
+  MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, ButtonsInteractableController& buttons);
 
-  RollBetUIPresenter& RollBet() const { return _rollBetUIPresenter; }
   // A flag that is false blocks the bet button.
   void AddButtonsInteractableFlag(Shared::IFlag& flag);
   void RemoveButtonsInteractableFlag(Shared::IFlag& flag);

@@ -42,7 +42,7 @@ struct MinePanelAnimationReceiver : Engine::Component {
   static void DeclareMethods(Engine::Methods<MinePanelAnimationReceiver> methods);
 };
 
-// Each animation plays its clips side by side with the others', so each has an object of its own.
+// The supply's clip calls this view, and so plays on its object; the other animations have objects of their own.
 struct TopPanelUIView : UIView {
   Ref<Engine::Animation> TopWidgetAnimation, SupplyAnimation, MineAnimation, TrophyRoadAnimation;
   std::string ShowAnimationName = "Show", HideAnimationName = "Hide";
@@ -93,6 +93,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
  private:
   bool HideOnBackButton() const override { return false; }
   void OnSetView() override;
+  void Unsubscribe() override;
   void OnDispose() override;
 
   void OnRewardApply(const Shared::IAwardResult& result);
@@ -102,11 +103,11 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   Awaiter<> AnimateSupply();
   void EndSupplyAnimation();
   void UpdateMineAmount(std::int64_t amount);
+  void ShowMine();
   void OnCompleteMineAnimation();
   void OnChangeTrophyRoad();
   void UpdateTrophyRoadForce();
-  void UpdateTrophyRoadPoints(std::int64_t gain, const std::string& clip);
-  Awaiter<> PlayCounterAnimation(std::int64_t power);
+  Awaiter<> PlayCounterAnimation();
 
   Shared::IUser& _user;
   AudioManager& _audioManager;

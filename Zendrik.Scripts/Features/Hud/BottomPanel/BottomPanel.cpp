@@ -1,0 +1,143 @@
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
+
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/EnergyPanel.h"
+#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
+#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
+#include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// For the board's buttons that auto roll keeps blocked: a tap on one switches it off.
+class AutoRunDisableButton : public ClickFallbackButton {
+  void OnInteractableDisabledClick() override {
+    ClickFallbackButton::OnInteractableDisabledClick();
+    auto* const panel = ScreenContext::Current().Presenters().TryGet<BottomPanelUIPresenter>();
+    if (panel && panel->ViewIsShowed().Value()) panel->DisableDiceAutoRoll();
+  }
+};
+
+const Register<BottomPanelUIView, AutoRunDisableButton> classes;
+const Services<BottomPanelUIPresenter> services;
+
+}  // namespace
+
+void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> fields) {
+  using Self = BottomPanelUIView;
+  UIView::DeclareFields(fields);
+  Members<&Self::DiceRoll, &Self::ShelterButton, &Self::QuestsButton, &Self::OpenMenuButton, &Self::OpenInventoryButton,
+          &Self::GoButton, &Self::EnergyPanel, &Self::Animation, &Self::ShowAnimation>()(fields);
+}
+
+BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll,
+                                               PathSceneProvider& pathSceneProvider, UICommander& uiCommander,
+                                               CountersFeedbackContext& counters, UIManager& uiManager,
+                                               ButtonsInteractableController& buttons)
+    : _user(user),
+      _diceRollUIPresenter(diceRoll),
+      _pathSceneProvider(pathSceneProvider),
+      _uiCommander(uiCommander),
+      _countersFeedbackContext(counters),
+      _buttons(buttons) {
+  uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
+}
+
+BottomPanelUIPresenter::~BottomPanelUIPresenter() = default;
+
+std::vector<FlaggedFutureLockedButton*> BottomPanelUIPresenter::NavigationButtons() const {
+  const Ref<BottomPanelUIView> view = View();
+  if (!view) return {};
+  return {&*view->ShelterButton, &*view->QuestsButton, &*view->OpenMenuButton, &*view->OpenInventoryButton};
+}
+
+void BottomPanelUIPresenter::OnSetView() {
+  BottomPanelUIView& view = *View();
+  for (FlaggedFutureLockedButton* button : NavigationButtons()) {
+    button->InitializeFutureLock(_user);
+    _buttons.Add(ButtonGroup::PathBottomPanel, button->Interactable);
+  }
+  _buttons.Add(ButtonGroup::GoButton, view.GoButton->Interactable);
+  _diceRollUIPresenter.SetView(view.DiceRoll);
+  _energyPanel =
+      std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _pathSceneProvider, _countersFeedbackContext.Energy);
+  _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
+}
+
+void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) {
+  if (std::exchange(_isShowInProcess, true)) return;
+  const bool wasShown = ViewIsShowed().Value();
+  SingletonUIPresenter::ShowView(useAnimation, [this, wasShown, completion = std::move(completion)] {
+    if (completion) completion();
+    if (wasShown || !ViewIsShowed().Value()) {
+      _isShowInProcess = false;
+    } else {
+      _show.StartTask(PlayShowAnimationAsync());
+    }
+  });
+}
+
+Awaiter<> BottomPanelUIPresenter::PlayShowAnimationAsync() {
+  _energyPanel->OnParentShow();
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(View()->Animation, View()->ShowAnimation);
+  _isShowInProcess = false;
+}
+
+void BottomPanelUIPresenter::HideView(bool useAnimation, Completion completion) {
+  if (_energyPanel) _energyPanel->OnParentHide();
+  _show.ClearBindings();
+  _isShowInProcess = false;
+  SingletonUIPresenter::HideView(useAnimation, std::move(completion));
+}
+
+void BottomPanelUIPresenter::OnDispose() {
+  _energyPanel.reset();
+  _show.ClearBindings();
+  _isShowInProcess = false;
+  SingletonUIPresenter::OnDispose();
+}
+
+void BottomPanelUIPresenter::AddButtonsInteractableFlag(Shared::IFlag& flag) {
+  for (FlaggedButton* button : NavigationButtons()) button->Interactable.AddFlag(flag);
+}
+
+void BottomPanelUIPresenter::RemoveButtonsInteractableFlag(Shared::IFlag& flag) {
+  for (FlaggedButton* button : NavigationButtons()) button->Interactable.RemoveFlag(flag);
+}
+
+FlaggedButton* BottomPanelUIPresenter::UIGoButton() const {
+  return View() ? View()->GoButton.Get() : nullptr;
+}
+
+void BottomPanelUIPresenter::AddGoButtonInteractableFlag(Shared::IFlag& flag) {
+  if (FlaggedButton* const button = UIGoButton()) button->Interactable.AddFlag(flag);
+}
+
+void BottomPanelUIPresenter::RemoveGoButtonInteractableFlag(Shared::IFlag& flag) {
+  if (FlaggedButton* const button = UIGoButton()) button->Interactable.RemoveFlag(flag);
+}
+
+void BottomPanelUIPresenter::ReactToDiceRoll() {
+  _diceRollUIPresenter.ReactToDiceRoll();
+}
+
+void BottomPanelUIPresenter::DisableDiceAutoRoll() {
+  _diceRollUIPresenter.DisableDiceAutoRoll();
+}
+
+void BottomPanelUIPresenter::RestoreDiceRollButtonAnimator() {
+  _diceRollUIPresenter.RestoreDiceRollButtonAnimator();
+}
+
+void BottomPanelUIPresenter::SetLayer(int layer) {
+  if (View()) View()->Owner().SetLayer(layer);
+}
+
+}  // namespace Zendrik::Game

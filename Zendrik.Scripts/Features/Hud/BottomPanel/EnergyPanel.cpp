@@ -1,0 +1,92 @@
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/EnergyPanel.h"
+
+#include "Engine/Frames/FrameLoop.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Values/TimerView.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<EnergyPanelView> classes;
+
+constexpr int DisabledTimer = 0, EnabledTimer = 1;
+
+}  // namespace
+
+void EnergyPanelView::DeclareFields(Framework::Fields<EnergyPanelView> fields) {
+  using Self = EnergyPanelView;
+  Members<&Self::EnergyAnimation, &Self::Energy, &Self::EnergyMax, &Self::EnergyAdd, &Self::EnergyTimerReward,
+          &Self::TimerState, &Self::TimerView>()(fields);
+}
+
+EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, PathSceneProvider& board,
+                         BlockedCounterModel& energy)
+    : _view(view),
+      _user(user),
+      _board(board),
+      _energyBlockedCounterModel(energy),
+      _energyCounter(user.GetCounter("energy")),
+      _energyMaxCounter(user.GetCounter("energy_max")),
+      _energyChanges(_energyCounter, [this] { OnChangeEnergy(); }),
+      _maxChanges(_energyMaxCounter, [this] { OnChangeEnergy(); }),
+      _rewards(board, [this](const Shared::IAwardResult&) { OnChangeEnergy(); }) {
+  Keep(energy.Flag.ValueChanged.Listen(On<&EnergyPanel::OnChangeEnergy>(this)));
+  Keep(view.TimerView->OnTimeIsUp.Listen(On<&EnergyPanel::OnChangeEnergy>(this)));
+  HardUpdateEnergyCount();
+}
+
+void EnergyPanel::OnParentShow() {
+  _frames = Engine::FrameLoop::Current().At(Engine::FramePoint::Update).Listen(On<&EnergyPanel::Update>(this));
+  if (_view) UpdateTimer();
+}
+
+void EnergyPanel::OnParentHide() {
+  _frames = {};
+  if (_view) DataBinding::AnimationExtension::SetLastFrame(*_view->EnergyAnimation);
+}
+
+bool EnergyPanel::IsHeld() const {
+  return _energyBlockedCounterModel.Flag.Value() || (_board.Root() && _board.Root()->IsStepPlaying.Value());
+}
+
+void EnergyPanel::HardUpdateEnergyCount() {
+  _shown = _energyCounter.Amount();
+  _view->Energy.Get().SetValue(_shown);
+  _view->EnergyMax.Get().SetValue(_energyMaxCounter.Amount());
+}
+
+void EnergyPanel::OnChangeEnergy() {
+  if (!_view || IsHeld()) return;
+  // Energy comes back as it is read, and then this runs inside itself.
+  const std::int64_t amount = _energyCounter.Amount();
+  if (amount > _shown && _view->IsActiveInScene()) {
+    _view->EnergyAdd.Get().SetValue(amount - _shown);
+    DataBinding::AnimationExtension::PlayFromStart(*_view->EnergyAnimation);
+  }
+  HardUpdateEnergyCount();
+  UpdateTimer();
+}
+
+void EnergyPanel::Update() {
+  const bool wasHeld = std::exchange(_wasHeld, IsHeld());
+  if (!_wasHeld && (wasHeld || _energyCounter.Amount() != _shown)) OnChangeEnergy();
+}
+
+void EnergyPanel::UpdateTimer() {
+  const bool isRecovering = _energyCounter.Amount() < _energyMaxCounter.Amount();
+  _view->TimerState->SetState(isRecovering ? EnabledTimer : DisabledTimer);
+  if (!isRecovering) return;
+  const auto* const recovery = dynamic_cast<const Shared::RecoveryCounterData*>(&_energyCounter);
+  if (!recovery) return Engine::Logger::LogError("Can't find RecoveryCounterData for energy counter");
+  _view->EnergyTimerReward.Get().SetValue(recovery->RecoveryAmount());
+  _view->TimerView->Set(TimeSpan(recovery->RecoveryMs() + recovery->Ts().Value() - _user.Time().Now()));
+}
+
+}  // namespace Zendrik::Game

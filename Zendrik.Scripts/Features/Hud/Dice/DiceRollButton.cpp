@@ -1,0 +1,201 @@
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
+
+#include "Engine/Animation/Animator.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// By AnimatorState.
+constexpr std::string_view AnimationTriggers[] = {"Normal", "Highlighted", "Pressed", "Selected", "Disabled"};
+
+}  // namespace
+
+DiceRollButton::DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
+                               std::function<bool()> isCanMakeRoll)
+    : _user(user), _view(view), _popupManager(popupManager), _isCanMakeRoll(std::move(isCanMakeRoll)) {
+  LongClickButton& button = *view.ButtonGo;
+  Keep(button.PointerDown.Listen(On<&DiceRollButton::OnPointerDown>(this)));
+  Keep(button.PointerExit.Listen(On<&DiceRollButton::OnPointerExit>(this)));
+  Keep(button.LongClick.Listen(On<&DiceRollButton::OnLongClick>(this)));
+  Keep(button.UnblockableClick.Listen(On<&DiceRollButton::OnUnblockableClick>(this)));
+  Keep(button.Clicked.Listen(On<&DiceRollButton::OnClick>(this)));
+  SetState(RollButtonState::Default);
+}
+
+bool DiceRollButton::CanSpeedUp() const {
+  return _user.GetCounter("double_tap_to_skip_enabled").Amount() >= 1;
+}
+
+bool DiceRollButton::CanAutoRoll() const {
+  return _user.GetCounter("auto_roll_enabled").Amount() >= 1 && Shared::TutorialCompleteRequirement().IsMet(_user);
+}
+
+bool DiceRollButton::IsRolling() const {
+  return _state == RollButtonState::Roll || _state == RollButtonState::RollAfterHold;
+}
+
+bool DiceRollButton::ArePopupsDue() const {
+  return _popupManager.IsExecutingPopups() || _popupManager.HasAwaitingPopups();
+}
+
+DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) const {
+  using enum RollButtonState;
+  const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
+  switch (state) {
+    case Default:
+      return ready;
+    case Roll:
+    case RollAfterHold:
+      return CanSpeedUp() ? Look::Skip : ready;
+    case Held:
+      return Look::Auto;
+    case TryAgain:
+      return Look::TryAgain;
+    case Next:
+      return Look::Next;
+    case AutoRollTimer:
+      return Look::Countdown;
+    case SpeedUp:
+      break;
+  }
+  return Look::Ready;
+}
+
+void DiceRollButton::SetState(RollButtonState state) {
+  _state = state;
+  if (_view) _view->StateGroup->SetState(static_cast<int>(GetStateGroupState(state)));
+}
+
+void DiceRollButton::ChangeState(RollButtonState state) {
+  SetState(state);
+  RaiseStateChanged();
+}
+
+void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
+  const bool isBlocked = !isAutoActive && ArePopupsDue();
+  PlayAnimation(isBlocked ? AnimatorState::Disabled : AnimatorState::Normal);
+  SetState(isAutoActive ? RollButtonState::Held : isBlocked ? RollButtonState::Roll : RollButtonState::Default);
+}
+
+void DiceRollButton::RollEnd(bool ignoreCurrentState) {
+  if (!ignoreCurrentState && !IsRolling() && _state != RollButtonState::SpeedUp) return;
+  SetState(RollButtonState::Default);
+  PlayAnimation(AnimatorState::Normal);
+  RaiseStateChanged();
+}
+
+void DiceRollButton::CancelHeld() {
+  if (_state != RollButtonState::Held) return;
+  _isCancelHeldAllowed = false;
+  SetState(RollButtonState::RollAfterHold);
+  if (!CanSpeedUp()) PlayAnimation(AnimatorState::Disabled);
+  RaiseStateChanged();
+}
+
+void DiceRollButton::TryHardDisableAutoRoll() {
+  if (_state != RollButtonState::Held) return;
+  _isWasLongClick = false;
+  CancelHeld();
+}
+
+Awaiter<> DiceRollButton::AwaitClick(RollButtonState state) {
+  SetState(state);
+  _isAwaitedPress = false;
+  return _awaitedClick.emplace().GetAwaiter();
+}
+
+void DiceRollButton::PlayAnimation(AnimatorState state) {
+  _lastAnimation = state;
+  SetTrigger(state);
+}
+
+void DiceRollButton::RestoreAnimatorState() {
+  SetTrigger(_lastAnimation == AnimatorState::Highlighted ? AnimatorState::Normal : _lastAnimation);
+}
+
+void DiceRollButton::SetTrigger(AnimatorState state) const {
+  if (!_view) return;
+  Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
+  // One that no transition has used would overrule this one later.
+  for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
+  animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
+}
+
+bool DiceRollButton::IsPressedAnimationInProgress() const {
+  return _lastAnimation == AnimatorState::Pressed && _view && _view->ButtonGo->IsPointerDown();
+}
+
+void DiceRollButton::OnPointerDown() {
+  _needSkipClick = false;
+  _isCancelHeldAllowed = _state == RollButtonState::Held;
+  _isAwaitedPress = _awaitedClick.has_value();
+  _isPointerDownWhileClickBlocked = IsSpeedUpTransitionsLocked();
+  if (!_isPointerDownWhileClickBlocked) PlayAnimation(AnimatorState::Pressed);
+}
+
+void DiceRollButton::OnPointerExit() {
+  _isWasLongClick = _isAwaitedPress = false;
+  if (_lastAnimation == AnimatorState::Pressed && !IsSpeedUpTransitionsLocked()) PlayAnimation(AnimatorState::Normal);
+}
+
+void DiceRollButton::OnLongClick() {
+  _isWasLongClick = true;
+  if (_state != RollButtonState::Default || !CanHold || !CanAutoRoll()) return;
+  _isCancelHeldAllowed = false;
+  ChangeState(RollButtonState::Held);
+}
+
+void DiceRollButton::OnUnblockableClick() {
+  if (IsSpeedUpTransitionsLocked()) return;
+  const bool wasLongClick = std::exchange(_isWasLongClick, false);
+  if (_state == RollButtonState::Held) {
+    if (!_isCancelHeldAllowed) return;
+    _needSkipClick = !wasLongClick;
+    CancelHeld();
+  } else if (wasLongClick && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed()) {
+    // A long press that has started no auto roll counts as a tap.
+    OnClick();
+  }
+}
+
+void DiceRollButton::OnClick() {
+  using enum RollButtonState;
+  if (std::exchange(_needSkipClick, false) || IsSpeedUpTransitionsLocked() || _isPointerDownWhileClickBlocked) return;
+  switch (_state) {
+    case Default:
+      if (!ArePopupsDue()) {
+        const bool willBeLocked = !CanSpeedUp() && _isCanMakeRoll();
+        PlayAnimation(willBeLocked ? AnimatorState::Disabled : AnimatorState::Normal);
+      }
+      _state = Roll;
+      break;
+    case Roll:
+    case RollAfterHold:
+      if (CanHold) {
+        _state = SpeedUp;
+      } else {
+        PlayAnimation(AnimatorState::Normal);
+      }
+      break;
+    case TryAgain:
+    case Next:
+      if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
+      break;
+    case AutoRollTimer:
+      OnSkipTimerClickTrigger.Call();
+      break;
+    case Held:
+    case SpeedUp:
+      break;
+  }
+  ChangeState(_state);
+}
+
+}  // namespace Zendrik::Game

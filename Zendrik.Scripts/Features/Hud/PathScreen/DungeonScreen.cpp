@@ -1,0 +1,83 @@
+#include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
+#include "Zendrik.Scripts/Features/Hud/PathScreen/MainPanel.h"
+#include "Zendrik.Scripts/Features/Hud/PathScreen/PathProgress.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<DungeonScreenUIView, PvpAlarmUIView> classes;
+const Services<DungeonScreenUIPresenter> services;
+
+}  // namespace
+
+void PvpAlarmUIView::DeclareFields(Framework::Fields<PvpAlarmUIView> fields) {
+  UIView::DeclareFields(fields);
+  Members<&PvpAlarmUIView::_root, &PvpAlarmUIView::_animation>()(fields);
+}
+
+void PvpAlarmUIView::OnCreated() {
+  _root->SetActive(false);
+}
+
+void PvpAlarmUIView::Play() {
+  _flash.ClearBindings();
+  _flash.StartTask(Flash());
+}
+
+Awaiter<> PvpAlarmUIView::Flash() {
+  _root->SetActive(true);
+  co_await Engine::Seconds(DataBinding::AnimationExtension::PlayFromStart(*_animation));
+  if (_root) _root->SetActive(false);
+}
+
+void PvpAlarmUIView::Clear() {
+  _flash.ClearBindings();
+  _root->SetActive(false);
+}
+
+void DungeonScreenUIView::DeclareFields(Framework::Fields<DungeonScreenUIView> fields) {
+  using Self = DungeonScreenUIView;
+  UIView::DeclareFields(fields);
+  Members<&Self::MainPanelUIView, &Self::PathProgressUIView, &Self::AlarmUIView>()(fields);
+}
+
+DungeonScreenUIPresenter::DungeonScreenUIPresenter(Shared::IUser& user, BottomPanelUIPresenter& bottomPanel,
+                                                   MainPanelUIPresenter& mainPanel, MapBtnUIPresenter& mapButton,
+                                                   UIManager& uiManager)
+    : _bottomPanelUIPresenter(bottomPanel),
+      _mainPanelUIPresenter(mainPanel),
+      _mapBtnUIPresenter(mapButton),
+      _pathProgressUIPresenter(BindChild(std::make_unique<PathProgressUIPresenter>(user))) {
+  uiManager.Add(Views::DungeonScreen, *this);
+}
+
+void DungeonScreenUIPresenter::OnSetView() {
+  _mainPanelUIPresenter.SetView(View()->MainPanelUIView);
+  _pathProgressUIPresenter.SetView(View()->PathProgressUIView);
+}
+
+void DungeonScreenUIPresenter::UpdatePathProgress(int progress) {
+  _pathProgressUIPresenter.UpdateProgress(progress);
+}
+
+void DungeonScreenUIPresenter::OnActivateState(CancellationToken) {
+  for (IForkScreen* fork : ScreenContext::Current().Presenters().GetAllOfType<IForkScreen>()) {
+    if (fork->Presenter().ViewIsShowed().Value()) return;
+  }
+  ShowView(false);
+  _mapBtnUIPresenter.ShowView(false);
+  _bottomPanelUIPresenter.ShowView(false);
+  if (View()) View()->AlarmUIView->Clear();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,31 @@
+#include "Zendrik.Scripts/Features/Hud/PathScreen/MaxBetMessage.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<MaxBetMessageViewModel> services;
+
+}  // namespace
+
+void MaxBetMessageViewModel::HandleInstanceCreation() {
+  Listen(_states.OnGameStateChange, [this](IState*, IState& next) {
+    if (!next.Is<PathState>()) Hide();
+  });
+}
+
+void MaxBetMessageViewModel::Initialize() {
+  if (!IsShowed()) return;
+  _timer.ClearBindings();
+  _timer.StartTask(HideAfter(AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value())));
+}
+
+Awaiter<> MaxBetMessageViewModel::HideAfter(float seconds) {
+  co_await Engine::Seconds(seconds);
+  Hide();
+}
+
+}  // namespace Zendrik::Game

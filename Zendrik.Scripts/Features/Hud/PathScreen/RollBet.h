@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Interface/Presenters/UIViewPresenter.h"
+
+namespace DataBinding {
+class StateElementBase;
+}
+namespace Zendrik::Shared {
+class SharedDataObserver;
+}
+
+namespace Zendrik::Game {
+
+class FlaggedButton;
+class RollBetService;
+
+struct RollBetUIView : UIView {
+  Ref<Engine::Text> Text;
+  Ref<DataBinding::StateElementBase> TextState;  // any bet, the highest
+  Ref<Game::FlaggedButton> FlaggedButton;
+
+  static void DeclareFields(Framework::Fields<RollBetUIView> fields);
+};
+
+// The bet button: shows the multiplier of the next roll, and each tap sets the next one.
+class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvailableForPopupView {
+ public:
+  RollBetUIPresenter(Shared::IUser& user, RollBetService& bets);
+  ~RollBetUIPresenter() override;
+
+ private:
+  void OnSetView() override;
+  void OnDispose() override;
+
+  void OnRateChanged();
+  void OnMiniEventHighRollerChanged();
+  void UpdateTextState();
+  // Drops a bet that is higher than the player may set.
+  void FetchBetRate();
+
+  RollBetService& _bets;
+  Shared::ICounterData &_rateCounter, &_energyCounter;
+  Shared::EventData& _highRollerEvent;
+  std::vector<std::unique_ptr<Shared::SharedDataObserver>> _observers;
+  int _lastRateIndex = -1;
+  bool _highRollerEventStarted = false;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,99 @@
+#include "Zendrik.Scripts/Interface/Progress/ProgressViews.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<ProgressUIView, SmoothProgressUIView, LimitedProgressUIView> classes;
+
+}  // namespace
+
+float StepTowards(float from, float to, float speed) {
+  const float step = speed * Engine::Time::Delta();
+  return from < to ? std::min(from + step, to) : std::max(from - step, to);
+}
+
+void ProgressUIView::DeclareFields(Framework::Fields<ProgressUIView> fields) {
+  using Self = ProgressUIView;
+  UIView::DeclareFields(fields);
+  Members<&Self::_progressBar, &Self::_valueText, &Self::_postfix, &Self::_fillProgressType>()(fields);
+}
+
+void ProgressUIView::SetProgress(float value) {
+  _progressBar->SetFillAmount(value);
+  Record(value);
+}
+
+void ProgressUIView::SetProgressByParentLimit(float value) {
+  SetProgressAlong(_fillProgressType == FillProgressType::Vertical, value);
+  Record(value);
+}
+
+void ProgressUIView::Resize(Engine::Image& bar, int axis, float shareOfParent) {
+  Engine::Rectangle& rectangle = bar.Rectangle();
+  Engine::Vector2 size = rectangle.Size();
+  Along(size, axis) = Along(rectangle.Parent()->Area().Size(), axis) * shareOfParent;
+  rectangle.SetSize(size);
+}
+
+void ProgressUIView::Record(float value) {
+  _progress = value;
+  if (_valueText) _valueText->SetText(fmt::format("{0}{1}", Framework::ToInteger<int>(value * 100), _postfix));
+}
+
+void SmoothProgressUIView::DeclareFields(Framework::Fields<SmoothProgressUIView> fields) {
+  ProgressUIView::DeclareFields(fields);
+  Members<&SmoothProgressUIView::_smoothAnimationType, &SmoothProgressUIView::_fillSpeed>()(fields);
+}
+
+void SmoothProgressUIView::ChangeVisualProgress(float value) {
+  _smoothAnimationType == SmoothAnimationType::ByParentLimit ? SetProgressByParentLimit(value) : SetProgress(value);
+}
+
+void SmoothProgressUIView::MoveTo(float target) {
+  _targetProgress = target;
+  if (!IsActiveInScene()) JumpTo(target);
+}
+
+void SmoothProgressUIView::JumpTo(float target) {
+  _targetProgress = target;
+  ChangeVisualProgress(target);
+}
+
+void SmoothProgressUIView::Update() {
+  if (Progress() != _targetProgress) ChangeVisualProgress(StepTowards(Progress(), _targetProgress, _fillSpeed));
+}
+
+void SmoothProgressUIView::OnDisabled() {
+  if (Progress() != _targetProgress && !IsDestroyed()) JumpTo(_targetProgress);
+}
+
+void LimitedProgressUIView::DeclareFields(Framework::Fields<LimitedProgressUIView> fields) {
+  using Self = LimitedProgressUIView;
+  Members<&Self::_progressBar, &Self::_progressBarAnimation, &Self::_valueText, &Self::_postfix, &Self::_speed>()(
+      fields);
+}
+
+void LimitedProgressUIView::SetProgress(std::int64_t value, std::int64_t maxValue) {
+  if (_progressBar)
+    _progressBar->SetFillAmount(maxValue > 0 ? static_cast<float>(value) / static_cast<float>(maxValue) : 0);
+  if (_valueText) _valueText->SetText(fmt::format("{0}/{1}{2}", value, maxValue, _postfix));
+}
+
+void LimitedProgressUIView::UpdateAnimationImageFill() {
+  _progressBarAnimation->SetFillAmount(
+      StepTowards(_progressBarAnimation->FillAmount(), _progressBar->FillAmount(), _speed));
+}
+
+void LimitedProgressUIView::EndFillAnimation() {
+  _progressBarAnimation->SetFillAmount(_progressBar->FillAmount());
+}
+
+}  // namespace Zendrik::Game
