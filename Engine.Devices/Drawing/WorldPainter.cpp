@@ -32,6 +32,9 @@ out float fog;
 #ifdef PICTURED
 out vec2 place;
 #endif
+#ifdef MIRROR
+out vec3 onScreen;
+#endif
 void main() {
   vec4 world = vec4(mat3(axisX, axisY, axisZ) * position + origin, 1.0);
   gl_Position = worldToClip * world;
@@ -44,6 +47,9 @@ void main() {
 #ifdef PICTURED
   place = window.xy + uv * window.zw;
 #endif
+#ifdef MIRROR
+  onScreen = gl_Position.xyw;
+#endif
 })";
 
 constexpr std::string_view WorldFragmentShader = R"(
@@ -54,11 +60,18 @@ in float fog;
 uniform sampler2D picture;
 in vec2 place;
 #endif
+#ifdef MIRROR
+uniform sampler2D picture;
+in vec3 onScreen;
+#endif
 out vec4 pixel;
 void main() {
   pixel = tint;
 #ifdef PICTURED
   pixel *= texture(picture, place);
+#endif
+#ifdef MIRROR
+  pixel.rgb = mix(pixel.rgb, texture(picture, onScreen.xy / onScreen.z * 0.5 + 0.5).rgb, 0.4);
 #endif
   pixel.rgb = mix(pixel.rgb, fogColor.rgb, clamp(fog, 0.0, 1.0));
 })";
@@ -109,11 +122,13 @@ void ListVertices(const Mesh& mesh, std::vector<MeshVertex>& vertices, std::vect
 WorldPainter::WorldPainter(Textures& textures)
     : _textures(textures),
       _plain(WorldVertexShader, WorldFragmentShader),
-      _pictured(WorldVertexShader, WorldFragmentShader, "#define PICTURED") {}
+      _pictured(WorldVertexShader, WorldFragmentShader, "#define PICTURED"),
+      _mirror(WorldVertexShader, WorldFragmentShader, "#define MIRROR") {}
 
 void WorldPainter::Paint(const RenderQueue& queue) {
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
+  SetScene(_mirror, queue);
   _isSeenInMirror = Mirrors(queue.WorldToCamera());
 
   glDisable(GL_BLEND);
@@ -170,7 +185,8 @@ void WorldPainter::MakeCalls() {
   for (std::size_t i = 0; i < _callCount; ++i) {
     const auto& [kind, instances] = _calls[i];
     const Shading& shading = kind.Shading;
-    const Program& program = kind.Picture ? _pictured : _plain;
+    if (shading.IsMirror && _isSeenInMirror) continue;  // it would read the picture that is being drawn
+    const Program& program = !kind.Picture ? _plain : shading.IsMirror ? _mirror : _pictured;
     program.Use();
     program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
     // Fog swallows light; it adds none of its own.

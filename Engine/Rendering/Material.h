@@ -79,7 +79,8 @@ struct Shading {
   bool IsTransparent = false;  // by its picture or its corners' colours
   bool IsAdditive = false;     // light that adds to what is behind it
   bool IsTwoSided = false;
-  bool IsOnTop = false;  // of what is nearer
+  bool IsOnTop = false;   // of what is nearer
+  bool IsMirror = false;  // shows some of the global picture "_ReflectionTex", as that lies over the screen
 
   auto operator<=>(const Shading&) const = default;
 };

@@ -29,6 +29,8 @@ void Surface::Apply(const Material* material, const MaterialProperties& override
     const Vector2 offset = values.GetTextureOffset(id), scale = values.GetTextureScale(id);
     Window = {offset.X, offset.Y, scale.X, scale.Y};
   }
+  static const int reflection = ShaderPropertyId("_ReflectionTex");
+  if (Shading.IsMirror) Picture = MaterialProperties::Global().GetTexture(reflection);
 }
 
 void Surface::Show(const Sprite& sprite) {

@@ -57,7 +57,6 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"TileViewFactory"},
     {"ChunksManager"},
     {"PathViewManager"},
-    {"PlainBoardCamera"},
     {"PathSplineProvider"},
     {"EnemiesViewService"},
     {"RuntimePoolManager"},

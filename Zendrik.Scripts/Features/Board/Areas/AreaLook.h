@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
+#include "Zendrik.Scripts/World/Environment/LightingData.h"
 
 namespace Zendrik::Game {
 
@@ -18,9 +19,14 @@ struct TextureChanel {
 struct CustomizationChunkData : DataAsset {
   // The land, the road, its verges, and the light and the dark patches of the land.
   TextureChanel DefaultChannel, RChannel, GChannel, BChannel, AChannel;
+  Color GrassTint;
+  bool IsRealtimeReflections = false;
+  Game::LightingData LightingData;
+  Game::LightingData LightingDataPVP;  // on top of the other
 
   using Self = CustomizationChunkData;
-  static constexpr Members<&Self::DefaultChannel, &Self::RChannel, &Self::GChannel, &Self::BChannel, &Self::AChannel>
+  static constexpr Members<&Self::DefaultChannel, &Self::RChannel, &Self::GChannel, &Self::BChannel, &Self::AChannel,
+                           &Self::GrassTint, &Self::IsRealtimeReflections, &Self::LightingData, &Self::LightingDataPVP>
       DeclareFields;
 };
 

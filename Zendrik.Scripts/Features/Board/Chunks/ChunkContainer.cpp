@@ -9,6 +9,7 @@ const Engine::Register<LandingChunkContainer> classes;
 
 void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZoneDayCycleType dayCycleType,
                                  const Vector3& position) {
+  if (Grass) Grass->Init();
   CustomizationChunkData* const look = area.GetCustomizationChunkData(dayCycleType);
   if (look && _appliedLook != look) ChunkMaterialSystem::ApplyCustomizationToChunk(*this, *look);
   _appliedLook = look;
@@ -27,6 +28,7 @@ void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk,
   apply(look.GChannel, "_G_Channel", "_G_Tiling", "_GTint");
   apply(look.BChannel, "_B_Channel", "_B_Tiling", "_BTint");
   apply(look.AChannel, "_A_Channel", "_A_Tiling", "_ATint");
+  if (chunk.Grass) chunk.Grass->SetTint(look.GrassTint);
 }
 
 }  // namespace Zendrik::Game

@@ -3,6 +3,7 @@
 #include "Engine/Rendering/Mesh.h"
 #include "Engine/Rendering/Renderer.h"
 #include "Zendrik.Scripts/Features/Board/Areas/Props.h"
+#include "Zendrik.Scripts/World/Environment/Grass.h"
 
 // The component at the top of a chunk's template. A chunk is entered at its origin and left along +Z; it is moved into
 // its place, never turned.
@@ -14,9 +15,10 @@ class ChunkContainer : public Engine::Component {
  public:
   Ref<Engine::Renderer> GroundMeshRender;
   std::vector<Placeholder> PlaceholdersProps;
+  Ref<GrassRenderingSystemMono> Grass;  // may be absent
 
   using Self = ChunkContainer;
-  static constexpr Members<&Self::GroundMeshRender, &Self::PlaceholdersProps> DeclareFields;
+  static constexpr Members<&Self::GroundMeshRender, &Self::PlaceholdersProps, &Self::Grass> DeclareFields;
 };
 
 class LandingChunkContainer : public ChunkContainer {
@@ -36,7 +38,7 @@ class LandingChunkContainer : public ChunkContainer {
 };
 
 namespace ChunkMaterialSystem {
-// Writes the look's channels into the material of the chunk's ground.
+// Writes the look's channels into the material of the chunk's ground, and tints its grass.
 void ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look);
 }  // namespace ChunkMaterialSystem
 

@@ -2,8 +2,14 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
+#include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
+#include "Zendrik.Scripts/Features/Board/Camera/FirstCombatShow.h"
+#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
+#include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Environment/Reflections.h"
+#include "Zendrik.Scripts/World/Environment/SceneLighting.h"
 #include "Zendrik.Scripts/World/Navigation/NavigationSystem.h"
 
 namespace Zendrik::Game {
@@ -26,6 +32,12 @@ void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
   // Dice, steps and fights
 
   // Camera, light and weather
+  fields("CameraSystem", &PathSceneRoot::CameraSystem);
+  fields("CameraSwayMono", &PathSceneRoot::CameraSwayMono);
+  fields("ZombieFirstCombatAnimation", &PathSceneRoot::ZombieFirstCombatAnimation);
+  fields("BossFirstCombatAnimation", &PathSceneRoot::BossFirstCombatAnimation);
+  fields("GraphicsContainerMono", &PathSceneRoot::GraphicsContainerMono);
+  fields("ReflectionSystemMono", &PathSceneRoot::ReflectionSystemMono);
   fields("WeatherRoot", &PathSceneRoot::WeatherRoot);
 }
 
@@ -37,6 +49,8 @@ Engine::Object& PathSceneRoot::GraphicsRoot() const {
 void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   setup.Navigation.Clear();
   CustomRandom::InitSeed(setup.AreaSeed);
+  const CustomizationChunkData* const look = setup.Area.GetCustomizationChunkData(setup.DayCycleType);
+  if (look && look->IsRealtimeReflections && setup.Quality) ReflectionSystemMono->Init(*setup.Quality);
 }
 
 void PathSceneRoot::Activate(const SceneStage& stage) {
@@ -53,7 +67,11 @@ void PathSceneRoot::ResetCharacter() const {
 }
 
 ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
-  return nullptr;
+  return CameraSystem.Get();
+}
+
+void PathSceneRoot::PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const {
+  if (CameraHandScenario) CameraHandScenario->Add(cameraAnimation.Create(CameraSystem->HandChangers()));
 }
 
 void PathSceneRoot::UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const {

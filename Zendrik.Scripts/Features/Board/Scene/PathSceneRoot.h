@@ -13,7 +13,11 @@ class IUser;
 namespace Zendrik::Game {
 
 class AudioManager;
+class CameraLandingMonoSystem;
+class CameraSwayMono;
 class DrawPath;
+class FirstShowingCombatScenario;
+struct GraphicsContainerMono;
 class ICharacterObject;
 class NavigationSystem;
 class ParallelScenario;
@@ -21,6 +25,8 @@ class PathViewManager;
 class GameSettings;
 struct PathAreaViewDescription;
 class UserCharacterMono;
+class RealtimeReflectionsRendererMono;
+struct ParallelScenarioWrapper;
 
 // Marks the object below which the chunks, the tiles and all pools of the board lie.
 struct PathGenerator : Engine::Component {};
@@ -49,6 +55,11 @@ class PathSceneRoot : public SceneRoot {
   // Dice, steps and fights
 
   // Camera, light and weather
+  Ref<CameraLandingMonoSystem> CameraSystem;
+  Ref<Game::CameraSwayMono> CameraSwayMono;
+  Ref<FirstShowingCombatScenario> ZombieFirstCombatAnimation, BossFirstCombatAnimation;
+  Ref<Game::GraphicsContainerMono> GraphicsContainerMono;
+  Ref<RealtimeReflectionsRendererMono> ReflectionSystemMono;
   Ref<Engine::Object> WeatherRoot;
 
   // While the game runs
@@ -65,6 +76,9 @@ class PathSceneRoot : public SceneRoot {
   void Activate(const SceneStage& stage) override;
   // Lets its components begin anew.
   void ResetCharacter() const;
+
+  // Moves the hand of the camera, while the board is the current state.
+  void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
   // The numbers on the tiles ahead; see DrawPath.
   void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;

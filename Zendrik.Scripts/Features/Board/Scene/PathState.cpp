@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
@@ -22,7 +23,8 @@ const Services<PathLoader, PathSceneProvider, PathSceneRootController, PathState
 
 PathLoader::PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios,
                        SceneManager& scenes, Shared::IUser& user, const GameSettings& settings,
-                       DeviceQualitySettingModel* quality, ClientData& clientData)
+                       DeviceQualitySettingModel* quality, ClientData& clientData, GameStateMachineModel* states,
+                       InputService* input)
     : _audio(audio),
       _navigation(navigation),
       _scenarios(scenarios),
@@ -30,7 +32,9 @@ PathLoader::PathLoader(AudioManager& audio, NavigationSystem& navigation, Scenar
       _user(user),
       _settings(settings),
       _quality(quality),
-      _clientData(clientData) {}
+      _clientData(clientData),
+      _states(states),
+      _input(input) {}
 
 PathLoader::~PathLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
@@ -59,6 +63,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   root->GeneratePath({*_area, _audio, _navigation, _settings, _quality,
                       static_cast<int>(_user.GetCounter("path_area_seed").Amount()),
                       ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay())});
+  if (_states && _input) root->CameraSwayMono->Init(*_states, *_input, _scenarios);
   _scenarios.Start();
   if (auto* const look = _clientData.SelfCustomizationBuilder) co_await look->FullRebuildCharacter();
 

@@ -9,13 +9,15 @@
 namespace Zendrik::Game {
 
 struct ClientData;
+class GameStateMachineModel;
+class InputService;
 class ScenariosService;
 
 class PathLoader : public IStateSceneLoader<PathSceneRoot> {
  public:
   PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios, SceneManager& scenes,
              Shared::IUser& user, const GameSettings& settings, DeviceQualitySettingModel* quality,
-             ClientData& clientData);
+             ClientData& clientData, GameStateMachineModel* states, InputService* input);
   ~PathLoader() override;
 
   Awaiter<PathSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
@@ -30,6 +32,8 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   const GameSettings& _settings;
   DeviceQualitySettingModel* _quality;
   ClientData& _clientData;
+  GameStateMachineModel* _states;
+  InputService* _input;
   SceneContainer _loadedScene;
   Ref<PathAreaViewDescription> _area;
 };

@@ -1,0 +1,66 @@
+#include "Orvane.AudioEngine/AudioContainer.h"
+#include "Orvane.AudioEngine/BaseAudioModel.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/ChunkViewFactory.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Cameras/CameraObject.h"
+
+namespace Zendrik::Game {
+
+// A boss that waits ahead is heard from its tile, louder as the camera comes nearer.
+class BossTileAudioController final : public IStateActivatable<PathState>, public IStateTickable<PathState> {
+ public:
+  BossTileAudioController(AudioManager& audio, CameraObject& camera, ChunkViewFactory& factory, PathViewManager& views)
+      : _audio(audio), _camera(camera), _factory(factory), _views(views) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _chunkCreated =
+        _factory.ChunkCreatedTrigger().OnCall.Listen(Framework::On<&BossTileAudioController::OnChunkCreated>(this));
+    for (ChunkView* const chunk : _views.CurrentChunkViews()) OnChunkCreated(chunk);
+    return Framework::ToAsync();
+  }
+
+  void StateTick() override {
+    if (!_bossTile) return;
+    // The other way of a fork takes its boss with it.
+    if (_bossTile->IsPassed().Value() || _bossTile->IsDisposed()) return ResetSound();
+    if (_audio.Model()) _audio.Model()->Listener->SetPosition(_camera.Position(), {});
+  }
+
+  void StateDeactivate() override {
+    _chunkCreated = {};
+    ResetSound();
+  }
+
+ private:
+  const std::string& Sound() const { return _audio.References.TileAudioDescription.TileBossSound.Key; }
+
+  void OnChunkCreated(ChunkView* const& chunk) {
+    const auto& tiles = chunk->GetTiles();
+    const auto boss = std::ranges::find(tiles, Shared::ChunkType::Boss,
+                                        [](const TileViewPtr& tile) { return tile->Tile().ChunkType; });
+    if (boss == tiles.end() || (*boss)->IsPassed().Value()) return;
+    if (_bossTile) ResetSound();
+    _bossTile = *boss;
+    _audio.PlayAtPosition(AudioGroupType::Tiles, Sound(), _bossTile->Position());
+  }
+
+  void ResetSound() {
+    _bossTile = nullptr;
+    _audio.Stop(AudioGroupType::Tiles, Sound());
+    if (_audio.Model() && _audio.Model()->Listener) _audio.Model()->Listener->SetZero();
+  }
+
+  AudioManager& _audio;
+  CameraObject& _camera;
+  ChunkViewFactory& _factory;
+  PathViewManager& _views;
+  TileViewPtr _bossTile;
+  Framework::Subscription _chunkCreated;
+};
+
+const Services<BossTileAudioController> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,29 @@
+#include "Zendrik.Scripts/Features/Board/CookieContainer.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
+#include "Zendrik.Scripts/World/Rendering/ShaderConstants.h"
+
+namespace Zendrik::Game {
+
+// Hands a scene's pattern of light to all shaders, from the scene's activation until it is hidden.
+class CookieSystemMono : public Engine::Component, public ILightCookies {
+ public:
+  Ref<Game::CookieContainer> CookieContainer;
+
+  void Init() override {
+    Engine::MaterialProperties& shaders = Engine::MaterialProperties::Global();
+    shaders.SetVector(ShaderConstants::UVScrollClouds, CookieContainer->UV());
+    shaders.SetTexture(ShaderConstants::TextureCookie, CookieContainer->TextureCookie.Get());
+    shaders.SetFloat(ShaderConstants::TextureCookieRotation, CookieContainer->UvRotation);
+  }
+  // No picture counts as a white one.
+  void OnDisabled() override {
+    Engine::MaterialProperties::Global().SetTexture(ShaderConstants::TextureCookie, nullptr);
+    Engine::MaterialProperties::Global().SetFloat(ShaderConstants::TextureCookieRotation, 0);
+  }
+
+  static constexpr Members<&CookieSystemMono::CookieContainer> DeclareFields;
+};
+
+const Engine::Register<CookieSystemMono> classes;
+
+}  // namespace Zendrik::Game

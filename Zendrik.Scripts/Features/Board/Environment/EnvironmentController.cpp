@@ -1,0 +1,103 @@
+#include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Logger.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Rendering/Camera.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/World/Cameras/CameraObject.h"
+#include "Zendrik.Scripts/World/Characters/CharacterAnimationMono.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Environment/SceneLighting.h"
+
+namespace Zendrik::Game {
+
+const Services<PathEnvironmentController> services;
+
+void EnvironmentController::StateDeactivate() {
+  // A state may be left before its scope has loaded, and after its scene has gone.
+  if (_scene.Root() && _area.AreaViewDescription()) Forget(UpdateEnvironment({}));
+}
+
+void EnvironmentController::Dispose() {
+  ++_updates;
+  _weatherAssets.Dispose();
+  ReleaseWeather();
+}
+
+Awaiter<> EnvironmentController::UpdateEnvironment(CancellationToken token) {
+  if (token.IsCancelled()) co_return;
+  const Shared::EnvironmentData& environment = _user.CurrentPath().EnvironmentData;
+  const CustomizationChunkData* const look =
+      _area.AreaViewDescription()->GetCustomizationChunkData(ToLandingZoneDayCycleType(environment.CurrentTimeOfDay()));
+  if (!look) throw Framework::InvalidOperationError("The area has no look for the time of day");
+  SetLightningDataToLandingScene(*look);
+  _camera.Camera().Background = look->LightingData.FogColor;
+  co_await UpdateWeather(environment.CurrentWeatherId.Value().value_or(std::string(environment.NoWeather)), token);
+}
+
+void EnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
+  const GraphicsContainerMono& graphics = *_scene.Root()->GraphicsContainerMono;
+  SceneLightingSystem::ApplyLightingToScene(look.LightingData, nullptr, graphics.MainLight.Get(),
+                                            graphics.Volume.Get());
+}
+
+Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, CancellationToken token) {
+  if (weatherId == _lastWeather && _weatherObject) co_return Engine::Logger::Log("Weather not changed");
+  const int update = ++_updates;
+  if (weatherId != std::exchange(_lastWeather, weatherId)) ReleaseWeather();
+  if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
+
+  if (!_weatherDescription) {
+    const auto description = co_await ViewDescriptionManager::GetViewDescription<WeatherViewDescription>(weatherId);
+    if (update != _updates) {
+      if (description) ViewDescriptionManager::Release(description);
+      co_return;
+    }
+    _weatherDescription = description;
+  }
+  if (!_weatherDescription) {
+    co_return Engine::Logger::LogError(fmt::format("Not found description for weather '{}'", weatherId));
+  }
+  if (_weatherDescription->Prefab.Key.empty()) {
+    co_return Engine::Logger::LogError(fmt::format("Prefab for weather '{}' not assigned", weatherId));
+  }
+
+  Engine::Object* prefab = nullptr;
+  try {
+    prefab = co_await _weatherAssets.LoadAssetAsync(_weatherDescription->Prefab);
+  } catch (const std::exception&) {
+    if (update == _updates) throw;  // otherwise a later update has released it
+  }
+  if (!prefab || update != _updates || token.IsCancelled() || !_scene.Root()) co_return;
+  _weatherObject = WeatherRoot().AddChild(prefab->Clone());
+}
+
+void EnvironmentController::ReleaseWeather() {
+  if (_weatherObject) {
+    Engine::Logger::Log("Weather object destroyed");
+    Engine::Destroy(*_weatherObject);
+  }
+  if (!_weatherDescription) return;
+  Engine::Logger::Log("Release weather asset");
+  ViewDescriptionManager::Release(std::exchange(_weatherDescription, nullptr));
+  _weatherAssets.ReleaseAll();
+}
+
+Engine::Object& PathEnvironmentController::WeatherRoot() const {
+  return *_scene.Root()->WeatherRoot;
+}
+
+void PathEnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
+  const PathSceneRoot& root = *_scene.Root();
+  root.Character->AdditionalLightObjectsContainer->SetObjectActive(look.LightingData.IsAdditionalCharacterLightNeeded);
+  EnvironmentController::SetLightningDataToLandingScene(look);
+}
+
+}  // namespace Zendrik::Game

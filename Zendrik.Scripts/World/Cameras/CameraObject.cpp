@@ -1,0 +1,70 @@
+#include "Zendrik.Scripts/World/Cameras/CameraObject.h"
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Interface/Rectangle.h"
+#include "Engine/Physics/PhysicsRaycaster.h"
+#include "Engine/Rendering/Camera.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<CameraObject, CameraMonoSystem> classes;
+
+void CameraObject::OnCreated() {
+  _camera = Owner().Find<Engine::Camera>();
+  _physicsRaycaster = Owner().Find<Engine::PhysicsRaycaster>();
+}
+
+Engine::Camera& CameraObject::Camera() const {
+  return *_camera;
+}
+
+Engine::Vector3 CameraObject::WorldToViewportPoint(const Engine::Vector3& point) const {
+  return _camera->WorldToViewportPoint(point);
+}
+
+Engine::Vector3 CameraObject::WorldToScreenPoint(const Engine::Vector3& point,
+                                                 const Engine::Rectangle& rectangle) const {
+  const Engine::Vector3 onScreen = _camera->WorldToScreenPoint(point);
+  const Engine::Vector2 local = rectangle.ScreenToLocal({onScreen.X, onScreen.Y});
+  return {local.X, local.Y, 0};
+}
+
+bool CameraObject::EnablePhysicRaycaster() const {
+  return _physicsRaycaster->IsEnabled();
+}
+
+void CameraObject::SetEnablePhysicRaycaster(bool isEnabled) {
+  _physicsRaycaster->SetEnabled(isEnabled);
+}
+
+void CameraObject::SetSettings(const CameraSettings& settings) {
+  _camera->FieldOfView = settings.FieldOfView;
+  _camera->Background = settings.BackgroundColor;
+  settings.ApplyCullingMask(*_camera);
+}
+
+void CameraObject::AttachSystem(ICameraPositionContext* system) {
+  _pointUpdated = {};
+  _cameraSystem = system;
+  if (!system) return;
+  _pointUpdated = system->CameraPointUpdated.Listen(Framework::On<&CameraObject::PlaceFrom>(this));
+  PlaceFrom(*system);
+}
+
+void CameraObject::SetPosAndRot(const Engine::Vector3& position, const Engine::Rotation& rotation) {
+  Owner().SetPosition(position);
+  Owner().SetRotation(rotation);
+  CameraPositionChanged.Raise();
+}
+
+void CameraObject::ResetCameraPosition() {
+  if (_pointUpdated.IsSubscribed()) return PlaceFrom(*_cameraSystem);
+  Owner().SetLocalPosition({});
+  Owner().SetLocalRotation({});
+}
+
+void CameraObject::PlaceFrom(ICameraPositionContext& system) {
+  if (system.IsLoaded()) SetPosAndRot(system.CameraPosition(), system.CameraRotation());
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,37 @@
+#include "Zendrik.Scripts/World/Environment/LightingData.h"
+
+#include "Engine/Classes/FieldTypes.h"
+
+namespace Zendrik::Game {
+
+void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
+  using Self = LightingData;
+  Members<&Self::IsAdditionalCharacterLightNeeded, &Self::DiceTintColorEnvironmentAssociation,
+          &Self::IsCustomEnvironmentLighting, &Self::SkyColor, &Self::EquatorColor, &Self::GroundColor,
+          &Self::IsCustomDirectionalLighting, &Self::DirectionalColor, &Self::DirectionalIntensity,
+          &Self::ShadowStrength, &Self::Rotation, &Self::IsCustomFog, &Self::StartFog, &Self::EndFog, &Self::FogColor,
+          &Self::IsCustomPostProcessing, &Self::PostProcessing, &Self::IsCustomCookie, &Self::TextureCookie,
+          &Self::UvTilling, &Self::UvSpeed, &Self::UvRotation, &Self::IsCustomCameraBackground,
+          &Self::CameraBackground>()(fields);
+}
+
+LightingData LightingData::MergeWith(const LightingData& other) const {
+  using Self = LightingData;
+  LightingData merged = *this;
+  const auto fill = [&](bool Self::* flag, auto... values) {
+    if (this->*flag) return;
+    merged.*flag = other.*flag;
+    ((merged.*values = other.*values), ...);
+  };
+  merged.IsAdditionalCharacterLightNeeded |= other.IsAdditionalCharacterLightNeeded;
+  fill(&Self::IsCustomEnvironmentLighting, &Self::SkyColor, &Self::EquatorColor, &Self::GroundColor);
+  fill(&Self::IsCustomDirectionalLighting, &Self::DirectionalColor, &Self::DirectionalIntensity, &Self::ShadowStrength,
+       &Self::Rotation);
+  fill(&Self::IsCustomFog, &Self::StartFog, &Self::EndFog, &Self::FogColor);
+  fill(&Self::IsCustomPostProcessing, &Self::PostProcessing);
+  fill(&Self::IsCustomCookie, &Self::TextureCookie, &Self::UvTilling, &Self::UvSpeed, &Self::UvRotation);
+  fill(&Self::IsCustomCameraBackground, &Self::CameraBackground);
+  return merged;
+}
+
+}  // namespace Zendrik::Game

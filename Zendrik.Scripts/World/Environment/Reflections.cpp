@@ -1,0 +1,62 @@
+#include "Zendrik.Scripts/World/Environment/Reflections.h"
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Objects/Object.h"
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Graphics.h"
+#include "Engine/Rendering/Light.h"
+#include "Engine/Rendering/Material.h"
+#include "Engine/Rendering/Quality.h"
+#include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<RealtimeReflectionsRendererMono> classes;
+
+void RealtimeReflectionsRendererMono::DeclareFields(Framework::Fields<RealtimeReflectionsRendererMono> fields) {
+  using Self = RealtimeReflectionsRendererMono;
+  Framework::Members<&Self::ReflectLayers, &Self::ClipPlaneOffset>()(fields);
+}
+
+void RealtimeReflectionsRendererMono::Init(const DeviceQualitySettingModel& quality) {
+  using Self = RealtimeReflectionsRendererMono;
+  _viewCamera = Engine::Camera::Main();
+  _rendering = Engine::Graphics::Current().BeforeCamera.Listen(Framework::On<&Self::OnBeginCameraRendering>(this));
+  _profileChanged = quality.Profile().Changed.Listen(Framework::On<&Self::OnQualityLevelChanged>(this));
+}
+
+void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& view) {
+  using Engine::Vector3;
+  if (_viewCamera != &view || !IsActiveInScene()) return;
+  if (Engine::Quality::Level < static_cast<int>(QualityTier::High)) return;
+  Prepare(view);
+
+  const Vector3 up{0, 1, 0};
+  const Engine::Matrix mirror({1, 0, 0}, -up, {0, 0, 1}, up * (2 * ClipPlaneOffset));
+  const Engine::Matrix toCamera = view.WorldToCamera() * mirror;
+  // What lies below the mirror must not be seen in it.
+  const Vector3 normal = Normalized(toCamera.Direction(up));
+  const float distance = -Dot(toCamera.Point(up * ClipPlaneOffset), normal);
+
+  Engine::Camera& camera = *_reflectionCamera;
+  camera.Background = Engine::RenderSettings::Current().AmbientSky;
+  camera.CullingMask = {ReflectLayers.Bits & view.CullingMask.Bits};
+  camera.CustomWorldToCamera = toCamera;
+  camera.CustomProjection = view.Projection().WithNearPlane({normal.X, normal.Y, normal.Z, distance});
+  Engine::Graphics::Current().Render(camera);
+}
+
+void RealtimeReflectionsRendererMono::Prepare(const Engine::Camera& view) {
+  if (!_reflectionCamera) {
+    _reflectionCamera = Owner().AddChild("_Reflection Camera").Add<Engine::Camera>();
+    _reflectionCamera->SetEnabled(false);  // it draws only when it is asked to
+  }
+  const auto [width, height] = view.PixelSize();
+  const Engine::IntVector2 size{std::max(static_cast<int>(width) / 2, 1), std::max(static_cast<int>(height) / 2, 1)};
+  if (_texture && _texture->Size == size) return;
+  _texture = std::make_unique<Engine::RenderTexture>(size);
+  _reflectionCamera->Target = *_texture;
+  Engine::MaterialProperties::Global().SetTexture("_ReflectionTex", _texture.get());
+}
+
+}  // namespace Zendrik::Game
