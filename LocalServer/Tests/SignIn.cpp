@@ -78,6 +78,16 @@ TEST_F(SignIn, SocialAccountIsFoundAgainOnAnotherDevice) {
   EXPECT_TRUE(Wait(*first, first->Auth.GetBindings("nobody")).IsLeft());
 }
 
+TEST_F(SignIn, ATokenThatArrivesWhileNobodyWaitsGoesToTheNextWhoAsks) {
+  const auto client = Start("phone");
+  client->Social.Account = FacebookAuthorizationInfo{"ann"};
+  const ValidToken missed = Wait(*client, client->Auth.RequestNewToken());
+  ASSERT_EQ(client->SignIn.State(), Network::NetworkAuthState::RequestingTokenFromQv);
+  const Awaiter<ValidToken> again = client->Auth.RequestNewToken();
+  ASSERT_TRUE(again.IsCompleted());
+  EXPECT_EQ(again.GetResult().Key, missed.Key);
+}
+
 TEST_F(SignIn, AccountLinkSignsInByItself) {
   const auto client = Start("phone", "link-secret");
   EXPECT_EQ(GetToken(*client).Type, SocialType::OrvaneId);

@@ -18,6 +18,7 @@ NetworkAuthModel::NetworkAuthModel(std::string tokenKey, std::string deviceId, i
 
 void NetworkAuthModel::SetToken(ValidToken token) {
   _selectedAuth.reset();
+  _unclaimedToken.reset();
   _logger.Debug("Auth token set");
   _token.SetValue(std::move(token));
 }
@@ -46,6 +47,7 @@ bool NetworkAuthModel::StartNewTokenRequest() {
 }
 
 Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<SocialType> type) {
+  if (_unclaimedToken && !type) return Framework::ToAsync(*_unclaimedToken);
   if (StartNewTokenRequest()) _selectedAuth = type;
   return _newTokenRequest->GetAwaiter();
 }
@@ -91,6 +93,7 @@ const std::string& NetworkAuthModel::Key() const {
 
 void NetworkAuthModel::Dispose() {
   _loginWithDeeplink = false;
+  _unclaimedToken.reset();
   _newTokenRequest.reset();
   _loadRequest.reset();
 }
@@ -114,6 +117,7 @@ void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
 
 void NetworkAuthModel::CompleteNewTokenReceiving(ValidToken token) {
   _logger.Debug("New token received");
+  _unclaimedToken = token;
   _loginWithDeeplink = false;
   if (auto request = std::exchange(_newTokenRequest, std::nullopt)) request->Complete(std::move(token));
 }

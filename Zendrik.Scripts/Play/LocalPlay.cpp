@@ -58,7 +58,7 @@ LocalPlay::~LocalPlay() {
 
 void LocalPlay::Launch(Engine::Application& application) {
   _web = &application.Web();
-  _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::Serve>(this));
+  _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
   application.Assets().OpenScene("Start");
 }
 
@@ -68,11 +68,16 @@ void LocalPlay::Pass(std::chrono::milliseconds time) {
 
 void LocalPlay::Serve() {
   Services.Serve();
+  if (AlsoServe) AlsoServe();
+}
+
+void LocalPlay::OnFrame() {
+  Serve();
   // A web request takes several turns.
   const auto end = std::chrono::steady_clock::now() + (_isStepped ? 250ms : 4ms);
   while (_web->IsBusy() && std::chrono::steady_clock::now() < end) {
     std::this_thread::sleep_for(100us);
-    Services.Serve();
+    Serve();
   }
   if (!_isStepped) return;
 
@@ -84,7 +89,7 @@ void LocalPlay::Serve() {
   _framesWaited = WaitsForGameServer() ? _framesWaited + 1 : 0;
   for (int turn = std::min(_framesWaited, 10); turn > 0; --turn) {
     std::this_thread::sleep_for(1ms);
-    Services.Serve();
+    Serve();
   }
 }
 

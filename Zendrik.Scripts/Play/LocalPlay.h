@@ -43,8 +43,11 @@ class LocalPlay {
   const Framework::INow& Clock() const { return _clock; }
 
   LocalServer::LocalServices Services;
+  // For servers of a test's own.
+  std::function<void()> AlsoServe;
 
  private:
+  void OnFrame();
   void Serve();
 
   Engine::WebRequests* _web = nullptr;

@@ -1,19 +1,145 @@
+#include <malloc.h>
+#include <sanitizer/allocator_interface.h>
+
+#include "Engine/Application/Device.h"
+#include "Engine/Rendering/Quality.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+#include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
 namespace Zendrik::Game {
+
+class PathState;
+
 namespace {
+
+using testing::ElementsAre;
+using testing::EndsWith;
 
 TEST_F(GameTest, ARestartFindsTheSamePlayer) {
   Start();
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
   const std::int64_t id = User().PublicId().Value();
   EXPECT_NE(id, 0);
   Quit();
+  EXPECT_EQ(GameManager::UserData, nullptr);
   ServerUser().GetCounter("supply").SetAmount(12345);
   Start();
   EXPECT_EQ(User().PublicId().Value(), id);
   EXPECT_EQ(User().GetCounter("supply").Amount(), 12345);
+  EXPECT_EQ(GameManager::UserData, &User());
+}
+
+TEST_F(Installation, AsksForTheTermsAndTheSignInOnce) {
+  AsksQuestions = true;
+  Launch();
+  Player.Click("TermsButton");
+  Player.Click("PrivacyButton");
+  EXPECT_THAT(OpenedUrls, ElementsAre(EndsWith("/terms-of-service"), EndsWith("/privacy-policy")));
+  Player.Back();
+  Player.Frames(90);
+  Look("Terms");
+  EXPECT_EQ(LobbyScope(), nullptr);
+  Player.Click("license_agreement_dialog/OkButton");
+
+  Player.Wait("GuestButton");
+  Look("SignIn");
+  EXPECT_FALSE(Player.Shown("EnableProgressPanel"));
+  Player.Click("GuestButton");
+  Player.Wait("EnableProgressPanel");
+  WaitUntilPlaying();
+
+  Restart();  // would wait in vain at either question
+}
+
+TEST_F(Installation, TheBarRisesAndIsFullOnlyWhenTheBoardIsThere) {
+  Launch();
+  Player.Wait("LoadingScreen");
+  std::vector<float> values;
+  const LoadingScreenViewModel& screen = Get<LoadingScreenViewModel>();
+  for (; screen.IsShowed() && values.size() < 1000; Player.Frames(1)) {
+    values.push_back(screen.Model().ProgressValue.Value());
+    if (values.size() == 40) Look("Loading");
+  }
+  EXPECT_TRUE(std::ranges::is_sorted(values));
+  EXPECT_LE(values.back(), 0.99f);
+  EXPECT_EQ(Player.TextOf("ProgressText"), "100%");
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+}
+
+TEST_F(Installation, KeepsTheQualityThatWasChosen) {
+  const Engine::DeviceInfo device = Engine::DeviceInfo::Current();
+  Engine::DeviceInfo::Current().GraphicsDevice = "llvmpipe (LLVM 15)";
+  Start();
+  Engine::DeviceInfo::Current() = device;
+  EXPECT_EQ(Get<DeviceQualitySettingModel>().CurrentProfile().QualityTier, QualityTier::Medium);
+  EXPECT_EQ(Engine::Time::TargetFrameRate(), 30);
+
+  Get<DeviceQualitySettingModel>().SetQuality(QualityTier::UltraHigh);
+  EXPECT_EQ(Engine::Time::TargetFrameRate(), 60);
+  Get<DeviceQualitySettingModel>().SetTargetFrameRate(TargetFrameRate::FPS_45);
+  Engine::Quality::Keywords.clear();
+  Restart();
+  EXPECT_EQ(Engine::Quality::Level, 4);
+  EXPECT_THAT(Engine::Quality::Keywords, ElementsAre(DeviceQualityProfile::ReflectionShaderKeyword));
+  EXPECT_EQ(Engine::Time::TargetFrameRate(), 45);
+}
+
+// Before the lobby, while it connects, while the session loads, and while the loading screen fades.
+TEST_F(Installation, CanBeReloadedInAnyFrameOfItsStart) {
+  Start();
+  for (int frames = 0; frames < 80; frames += frames < 45 ? 1 : 4) {
+    SCOPED_TRACE(frames);
+    Get<ILobbyReloadController>().Reload();
+    Get<ILobbyReloadController>().Reload();
+    Player.Frames(frames);
+  }
+  WaitUntilPlaying();
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+}
+
+std::size_t BytesInUse() {
+#if __has_feature(address_sanitizer)
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  return mallinfo2().uordblks;
+#endif
+}
+
+TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
+  const auto reload = [&] {
+    const Engine::Ref<Engine::Scope> before = SessionScope();
+    Get<ILobbyReloadController>().Reload();
+    WaitUntilPlaying();
+    WaitForServer();
+    ASSERT_FALSE(before);
+  };
+  const auto holdings = [&] {
+    std::size_t objects = 0;
+    for (const auto& scene : Application->World().Scenes()) {
+      for (const auto& root : scene->Roots()) root->ForTree([&](const Engine::Object&) { ++objects; });
+    }
+    const std::size_t threads = std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
+    const std::size_t files = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
+    return std::map<std::string, std::size_t>{{"objects", objects},
+                                              {"scenes", Application->World().Scenes().size()},
+                                              {"load handles", Application->Assets().HoldCount()},
+                                              {"threads", threads},
+                                              {"open files", files}};
+  };
+  Start();
+  reload();
+  const auto afterOne = holdings();
+  const std::size_t bytes = BytesInUse();
+  for (int reloads = 1; reloads < 50; ++reloads) reload();
+  for (const auto& [what, count] : holdings()) EXPECT_LE(count, afterOne.at(what)) << what;
+  RecordProperty("bytes", std::to_string(bytes) + " then " + std::to_string(BytesInUse()));
+  // Lists that have grown once stay so; two kilobytes for each reload are more than that.
+  EXPECT_LT(BytesInUse(), bytes + 50 * 2048);
 }
 
 }  // namespace

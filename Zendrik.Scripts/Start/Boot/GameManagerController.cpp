@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
 
@@ -26,6 +27,7 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
   void OnLobbyDisposed() override {
     _screens.Popups.Dispose();
     UiBlockController::Instance().UnlockUi();
+    UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
     GameManager::UserData = nullptr;

@@ -64,7 +64,25 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
   Bindings _enabled, _clicks;
 };
 
+struct AuthWindowModel : ModelAsset {
+  StringReactivePropertyAsset Username;
+  BooleanReactivePropertyAsset IsActive;
+  VoidCommandAsset GuestLogin, FbLogin;
+
+  using Self = AuthWindowModel;
+  static constexpr Members<&Self::Username, &Self::IsActive, &Self::GuestLogin, &Self::FbLogin> DeclareFields;
+};
+
+// A window of the session that offers the same choice. It signs nobody in: either button just closes it.
+class AuthScreenViewModel final : public SingletonViewModel<AuthWindowModel> {
+  void HandleInstanceCreation() override {
+    OnCommand(Model().FbLogin, [this] { HideInstantly(); });
+    OnCommand(Model().GuestLogin, [this] { HideInstantly(); });
+  }
+  bool ReleaseInstanceOnHide() const override { return true; }
+};
+
 const Register<SelectAuthorizationContainer> classes;
-const Services<SelectAuthorizationFieldController> services;
+const Services<SelectAuthorizationFieldController, AuthScreenViewModel> services;
 
 }  // namespace Zendrik::Game

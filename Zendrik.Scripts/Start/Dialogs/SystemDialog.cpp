@@ -3,6 +3,8 @@
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Text/Localization.h"
 
 namespace Zendrik::Game {
 
@@ -66,5 +68,32 @@ void SystemDialog::DeclareFields(Framework::Fields<SystemDialog> fields) {
   Framework::Members<&Self::Root, &Self::Background, &Self::ConfirmButton, &Self::BackgroundButton,
                      &Self::DialogAnimation>()(fields);
 }
+
+void SystemMessageDialog::SetText(std::string_view header, std::string_view body, std::string_view buttonText) const {
+  Header->SetText(header);
+  Body->SetText(body);
+  ButtonText->SetText(buttonText);
+}
+
+void SystemMessageDialog::SetTerm(std::string_view header, std::string_view body, std::string_view buttonText) const {
+  using Engine::Localization;
+  SetText(Localization::Translate(header), Localization::Translate(body), Localization::Translate(buttonText));
+}
+
+void SystemMessageDialog::Select(bool isConfirmed) {
+  Hide();
+  std::exchange(_selected, {}).Complete(isConfirmed);
+}
+
+void SystemMessageDialog::DeclareFields(Framework::Fields<SystemMessageDialog> fields) {
+  using Self = SystemMessageDialog;
+  Framework::MembersAfter<SystemDialog, &Self::Header, &Self::Body, &Self::ButtonText>()(fields);
+}
+
+class CloseAppDialog final : public SystemDialog {
+  void OnConfirmClick() override { Engine::FrameLoop::Current().Quit(); }
+};
+
+const Register<SystemMessageDialog, CloseAppDialog> classes;
 
 }  // namespace Zendrik::Game

@@ -46,4 +46,24 @@ class SystemDialog : public Engine::Component {
   Engine::Routine _hiding;
 };
 
+// A message with one button; the template "system_message_dialog".
+class SystemMessageDialog final : public SystemDialog {
+ public:
+  Ref<Engine::Text> Header, Body, ButtonText;
+
+  void SetText(std::string_view header, std::string_view body, std::string_view buttonText) const;
+  void SetTerm(std::string_view header, std::string_view body, std::string_view buttonText) const;
+  // The next answer: true for the button, false for the background and the back key.
+  Framework::Awaiter<bool> OnSelect() const { return _selected.GetAwaiter(); }
+
+  static void DeclareFields(Framework::Fields<SystemMessageDialog> fields);
+
+ private:
+  void OnConfirmClick() override { Select(true); }
+  void OnBackgroundClick() override { Select(false); }
+  void Select(bool isConfirmed);
+
+  Framework::Deferred<bool> _selected;
+};
+
 }  // namespace Zendrik::Game

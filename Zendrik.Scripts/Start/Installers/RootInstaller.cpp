@@ -28,6 +28,8 @@ const Installer<RootLifetimeScope> rootInstaller({
     // Models
     {"AppClientInfo"},
     {"ClientConfigProvider", Itself},
+    {"ClientBotAvatarsProvider", Itself},
+    {"AllAvatarsProvider"},
     {"ClientProfanityRulesProvider"},
     {"ProfanityValidator", Itself},
     {"LoadModel", Itself},
@@ -73,7 +75,6 @@ const Installer<LoadInstaller> loadInstaller({
     {"ShowLicenseAgreementDialogStep", Itself},
     {"WuxConnectCreateStep", Itself},
     {"LoadAuthTokenStep", Itself},
-    {"CreateOfflineConnectionStep", Itself},
     {"PrewarmingShaders", Itself},
     {"AdsConsentStep", Itself},
     {"PreloadStep", Itself},

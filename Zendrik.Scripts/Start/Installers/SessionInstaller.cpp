@@ -91,7 +91,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InitThirdPartyAnalyticsStep"},
     {"InitUIElementsStep"},
     {"LoadScenesStep"},
-    {"TutorialInitStep"},
     {"InitialPopUpStep"},
     {"StartGameSessionLoader"},
     // Payments and offers

@@ -2,6 +2,8 @@
 
 #include "Orvane.Framework/Promises/Together.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Interface/Hud/UIStateMachine.h"
@@ -91,6 +93,25 @@ class LoadScenesStep final : public IInitialSessionStep {
   UIStateMachine& _interface;
 };
 
-const Services<InitUIElementsStep, LoadScenesStep> services;
+// Queues the popups that greet the player, unless the tutorial has them.
+class InitialPopUpStep final : public IInitialSessionStep {
+ public:
+  InitialPopUpStep(Shared::IUser& user, PopupManager& popups, All<ICanShowAtStartSessionUI> screens)
+      : _user(user), _popups(popups), _screens(std::move(screens)) {}
+
+  Awaiter<> Execute(CancellationToken) override {
+    if (_user.GetStoryLine("tutorial").TryGetActiveStep()) co_return;
+    for (ICanShowAtStartSessionUI& screen : _screens) {
+      if (auto popup = screen.GetPopupExecutor()) _popups.AddRootPopup(std::move(popup));
+    }
+  }
+
+ private:
+  Shared::IUser& _user;
+  PopupManager& _popups;
+  const All<ICanShowAtStartSessionUI> _screens;
+};
+
+const Services<InitUIElementsStep, LoadScenesStep, InitialPopUpStep> services;
 
 }  // namespace Zendrik::Game

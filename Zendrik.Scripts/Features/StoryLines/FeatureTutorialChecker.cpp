@@ -1,0 +1,39 @@
+#include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
+
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+
+namespace Zendrik::Game {
+
+const Services<FeatureTutorialChecker> services;
+
+Awaiter<> FeatureTutorialChecker::StartAsync(CancellationToken) {
+  _stepAmountConfig =
+      co_await ViewDescriptionManager::GetViewDescription<TutorialStepAmountConfig>(TutorialStepAmountConfig::TutorialStepAmountId);
+}
+
+void FeatureTutorialChecker::Dispose() {
+  ViewDescriptionManager::Release(std::exchange(_stepAmountConfig, nullptr));
+}
+
+bool FeatureTutorialChecker::CanShowNewLocationWidget() const {
+  return _stepAmountConfig && IsCompleted(_stepAmountConfig->LockNewLocationWidget);
+}
+
+bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
+  const Shared::StoryLineStepDescription* const step = _user.GetStoryLine("tutorial").TryGetActiveStep();
+  return _stepAmountConfig && step && step->Id == _stepAmountConfig->CameraCanMoveTutorStep;
+}
+
+bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
+  if (_user.Metadata().StoryLines.Find("main") && _user.GetStoryLine("main").TryGetActiveStep()) return true;
+  return !_stepAmountConfig || !IsCompleted(_stepAmountConfig->CameraCanMoveTutorStep);
+}
+
+bool FeatureTutorialChecker::IsCompleted(std::string_view step) const {
+  return !_user.Metadata().StoryLineSteps.Find(step) || _user.GetStoryLineStep(step).Value();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Zendrik.Scripts/World/Cameras/IBlockCameraByStoryLineInfo.h"
+
+namespace Zendrik::Shared {
+class IUser;
+}
+
+namespace Zendrik::Game {
+
+// What the tutorial has let the player have so far. Until it has loaded which steps those are, everything is held back;
+// a step or a story line that the configuration does not have holds nothing back.
+class FeatureTutorialChecker final : public IBlockCameraByStoryLineInfo, public IAsyncStartable, public IDisposable {
+ public:
+  explicit FeatureTutorialChecker(Shared::IUser& user) : _user(user) {}
+
+  bool CanShowNewLocationWidget() const;
+  // The tutorial is at the very step that frees the camera.
+  bool CheckTutorialOnCameraCanMoveStep() const;
+  bool IsBlockedByStoryLine() const override;
+
+  Awaiter<> StartAsync(CancellationToken token) override;
+  void Dispose() override;
+
+ private:
+  bool IsCompleted(std::string_view step) const;
+
+  Shared::IUser& _user;
+  Engine::Ref<TutorialStepAmountConfig> _stepAmountConfig;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,291 @@
+#include <nlohmann/json.hpp>
+
+#include "LocalGame/GameConfiguration.h"
+#include "Orvane.Framework/Streams/GZip.h"
+#include "Orvane.Local.Network/Options/NetworkOptions.h"
+#include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+#include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Session/Scopes/GamePauseStateProvider.h"
+#include "Zendrik.Scripts/Session/Scopes/Installer.h"
+#include "Zendrik.Scripts/Start/Dialogs/ErrorDialog.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using LocalServer::HttpAnswer;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+constexpr const char* Nowhere = "http://127.0.0.1:1";
+constexpr const char* Page = "<html>Sign in to this network</html>";
+
+// The client asks a web server of the test's for its configurations, and the real services for the rest.
+class BadDay : public Installation {
+ protected:
+  BadDay() {
+    Player.ExpectsErrors = true;
+    StaticOptions::ServicesUrl = Web.Url();
+    const std::string accounts = Play.Services.Url();
+    Entry = {{"version", 1},
+             {"server_addresses", {{{"address", "127.0.0.1"}, {"port", std::stoi(accounts.substr(accounts.rfind(':') + 1))}}}},
+             {"metadata_version", LocalGame::ConfigurationVersion()},
+             {"metadata_url_patterns", {Web.Url() + "/first/{0}", Web.Url() + "/second/{0}"}}};
+    Play.AlsoServe = [this] { Web.Serve(); };
+  }
+
+  static std::string Configuration() {
+    return {LocalGame::ConfigurationFile().begin(), LocalGame::ConfigurationFile().end()};
+  }
+  PauseState Pause() const { return Get<GamePauseStateProvider>().PauseState().Value(); }
+
+  void ExpectLoadingError(const std::string& cause) {
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("could not be loaded"));
+    EXPECT_THAT(Player.Errors, Contains(AllOf(HasSubstr("Receive exception"), HasSubstr(cause))));
+    Player.Click("ConfirmButton");
+    EXPECT_TRUE(HasQuit());
+    EXPECT_EQ(LobbyScope(), nullptr);
+  }
+
+  nlohmann::json Entry;
+  std::map<std::string, HttpAnswer> Answers;  // by the first part of the path
+  std::vector<std::string> Asked;
+  LocalServer::HttpServer Web{[this](const LocalServer::HttpRequest& request) -> HttpAnswer {
+    const std::string name = request.Path.substr(1, request.Path.find('/', 1) - 1);
+    if (name != "analytics") Asked.push_back(name);
+    if (Answers.contains(name)) return Answers.at(name);
+    return {200, name == "config.json" ? nlohmann::json{{"versions", {Entry}}}.dump() : Configuration()};
+  }};
+};
+
+TEST_F(BadDay, WithNoServerTheGameCannotBeLoaded) {
+  AsksQuestions = true;
+  StaticOptions::ServicesUrl = Nowhere;
+  Launch();
+  Player.Wait("ConfirmButton");
+  Look("NoServer");
+  Player.Back();
+  ExpectLoadingError("Failed to load client config");
+}
+
+TEST_F(BadDay, WithNoConnectionThePlayerMayTryAgain) {
+  AsksQuestions = true;
+  ChangeContent("Settings/BuildSettings.json", R"(["{services}/"])", R"(["no address", "http://255.255.255.255/"])");
+  Launch();
+  for (int tries = 1; tries <= 2; ++tries) {
+    EXPECT_THAT(Player.TextOf("UniversalConfirmPopup"), HasSubstr("No connection"));
+    Look("NoConnection");
+    EXPECT_THAT(Player.Errors, testing::SizeIs(tries));
+    Player.Click("OkButton");
+    Player.WaitUntilGone("UniversalConfirmPopup");
+  }
+  EXPECT_THAT(Asked, testing::IsEmpty());
+  EXPECT_FALSE(HasQuit());
+}
+
+TEST_F(BadDay, AnOutdatedClientIsSentToTheStore) {
+  Entry["version"] = 2;
+  Launch();
+  EXPECT_THAT(Player.TextOf("UniversalConfirmPopup"), HasSubstr("Time to update"));
+  Look("Outdated");
+  Player.Click("OkButton");
+  EXPECT_THAT(OpenedUrls, ElementsAre(EndsWith("/store")));
+  EXPECT_TRUE(HasQuit());
+}
+
+TEST_F(BadDay, MaintenanceStopsTheGameAndThenItsStartFiveMinutesAhead) {
+  constexpr std::int64_t minute = 60'000;
+  Entry["technical_works"] = {{"enable", true}, {"start_ts", StartTime + 6 * minute}, {"duration", 90 * minute}};
+  Start();
+  Play.Pass(std::chrono::minutes(1));
+  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("maintenance"), HasSubstr("2027-01-1"), HasSubstr("Restart")));
+  Player.Frames(10);
+  EXPECT_THAT(Player.Errors, ElementsAre(HasSubstr("Technical works started")));
+
+  Player.Click("ConfirmButton");
+  Player.WaitUntilGone("exception_dialog/Root");
+  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("maintenance"), HasSubstr("Quit")));
+  Look("Maintenance");
+  EXPECT_EQ(LobbyScope(), nullptr);
+}
+
+TEST_F(BadDay, WhatIsNoClientConfigurationIsPassedOver) {
+  ChangeContent("Settings/BuildSettings.json", R"(["{services}/config.json"])", R"(["{services}/mirror", "{services}/config.json"])");
+  Answers["mirror"] = {200, Page};
+  Start();
+  EXPECT_THAT(Asked, ElementsAre("mirror", "config.json", "first"));
+
+  for (const char* broken : {Page, "", "{}", R"({"versions": 1})", R"({"versions": [[]]})", R"({"versions": [{"version": 1.5}]})",
+                             R"({"versions": [{"version": 1, "cdn_urls": [3]}]})",
+                             R"({"versions": [{"version": 1, "metadata_version": 4294967297}]})"}) {
+    SCOPED_TRACE(broken);
+    Answers["config.json"] = {200, broken};
+    Player.Errors.clear();
+    Launch();
+    ExpectLoadingError("Failed to load client config");
+  }
+}
+
+TEST_F(BadDay, TheConfigurationComesFromTheCacheTheServersOrTheProgram) {
+  std::string damaged = Configuration();
+  damaged[damaged.size() - 6] ^= 1;  // its checksum
+  for (const HttpAnswer& first : {HttpAnswer{404, ""}, HttpAnswer{200, Page}, HttpAnswer{200, damaged}}) {
+    Answers["first"] = first;
+    Asked.clear();
+    Start();
+    EXPECT_THAT(Asked, ElementsAre("config.json", "first", "second"));
+    Application->Data().Write("CachedMetadata.bin", "damaged");
+  }
+  Restart();
+
+  Asked.clear();
+  Restart();
+  EXPECT_THAT(Asked, ElementsAre("config.json"));
+
+  Application->Data().Remove("CachedMetadata.bin");
+  Entry.erase("metadata_version");
+  Restart();
+  EXPECT_THAT(Asked, ElementsAre("config.json", "config.json"));
+  EXPECT_THAT(Player.Errors, testing::IsEmpty());
+}
+
+TEST_F(BadDay, WithoutAConfigurationTheGameCannotBeLoaded) {
+  Answers = {{"first", {200, Page}}, {"second", {503, ""}}};
+  Launch();
+  ExpectLoadingError("all remote urls failed");
+
+  const Framework::Bytes stump = Framework::CompressGZip(Framework::Bytes(1));
+  Answers["first"] = {200, {stump.begin(), stump.end()}};
+  Launch();
+  ExpectLoadingError("Metadata deserialization error");
+}
+
+TEST_F(BadDay, AnAccountServiceThatStaysSilentIsPassedOverOrEndsInADialog) {
+  const nlohmann::json silent = {{"address", "127.0.0.1"}, {"port", 1}};
+  Entry["server_addresses"].insert(Entry["server_addresses"].begin(), silent);
+  Start();
+  EXPECT_THAT(Player.Errors, testing::SizeIs(1));
+
+  const nlohmann::json both = std::exchange(Entry["server_addresses"], nlohmann::json::array({silent}));
+  Launch();
+  EXPECT_THAT(Player.TextOf("UniversalConfirmPopup"), HasSubstr("No connection"));
+  Entry["server_addresses"] = both;
+  Player.Click("OkButton");
+  WaitUntilPlaying();
+}
+
+// No step is built before its turn, so that a constructor that throws stands for any failure of it.
+TEST_F(BadDay, EachStepThatThrowsEndsInTheErrorDialog) {
+  AsksQuestions = true;
+  Launch();
+  Player.Click("license_agreement_dialog/OkButton");
+  int failed = 0;
+  for (const Engine::ServiceRow& row : BaseInstaller::Find(Engine::KeyOf<LoadInstaller>())->Rows()) {
+    const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
+    const bool isStep = step && (step->IsDerivedFrom(typeid(AsyncStartStep)) || step->IsDerivedFrom(typeid(SyncStartStep)));
+    if (!isStep || row.Name == "UnlockUIStep" || row.Name == "DevelopSelectServerStep") continue;
+    SCOPED_TRACE(row.Name);
+    auto& make = const_cast<Engine::ServiceClass*>(step)->Make;
+    const auto real = std::exchange(make, [](Engine::Scope&) -> void* { throw Framework::Error("out of order"); });
+    Launch();
+    EXPECT_NO_THROW(ExpectLoadingError(step->Name() + " failed"));
+    make = real;
+    ++failed;
+  }
+  EXPECT_GE(failed, 17);
+}
+
+TEST_F(BadDay, ContentThatIsMissingEndsInTheErrorDialog) {
+  ChangeContent("Settings/Quality.set.json", "");
+  Launch();
+  ExpectLoadingError("device_quality_profiles");
+}
+
+TEST_F(BadDay, AnErrorInPlayPausesTheGameUntilItIsRestarted) {
+  Start();
+  std::string copied;
+  const Framework::Listener clipboard(Application->TextCopied, [&](const std::string& text) { copied = text; });
+  Engine::Guard([] { throw Framework::Error("first"); });
+  Get<ExceptionsModel>().Process(NetworkExceptionParameters("second"));
+  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("Something went wrong"));
+  Look("Error");
+  EXPECT_EQ(Pause(), PauseState::Full);
+  Player.Click("CopyIdButton");
+  EXPECT_EQ(copied, std::to_string(User().PublicId().Value()));
+  Player.Click("ConfirmButton");
+  WaitUntilPlaying();
+
+  // Somebody else reloads, and the pause goes with the dialog.
+  Get<ExceptionsModel>().Process(NetworkExceptionParameters("third"));
+  Player.Wait("ConfirmButton");
+  Get<ILobbyReloadController>().Reload();
+  WaitUntilPlaying();
+  EXPECT_EQ(Pause(), PauseState::Default);
+  EXPECT_FALSE(Player.Shown("ConfirmButton"));
+}
+
+TEST(ErrorCode, IsThatOfTheTextInAscii) {
+  EXPECT_EQ(GetExceptionCode(SystemExceptionParameters("ab", "c")), 23805551);
+  EXPECT_EQ(GetExceptionCode(SystemExceptionParameters("")), 23436550);
+  EXPECT_EQ(GetExceptionCode(SystemExceptionParameters("é🎲")), GetExceptionCode(SystemExceptionParameters("???")));
+}
+
+class LostConnection : public BadDay {
+ protected:
+  void SetUp() override {
+    Start();
+    WaitForServer();
+    Play.Services.Game.RefuseWith = "already_connected";
+    Play.Services.Game.Cut();
+    Player.Wait("connection_widget");
+  }
+  void Reconnect() {
+    Play.Services.Game.RefuseWith.reset();
+    Player.WaitUntilGone("connection_widget");
+  }
+};
+
+TEST_F(LostConnection, ShowsOnlyAWidgetWhileThePlayerCanPlayOn) {
+  Look("Widget");
+  Play.Pass(std::chrono::seconds(50));
+  Reconnect();
+  Play.Pass(std::chrono::seconds(50));
+  Player.Frames(10);
+  EXPECT_FALSE(Player.Shown("reconnection_dialog/Root"));
+  EXPECT_EQ(Pause(), PauseState::Default);
+}
+
+TEST_F(LostConnection, StopsTheGameForARequestThatCannotWaitAndLeavesOtherPausesAlone) {
+  Get<CommandManagerModel>().Send<Shared::ReadyForPvpRequest>();
+  Player.Wait("reconnection_dialog/Root");
+  Player.Back();
+  Look("Reconnection");
+  EXPECT_EQ(Pause(), PauseState::Unscaled);
+
+  GamePauseStateProvider::Pause other = Get<GamePauseStateProvider>().Hold(PauseState::Unscaled);
+  Reconnect();
+  EXPECT_FALSE(Player.Shown("reconnection_dialog/Root"));
+  EXPECT_EQ(Pause(), PauseState::Unscaled);
+  other.reset();
+  EXPECT_EQ(Pause(), PauseState::Default);
+}
+
+TEST_F(LostConnection, ReloadsWhenTheLastAttemptHasRunOut) {
+  Play.Pass(std::chrono::seconds(60));
+  Player.Wait("reconnection_dialog/Root");
+  Player.WaitUntil([&] { return Player.TextOf("reconnection_dialog/Timer") == "11 s"; }, "the count");
+  Player.Wait("LoadingScreen");
+  EXPECT_EQ(Pause(), PauseState::Default);
+  Reconnect();
+  WaitUntilPlaying();
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,101 @@
+// Start steps for developers. The load scope has them, and the order of the start does not: put them there by hand.
+
+#include <fmt/format.h>
+
+#include "Engine/Application/Application.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Interface/ValueWidget.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
+#include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Session/Network/SavedSignIn.h"
+#include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
+
+namespace Zendrik::Game {
+
+struct UnlockUIStep final : SyncStartStep {
+  void Execute(LoadContext&) override {
+    UiBlockController::Instance().UnlockUi();
+    BackButtonController::BlockBackButton = false;
+  }
+};
+
+struct ServerSelectContainer final : Engine::Component {
+  Ref<Engine::Button> Offline, Online, ClearSavesButton;
+  Ref<Engine::Toggle> SkipTutor, FpsCounter;
+  Ref<Engine::Text> ClearSavesText;
+
+  using Self = ServerSelectContainer;
+  static constexpr Members<&Self::Offline, &Self::Online, &Self::ClearSavesButton, &Self::SkipTutor, &Self::FpsCounter,
+                           &Self::ClearSavesText>
+      DeclareFields{};
+};
+
+// Writes the frames of each second into the text beside it.
+class FpsCounterLabel final : public Engine::Component {
+  void Update() override {
+    ++_frames;
+    if ((_seconds += Engine::Time::UnscaledDelta()) < 1) return;
+    Owner().Find<Engine::Text>()->SetText(fmt::format("{:.0f} fps", std::exchange(_frames, 0) / std::exchange(_seconds, 0)));
+  }
+
+  double _frames = 0, _seconds = 0;
+};
+
+// Asks whether to play online or offline. What was saved in the other way is forgotten.
+class DevelopSelectServerStep final : public AsyncStartStep {
+ public:
+  DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers, PlayerPrefsWrapper& prefs)
+      : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
+
+  Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    StaticOptions::SkipOptions.SkipTutorial = true;
+    ServerSelectContainer& dialog = *co_await _dialog.Get();
+    _clicks.OnClick(dialog.Online, [this] { _isOffline.Complete(false); });
+    _clicks.OnClick(dialog.Offline, [this] { _isOffline.Complete(true); });
+    _clicks.OnClick(dialog.ClearSavesButton, [this, &dialog] {
+      ClearSaves();
+      _prefs.DeleteAll();
+      dialog.ClearSavesText->SetText("Save cleared");
+    });
+    if (co_await _isOffline.GetAwaiter()) {
+      StaticOptions::IsOffline = true;
+      StaticOptions::Address = "127.0.0.1";
+      StaticOptions::Port = 0;
+    }
+    _clicks.ClearBindings();
+    StaticOptions::SkipOptions.SkipTutorial = dialog.SkipTutor->Value();
+
+    constexpr std::string_view kindKey = "type_load_server";
+    const int kind = StaticOptions::IsOffline ? 0 : 1;
+    if (_prefs.GetInt(kindKey, kind) != kind) ClearSaves();
+    _prefs.SetInt(kindKey, kind);
+    if (dialog.FpsCounter->Value()) {
+      Framework::Forget(Engine::Assets::Current().Instantiate("FpsCounter", &_layers[UILayerStackType::EmergencyLayer]));
+    }
+    _dialog.Destroy();
+  }
+
+ private:
+  static void ClearSaves() {
+    Network::FileSystemStorage tokens(Engine::Application::Current().Data());
+    ClearSave(tokens);
+    SaveExtension::RemoveDirectory();
+  }
+
+  AsyncLoadComponent<ServerSelectContainer> _dialog;
+  const UILayerStackManager& _layers;
+  PlayerPrefsWrapper& _prefs;
+  Framework::Deferred<bool> _isOffline;
+  Bindings _clicks;
+};
+
+const Register<ServerSelectContainer, FpsCounterLabel> classes;
+const Services<UnlockUIStep, DevelopSelectServerStep> services;
+
+}  // namespace Zendrik::Game
