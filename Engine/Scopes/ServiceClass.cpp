@@ -52,7 +52,9 @@ bool ServiceClass::IsDerivedFrom(const std::type_info& base) const {
 
 void ServiceClass::Register(const ServiceClass& added) {
   const auto [entry, isNew] = ServiceClasses().emplace(added.Name(), &added);
-  if (entry->second != &added) Log::Error("Two services are called " + entry->first + "; a table finds one of them.");
+  if (std::exchange(entry->second, &added) != &added) {
+    Log::Error("Two services are called " + entry->first + "; a table finds the later one.");
+  }
 }
 
 const ServiceClass* ServiceClass::Find(std::string_view name) {

@@ -46,6 +46,10 @@ struct Lookup {
 }  // namespace
 
 Framework::Awaiter<HostAddresses> EngineDns::GetHostAddresses(std::string host) {
+  return _lookups.Own(LookUp(std::move(host)));
+}
+
+Framework::Awaiter<HostAddresses> EngineDns::LookUp(std::string host) {
   const auto lookup = std::make_shared<Lookup>();
   std::thread([lookup, host = std::move(host)] {
     lookup->Result = Resolve(host);

@@ -27,8 +27,11 @@ class EngineDns final : public IDns {
   Framework::Awaiter<HostAddresses> GetHostAddresses(std::string host) override;
 
  private:
+  Framework::Awaiter<HostAddresses> LookUp(std::string host);
+
   int _timeout;
   const Framework::INow& _now;
+  Framework::Tasks _lookups;  // who waits for one never resumes once this object has gone
 };
 
 }  // namespace Network

@@ -24,16 +24,16 @@ bool FeatureTutorialChecker::CanShowNewLocationWidget() const {
 
 bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
   const Shared::StoryLineStepDescription* const step = _user.GetStoryLine("tutorial").TryGetActiveStep();
-  return _stepAmountConfig && step && step->Id == _stepAmountConfig->CameraCanMoveTutorStep;
+  return _stepAmountConfig && step && step->Id() == _stepAmountConfig->CameraCanMoveTutorStep;
 }
 
 bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
-  if (_user.Metadata().StoryLines.Find("main") && _user.GetStoryLine("main").TryGetActiveStep()) return true;
+  if (_user.Metadata().StoryLines.Contains("main") && _user.GetStoryLine("main").TryGetActiveStep()) return true;
   return !_stepAmountConfig || !IsCompleted(_stepAmountConfig->CameraCanMoveTutorStep);
 }
 
 bool FeatureTutorialChecker::IsCompleted(std::string_view step) const {
-  return !_user.Metadata().StoryLineSteps.Find(step) || _user.GetStoryLineStep(step).Value();
+  return !_user.Metadata().StoryLineSteps.Contains(step) || _user.GetStoryLineStep(step).Value();
 }
 
 }  // namespace Zendrik::Game

@@ -192,11 +192,12 @@ TEST_F(BadDay, EachStepThatThrowsEndsInTheErrorDialog) {
     const bool isStep = step && (step->IsDerivedFrom(typeid(AsyncStartStep)) || step->IsDerivedFrom(typeid(SyncStartStep)));
     if (!isStep || row.Name == "UnlockUIStep" || row.Name == "DevelopSelectServerStep") continue;
     SCOPED_TRACE(row.Name);
-    auto& make = const_cast<Engine::ServiceClass*>(step)->Make;
-    const auto real = std::exchange(make, [](Engine::Scope&) -> void* { throw Framework::Error("out of order"); });
+    const Engine::ServiceClass broken{step->Type, [](Engine::Scope&) -> void* { throw Framework::Error("out of order"); }, step->Delete};
+    Engine::ServiceClass::Register(broken);
     Launch();
     EXPECT_NO_THROW(ExpectLoadingError(step->Name() + " failed"));
-    make = real;
+    Quit();
+    Engine::ServiceClass::Register(*step);
     ++failed;
   }
   EXPECT_GE(failed, 17);

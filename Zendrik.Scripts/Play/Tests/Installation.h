@@ -25,6 +25,7 @@ class Installation : public GameTest {
     if (!folder) return;
     Player.Frames(10);
     Engine::Photographer().Take().SaveAsPng(std::filesystem::path(folder) / (name + ".png"));
+    Player.Frames(2);  // the screen has its own size again
   }
 
   void Launch() {

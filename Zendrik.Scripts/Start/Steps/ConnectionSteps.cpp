@@ -36,7 +36,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
  private:
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
     if (const auto address = Framework::IpAddress::Parse(host.Name)) co_return co_await PingAsync(*address, host.Port);
-    const Network::HostAddresses found = co_await _lookups.Own(_dns.GetHostAddresses(host.Name));
+    const Network::HostAddresses found = co_await _dns.GetHostAddresses(host.Name);
     if (found.IsLeft()) throw Framework::Error(found.AsLeft());
     for (const Framework::IpAddress& address : found.AsRight()) {
       if (co_await PingAsync(address, host.Port)) co_return true;
@@ -56,7 +56,6 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   const Network::NetworkOptions& _options;
   const DeviceNow _now{};
   Network::EngineDns _dns{_options.HostTimeoutMs, _now};
-  Framework::Tasks _lookups;
 };
 
 class WuxConnectCreateStep final : public SyncStartStep {
