@@ -31,46 +31,48 @@ struct NetworkPeerUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInst
 
 // Runs one machine from the lobby's start to its end.
 template <class TState, class... Subjects>
-class LobbyMachine : public IScopeStarter<LobbyInstaller>,
-                     public IScopeTickableUnpausable<LobbyInstaller>,
-                     public IDisposable {
+class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickableUnpausable<LobbyInstaller> {
  public:
-  LobbyMachine(Tools::StateMachine::StateMachineDescription<TState, Subjects...> description,
+  LobbyMachine(Engine::Scope& lobby, Tools::StateMachine::StateMachineDescription<TState, Subjects...> description,
                StateMachineModel<TState>& model, const Framework::INow& now, Subjects&... subjects)
-      : _description(std::move(description)), _machine(subjects..., model, _description, _systems, now) {}
+      : _description(std::move(description)), _machine(subjects..., model, _description, _systems, now),
+ _closing(lobby.Closing.Listen(Framework::On<&LobbyMachine::OnClosing>(this))) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _machine.Activate();
     return Framework::ToAsync();
   }
   void ScopeTick() override { _systems.Update(Engine::Time::Delta()); }
-  void Dispose() override { _machine.Deactivate(); }
 
  private:
+  // Before the connection is ended, which the machine would take for a failure.
+  void OnClosing() { _machine.Deactivate(); }
+
   const Tools::StateMachine::StateMachineDescription<TState, Subjects...> _description;
   Tools::SystemCollection _systems;
   Tools::StateMachine::StatMachineGroupController<TState, Subjects...> _machine;
+  Framework::Subscription _closing;
 };
 
 struct NetworkStateMachineWrapper final
     : LobbyMachine<Network::HostState, Network::NetworkContext, Network::NetworkModel> {
-  NetworkStateMachineWrapper(StateMachineModel<Network::HostState>& state, const Framework::INow& now,
+  NetworkStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::HostState>& state, const Framework::INow& now,
                              Network::NetworkContext& context, Network::NetworkModel& model)
-      : LobbyMachine(Network::CreateNetworkDescription(), state, now, context, model) {}
+      : LobbyMachine(lobby, Network::CreateNetworkDescription(), state, now, context, model) {}
 };
 
 struct NetworkAuthStateMachineWrapper final
     : LobbyMachine<Network::NetworkAuthState, Network::NetworkContext, Network::NetworkAuthModel> {
-  NetworkAuthStateMachineWrapper(StateMachineModel<Network::NetworkAuthState>& state, const Framework::INow& now,
+  NetworkAuthStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkAuthState>& state, const Framework::INow& now,
                                  Network::NetworkContext& context, Network::NetworkAuthModel& model)
-      : LobbyMachine(Network::CreateTokenStateMachine(), state, now, context, model) {}
+      : LobbyMachine(lobby, Network::CreateTokenStateMachine(), state, now, context, model) {}
 };
 
 struct NetworkPeerStateMachineWrapper final : LobbyMachine<Network::NetworkPeerState, Network::NetworkContext,
                                                            Network::NetworkPeerModel, const Network::NetworkModel> {
-  NetworkPeerStateMachineWrapper(StateMachineModel<Network::NetworkPeerState>& state, const Framework::INow& now,
+  NetworkPeerStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkPeerState>& state, const Framework::INow& now,
                                  Network::NetworkContext& context, Network::NetworkModel& model)
-      : LobbyMachine(Network::CreateUserDescription(), state, now, context, model.UserPeer, model) {}
+      : LobbyMachine(lobby, Network::CreateUserDescription(), state, now, context, model.UserPeer, model) {}
 };
 
 const Services<NetworkHostUpdateSystemWrapper, NetworkPeerUpdateSystemWrapper, StateMachineModel<Network::HostState>,
