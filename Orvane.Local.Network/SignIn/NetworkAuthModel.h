@@ -97,7 +97,8 @@ class NetworkAuthModel {
   Tools::Property<std::optional<Network::AuthData>> _authData;
   std::optional<Framework::Deferred<Network::Token>> _loadRequest;
   std::optional<Framework::Deferred<ValidToken>> _newTokenRequest;
-  // From its arrival until it is set. Whoever asked may have stopped waiting, as when the host has failed, and asks again.
+  // From its arrival until it is set. Whoever asked may have stopped waiting, as when the host has failed, and asks
+  // again.
   Network::Token _unclaimedToken;
   bool _loginWithDeeplink = false;
   std::optional<SocialType> _selectedAuth;

@@ -56,7 +56,8 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
   void OnDestroyed() override { _listening.ClearBindings(); }
 
   using Self = VideoPlayerCallbackBehaviour;
-  static constexpr MembersAfter<BindingBehaviour, &Self::Player, &Self::Fade, &Self::HideFadeAnimation, &Self::BackDoubleButton>
+  static constexpr MembersAfter<BindingBehaviour, &Self::Player, &Self::Fade, &Self::HideFadeAnimation,
+                                &Self::BackDoubleButton>
       DeclareFields{};
 
  private:

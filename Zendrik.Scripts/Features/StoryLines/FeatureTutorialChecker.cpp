@@ -10,8 +10,8 @@ namespace Zendrik::Game {
 const Services<FeatureTutorialChecker> services;
 
 Awaiter<> FeatureTutorialChecker::StartAsync(CancellationToken) {
-  _stepAmountConfig =
-      co_await ViewDescriptionManager::GetViewDescription<TutorialStepAmountConfig>(TutorialStepAmountConfig::TutorialStepAmountId);
+  _stepAmountConfig = co_await ViewDescriptionManager::GetViewDescription<TutorialStepAmountConfig>(
+      TutorialStepAmountConfig::TutorialStepAmountId);
 }
 
 void FeatureTutorialChecker::Dispose() {

@@ -24,7 +24,8 @@ struct TutorialFrameModel : ModelAsset {
   Vector2ReactivePropertyAsset Shift, Margin;
 
   using Self = TutorialFrameModel;
-  static constexpr Members<&Self::Target, &Self::IsActive, &Self::MaskSprite, &Self::Shift, &Self::Margin> DeclareFields;
+  static constexpr Members<&Self::Target, &Self::IsActive, &Self::MaskSprite, &Self::Shift, &Self::Margin>
+      DeclareFields;
 };
 
 // The view hears only of values that differ.

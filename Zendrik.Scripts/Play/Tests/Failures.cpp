@@ -35,7 +35,8 @@ class BadDay : public Installation {
     StaticOptions::ServicesUrl = Web.Url();
     const std::string accounts = Play.Services.Url();
     Entry = {{"version", 1},
-             {"server_addresses", {{{"address", "127.0.0.1"}, {"port", std::stoi(accounts.substr(accounts.rfind(':') + 1))}}}},
+             {"server_addresses",
+              {{{"address", "127.0.0.1"}, {"port", std::stoi(accounts.substr(accounts.rfind(':') + 1))}}}},
              {"metadata_version", LocalGame::ConfigurationVersion()},
              {"metadata_url_patterns", {Web.Url() + "/first/{0}", Web.Url() + "/second/{0}"}}};
     Play.AlsoServe = [this] { Web.Serve(); };
@@ -105,7 +106,8 @@ TEST_F(BadDay, MaintenanceStopsTheGameAndThenItsStartFiveMinutesAhead) {
   Entry["technical_works"] = {{"enable", true}, {"start_ts", StartTime + 6 * minute}, {"duration", 90 * minute}};
   Start();
   Play.Pass(std::chrono::minutes(1));
-  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("maintenance"), HasSubstr("2027-01-1"), HasSubstr("Restart")));
+  EXPECT_THAT(Player.TextOf("exception_dialog/Root"),
+              AllOf(HasSubstr("maintenance"), HasSubstr("2027-01-1"), HasSubstr("Restart")));
   Player.Frames(10);
   EXPECT_THAT(Player.Errors, ElementsAre(HasSubstr("Technical works started")));
 
@@ -117,14 +119,16 @@ TEST_F(BadDay, MaintenanceStopsTheGameAndThenItsStartFiveMinutesAhead) {
 }
 
 TEST_F(BadDay, WhatIsNoClientConfigurationIsPassedOver) {
-  ChangeContent("Settings/BuildSettings.json", R"(["{services}/config.json"])", R"(["{services}/mirror", "{services}/config.json"])");
+  ChangeContent("Settings/BuildSettings.json", R"(["{services}/config.json"])",
+                R"(["{services}/mirror", "{services}/config.json"])");
   Answers["mirror"] = {200, Page};
   Start();
   EXPECT_THAT(Asked, ElementsAre("mirror", "config.json", "first"));
 
-  for (const char* broken : {Page, "", "{}", R"({"versions": 1})", R"({"versions": [[]]})", R"({"versions": [{"version": 1.5}]})",
-                             R"({"versions": [{"version": 1, "cdn_urls": [3]}]})",
-                             R"({"versions": [{"version": 1, "metadata_version": 4294967297}]})"}) {
+  for (const char* broken :
+       {Page, "", "{}", R"({"versions": 1})", R"({"versions": [[]]})", R"({"versions": [{"version": 1.5}]})",
+        R"({"versions": [{"version": 1, "cdn_urls": [3]}]})",
+        R"({"versions": [{"version": 1, "metadata_version": 4294967297}]})"}) {
     SCOPED_TRACE(broken);
     Answers["config.json"] = {200, broken};
     Player.Errors.clear();
@@ -189,10 +193,12 @@ TEST_F(BadDay, EachStepThatThrowsEndsInTheErrorDialog) {
   int failed = 0;
   for (const Engine::ServiceRow& row : BaseInstaller::Find(Engine::KeyOf<LoadInstaller>())->Rows()) {
     const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
-    const bool isStep = step && (step->IsDerivedFrom(typeid(AsyncStartStep)) || step->IsDerivedFrom(typeid(SyncStartStep)));
+    const bool isStep =
+        step && (step->IsDerivedFrom(typeid(AsyncStartStep)) || step->IsDerivedFrom(typeid(SyncStartStep)));
     if (!isStep || row.Name == "UnlockUIStep" || row.Name == "DevelopSelectServerStep") continue;
     SCOPED_TRACE(row.Name);
-    const Engine::ServiceClass broken{step->Type, [](Engine::Scope&) -> void* { throw Framework::Error("out of order"); }, step->Delete};
+    const Engine::ServiceClass broken{
+        step->Type, [](Engine::Scope&) -> void* { throw Framework::Error("out of order"); }, step->Delete};
     Engine::ServiceClass::Register(broken);
     Launch();
     EXPECT_NO_THROW(ExpectLoadingError(step->Name() + " failed"));

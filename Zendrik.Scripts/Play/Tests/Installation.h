@@ -14,7 +14,8 @@ class Installation : public GameTest {
   // Gives this installation content of its own, in which one text of a file is another; an empty one removes the file.
   void ChangeContent(const std::string& file, const std::string& text, const std::string& by = {}) {
     const std::filesystem::path own = DataFolder.parent_path() / "Content";
-    if (Content != own) std::filesystem::copy(std::exchange(Content, own), own, std::filesystem::copy_options::recursive);
+    if (Content != own)
+      std::filesystem::copy(std::exchange(Content, own), own, std::filesystem::copy_options::recursive);
     if (text.empty()) return void(std::filesystem::remove(own / file));
     std::string whole = Engine::ReadWholeFile(own / file);
     std::ofstream(own / file) << whole.replace(whole.find(text), text.size(), by);

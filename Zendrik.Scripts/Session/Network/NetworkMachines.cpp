@@ -35,8 +35,9 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
  public:
   LobbyMachine(Engine::Scope& lobby, Tools::StateMachine::StateMachineDescription<TState, Subjects...> description,
                StateMachineModel<TState>& model, const Framework::INow& now, Subjects&... subjects)
-      : _description(std::move(description)), _machine(subjects..., model, _description, _systems, now),
- _closing(lobby.Closing.Listen(Framework::On<&LobbyMachine::OnClosing>(this))) {}
+      : _description(std::move(description)),
+        _machine(subjects..., model, _description, _systems, now),
+        _closing(lobby.Closing.Listen(Framework::On<&LobbyMachine::OnClosing>(this))) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _machine.Activate();
@@ -56,22 +57,24 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
 
 struct NetworkStateMachineWrapper final
     : LobbyMachine<Network::HostState, Network::NetworkContext, Network::NetworkModel> {
-  NetworkStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::HostState>& state, const Framework::INow& now,
-                             Network::NetworkContext& context, Network::NetworkModel& model)
+  NetworkStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::HostState>& state,
+                             const Framework::INow& now, Network::NetworkContext& context, Network::NetworkModel& model)
       : LobbyMachine(lobby, Network::CreateNetworkDescription(), state, now, context, model) {}
 };
 
 struct NetworkAuthStateMachineWrapper final
     : LobbyMachine<Network::NetworkAuthState, Network::NetworkContext, Network::NetworkAuthModel> {
-  NetworkAuthStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkAuthState>& state, const Framework::INow& now,
-                                 Network::NetworkContext& context, Network::NetworkAuthModel& model)
+  NetworkAuthStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkAuthState>& state,
+                                 const Framework::INow& now, Network::NetworkContext& context,
+                                 Network::NetworkAuthModel& model)
       : LobbyMachine(lobby, Network::CreateTokenStateMachine(), state, now, context, model) {}
 };
 
 struct NetworkPeerStateMachineWrapper final : LobbyMachine<Network::NetworkPeerState, Network::NetworkContext,
                                                            Network::NetworkPeerModel, const Network::NetworkModel> {
-  NetworkPeerStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkPeerState>& state, const Framework::INow& now,
-                                 Network::NetworkContext& context, Network::NetworkModel& model)
+  NetworkPeerStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkPeerState>& state,
+                                 const Framework::INow& now, Network::NetworkContext& context,
+                                 Network::NetworkModel& model)
       : LobbyMachine(lobby, Network::CreateUserDescription(), state, now, context, model.UserPeer, model) {}
 };
 

@@ -41,7 +41,8 @@ class FpsCounterLabel final : public Engine::Component {
   void Update() override {
     ++_frames;
     if ((_seconds += Engine::Time::UnscaledDelta()) < 1) return;
-    Owner().Find<Engine::Text>()->SetText(fmt::format("{:.0f} fps", std::exchange(_frames, 0) / std::exchange(_seconds, 0)));
+    Owner().Find<Engine::Text>()->SetText(
+        fmt::format("{:.0f} fps", std::exchange(_frames, 0) / std::exchange(_seconds, 0)));
   }
 
   double _frames = 0, _seconds = 0;
@@ -50,7 +51,8 @@ class FpsCounterLabel final : public Engine::Component {
 // Asks whether to play online or offline. What was saved in the other way is forgotten.
 class DevelopSelectServerStep final : public AsyncStartStep {
  public:
-  DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers, PlayerPrefsWrapper& prefs)
+  DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers,
+                          PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
@@ -76,7 +78,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     if (_prefs.GetInt(kindKey, kind) != kind) ClearSaves();
     _prefs.SetInt(kindKey, kind);
     if (dialog.FpsCounter->Value()) {
-      Framework::Forget(Engine::Assets::Current().Instantiate("FpsCounter", &_layers[UILayerStackType::EmergencyLayer]));
+      Framework::Forget(
+          Engine::Assets::Current().Instantiate("FpsCounter", &_layers[UILayerStackType::EmergencyLayer]));
     }
     _dialog.Destroy();
   }
