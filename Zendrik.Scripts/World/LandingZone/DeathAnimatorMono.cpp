@@ -5,6 +5,7 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Geometry/Random.h"
+#include "Engine/Rendering/Shapes.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -40,6 +41,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
     const Vector3 way = push.X == 0 && push.Z == 0 ? Vector3{0, 0, -1} : Normalized(Vector3{push.X, 0, push.Z});
     lying.push_back(ground.Rotation() * Engine::Rotation::AboutAxis(Cross({0, 1, 0}, way), 90));
   }
+  ShowShadow(false);
   _fall.Stop();
   _fall = StartRoutine(Fall(std::move(lying)));
 }
@@ -71,6 +73,12 @@ void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
   for (std::size_t i = 0; i < _standing.size(); ++i) Rigidbodies[i]->Owner().SetLocal(_standing[i]);
   _standing.clear();
+  ShowShadow(true);
+}
+
+// It would stay behind where the figure stood.
+void DeathAnimatorMono::ShowShadow(bool isShown) const {
+  if (auto* const shadow = Owner().Find<Engine::Shapes::Shadow>()) shadow->SetEnabled(isShown);
 }
 
 }  // namespace Zendrik::Game

@@ -34,6 +34,7 @@ class DeathAnimatorMono : public Engine::Component {
   static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies> DeclareFields{};
 
  private:
+  void ShowShadow(bool isShown) const;
   Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying);
 
   Engine::Routine _fall;
