@@ -1,4 +1,5 @@
 #include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Tests/BoardActorsTest.h"
@@ -7,7 +8,6 @@
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizationObserverMono.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
 #include "Zendrik.Scripts/World/Characters/Weapons/WeaponMonoContainer.h"
-#include "Orvane.DataBinding/Tweens/Tween.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -23,8 +23,8 @@ std::vector<std::string> TextsShownBy(const Engine::Component& holder) {
 
 TEST(DamageNumbers, AreShortenedToFiveSymbols) {
   const std::pair<float, std::string_view> cases[] = {
-      {950, "950"},   {1234, "1.2k"},       {1960, "2k"},   {999.96f, "1000"},  {0.25f, "0.2"},
-      {0.75f, "0.8"}, {123'400, "123.4k"}, {2.5e6f, "2.5m"}, {7e9f, "7b"}, {1.23456e14f, "12345"}};
+      {950, "950"},   {1234, "1.2k"},      {1960, "2k"},     {999.96f, "1000"}, {0.25f, "0.2"},
+      {0.75f, "0.8"}, {123'400, "123.4k"}, {2.5e6f, "2.5m"}, {7e9f, "7b"},      {1.23456e14f, "12345"}};
   for (const auto& [value, text] : cases) {
     EXPECT_EQ(InGameMessageControllerMono::ConvertFloatToMessageString(value), text) << value;
   }
@@ -32,8 +32,8 @@ TEST(DamageNumbers, AreShortenedToFiveSymbols) {
 
 TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
   std::vector<Shared::SharedAwardResult> applied;
-  const Framework::Listener rewards(Character().RewardApplied,
-                                    [&](const Shared::SharedAwardResult& award, RewardSource) { applied.push_back(award); });
+  const Framework::Listener rewards(Character().RewardApplied, [&](const Shared::SharedAwardResult& award,
+                                                                   RewardSource) { applied.push_back(award); });
   for (const std::string_view address : {"ChestCommon", "ChestRare", "ChestUnique"}) {
     auto& chest = Rent<ChestCommonMono>(address, OnTile());
     // The use after a skipped one has its own pace again.
@@ -228,8 +228,8 @@ TEST_F(BoardActorsTest, AnOpponentsBrokenEquipmentIsRefusedAndChangesNothing) {
     for (const auto& [id, interval] : items) opponent.Equipments.Add().SetData(id, interval);
     provider.SetStyle(User().Customization(), opponent.Equipments);
   };
-  for (const Items& items : {Items{{"equipment_hat", 0}}, Items{{"equipment_weapon", 1}}, Items{{"equipment_weapon", -1}},
-                             Items{{"equipment_weapon", 0}, {"cloak", 0}},
+  for (const Items& items : {Items{{"equipment_hat", 0}}, Items{{"equipment_weapon", 1}},
+                             Items{{"equipment_weapon", -1}}, Items{{"equipment_weapon", 0}, {"cloak", 0}},
                              Items{{"equipment_weapon", 0}, {"equipment_hat", 0}, {"equipment_hat", 0}}}) {
     EXPECT_THROW(wear(items), Framework::Error);
     EXPECT_FALSE(provider.HasStyleData());
