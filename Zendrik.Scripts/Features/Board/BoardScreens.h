@@ -7,8 +7,6 @@
 #include "Engine/Geometry/Vectors.h"
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Events/Event.h"
-#include "Orvane.Framework/Promises/Awaiter.h"
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
 
 // What the loop of the board asks of the screens that come up in it. Each is a service that may be absent.
 namespace DataBinding {
@@ -57,14 +55,6 @@ class IZombiePowerWidgetController {
   virtual ~IZombiePowerWidgetController() = default;
   virtual void Show(std::int64_t powerScore, bool isBoss, int enemyCount) = 0;
   virtual void Hide() = 0;
-};
-
-// Covers the board while it is built for another path.
-class IPathLoadingScreen {
- public:
-  virtual ~IPathLoadingScreen() = default;
-  virtual Framework::Awaiter<> FadeIn(const Shared::PathDescription& path) = 0;
-  virtual Framework::Awaiter<> FadeOut() = 0;
 };
 
 }  // namespace Zendrik::Game

@@ -17,6 +17,7 @@ class ILoadingScreen {
   virtual ~ILoadingScreen() = default;
   // The first state of a session is ready: the screen runs to its end and goes.
   virtual void CompleteProgress() = 0;
+  virtual bool IsOnScreen() const = 0;
 };
 
 class IConnectionTimeoutController {

@@ -23,6 +23,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct Diary : ILoadingScreen {
+  bool IsOnScreen() const override { return false; }
   std::vector<std::string> Lines;
   void Say(std::string line) { Lines.push_back(std::move(line)); }
   std::vector<std::string> Take() { return std::exchange(Lines, {}); }

@@ -21,7 +21,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PathAnimationsController"},
     {"CollectCardsController"},
     {"CollectionItemsController"},
-    {"AwardScenarioGeneratorFactory"},
+    {"Revival"},
     {"StepScenarioGenerator"},
     {"MiniEventsWindowStartController"},
     {"OutgoingHeistController"},

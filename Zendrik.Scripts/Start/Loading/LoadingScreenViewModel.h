@@ -39,6 +39,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   void ShowProgress() { ShowProgressPanel(true); }
   void HideProgress() { ShowProgressPanel(false); }
   void CompleteProgress() override { _isCompleting = true; }
+  bool IsOnScreen() const override { return IsShowed(); }
 
   void Show(Completion completion = {}) override;
   void Hide(Completion completion = {}) override;

@@ -49,20 +49,20 @@ class AwardScenarioGeneratorMap {
   AwardScenarioGeneratorMap(const AwardScenarioGeneratorMap&) = delete;
   AwardScenarioGeneratorMap& operator=(const AwardScenarioGeneratorMap&) = delete;
 
-  // For results of exactly that class, in place of the generator before.
-  template <class TResult, class Generator>
+  // For results of exactly these classes, in place of the generator before.
+  template <class... TResults, class Generator>
   void Register(Generator generate) {
-    _map[typeid(TResult)] = [generate](const Shared::IAwardResult& result, TContext& context) -> AwardScenario {
-      return generate(static_cast<const TResult&>(result), context);
-    };
+    ((_map[typeid(TResults)] = [generate](const Shared::IAwardResult& result, TContext& context) -> AwardScenario {
+       return generate(static_cast<const TResults&>(result), context);
+     }),
+     ...);
   }
   // These look as the result inside them does.
   template <class... TResults>
   void Forward() {
-    (Register<TResults>([this](const Shared::NestedAwardResult& result, TContext& context) {
-       return Generate(result.InnerAwardResult.get(), context);
-     }),
-     ...);
+    Register<TResults...>([this](const Shared::NestedAwardResult& result, TContext& context) {
+      return Generate(result.InnerAwardResult.get(), context);
+    });
   }
 
   // No result, or one without a generator, shows nothing.

@@ -43,4 +43,19 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
+ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
+  // A sequence that was destroyed is empty, and so finishes at its next tick.
+  const auto sequence = std::make_shared<SequenceScenario>();
+  sequence->Enqueue(std::move(scenario));
+  std::erase_if(_handedIn, [](const auto& each) { return each.expired(); });
+  _handedIn.push_back(sequence);
+  return sequence;
+}
+
+void OwnScenarios::ForceDestroy() {
+  for (const auto& each : std::exchange(_handedIn, {})) {
+    if (const auto sequence = each.lock()) sequence->ForceDestroy();
+  }
+}
+
 }  // namespace Zendrik::Game

@@ -26,4 +26,25 @@ class ScenariosService : public IDisposable {
   ParallelScenario _parallelScenario;
 };
 
+// For a service that ends before the player of scenarios does: what it has handed in ends with it.
+class OwnScenarios {
+ public:
+  explicit OwnScenarios(ScenariosService& service) : _service(service) {}
+  OwnScenarios(const OwnScenarios&) = delete;
+  OwnScenarios& operator=(const OwnScenarios&) = delete;
+
+  void Add(ScenarioPtr scenario) { _service.Add(Remember(std::move(scenario))); }
+  void Enqueue(ScenarioPtr scenario) { _service.Enqueue(Remember(std::move(scenario))); }
+  // Anybody's.
+  bool NeedWait() const { return _service.NeedWait(); }
+  // To be called when the owner is disposed.
+  void ForceDestroy();
+
+ private:
+  ScenarioPtr Remember(ScenarioPtr scenario);
+
+  ScenariosService& _service;
+  std::vector<std::weak_ptr<SequenceScenario>> _handedIn;
+};
+
 }  // namespace Zendrik::Game

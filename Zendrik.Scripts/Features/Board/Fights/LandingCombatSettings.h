@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+#include <vector>
+
 #include "Engine/Content/DataAsset.h"
 
 namespace Zendrik::Game {
@@ -10,6 +13,10 @@ struct LandingCombatSettings : Engine::DataAsset {
   float MinFirstZombieSpawnAngle = 3, MaxFirstZombieSpawnAngle = 10;
   float StandRadius = 2;
   float MinStandAngle = -55, MaxStandAngle = 55;
+
+  // They fill the arc in their order, each with room by its size.
+  std::vector<float> StandAngles(std::span<const float> sizes) const;
+  float SpawnAngleOf(std::size_t index, std::size_t count, bool isFirstShowing) const;
 
   using Self = LandingCombatSettings;
   static constexpr Framework::Members<&Self::SpawnAngle, &Self::MinFirstZombieSpawnAngle,

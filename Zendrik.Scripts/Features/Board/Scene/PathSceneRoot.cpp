@@ -4,7 +4,10 @@
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Camera/FirstCombatShow.h"
+#include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
+#include "Zendrik.Scripts/Features/Board/Fights/LandingCombatSettings.h"
 #include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
@@ -30,6 +33,10 @@ void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
   fields("Character", &PathSceneRoot::Character);
 
   // Dice, steps and fights
+  fields("DiceMono", &PathSceneRoot::DiceMono);
+  fields("CharacterAnimationParameters", &PathSceneRoot::CharacterAnimationParameters);
+  fields("CameraAnimationParameters", &PathSceneRoot::CameraAnimationParameters);
+  fields("CombatSettings", &PathSceneRoot::CombatSettings);
 
   // Camera, light and weather
   fields("CameraSystem", &PathSceneRoot::CameraSystem);
@@ -47,6 +54,8 @@ Engine::Object& PathSceneRoot::GraphicsRoot() const {
 }
 
 void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
+  const auto* const sounds = setup.Audio.References.PathAreaAudioDescriptions.TryGet(setup.Area.AudioKey);
+  DiceMono->Init(setup.Audio, setup.Navigation, AudioGroupType::PathAreas, sounds ? sounds->DiceAudio.Key : "");
   setup.Navigation.Clear();
   CustomRandom::InitSeed(setup.AreaSeed);
   const CustomizationChunkData* const look = setup.Area.GetCustomizationChunkData(setup.DayCycleType);
@@ -72,6 +81,10 @@ ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
 
 void PathSceneRoot::PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const {
   if (CameraHandScenario) CameraHandScenario->Add(cameraAnimation.Create(CameraSystem->HandChangers()));
+}
+
+void PathSceneRoot::Dispose() {
+  DiceMono->Dispose();
 }
 
 void PathSceneRoot::UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const {

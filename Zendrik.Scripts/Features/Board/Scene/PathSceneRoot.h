@@ -15,10 +15,12 @@ namespace Zendrik::Game {
 class AudioManager;
 class CameraLandingMonoSystem;
 class CameraSwayMono;
+class DiceMono;
 class DrawPath;
 class FirstShowingCombatScenario;
 struct GraphicsContainerMono;
 class ICharacterObject;
+struct LandingCombatSettings;
 class NavigationSystem;
 class ParallelScenario;
 class PathViewManager;
@@ -27,6 +29,8 @@ struct PathAreaViewDescription;
 class UserCharacterMono;
 class RealtimeReflectionsRendererMono;
 struct ParallelScenarioWrapper;
+struct PathCameraAnimationParameters;
+struct PathCharacterAnimationParameters;
 
 // Marks the object below which the chunks, the tiles and all pools of the board lie.
 struct PathGenerator : Engine::Component {};
@@ -53,6 +57,10 @@ class PathSceneRoot : public SceneRoot {
   Ref<UserCharacterMono> Character;
 
   // Dice, steps and fights
+  Ref<Game::DiceMono> DiceMono;
+  Ref<PathCharacterAnimationParameters> CharacterAnimationParameters;
+  Ref<PathCameraAnimationParameters> CameraAnimationParameters;
+  Ref<LandingCombatSettings> CombatSettings;
 
   // Camera, light and weather
   Ref<CameraLandingMonoSystem> CameraSystem;
@@ -76,6 +84,7 @@ class PathSceneRoot : public SceneRoot {
   void Activate(const SceneStage& stage) override;
   // Lets its components begin anew.
   void ResetCharacter() const;
+  void Dispose() override;
 
   // Moves the hand of the camera, while the board is the current state.
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;

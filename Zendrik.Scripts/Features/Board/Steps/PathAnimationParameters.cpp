@@ -1,11 +1,8 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 
-#include "Zendrik.Scripts/Features/Board/Steps/ForkScreenConfiguration.h"
-
 namespace Zendrik::Game {
 namespace {
-const Engine::Register<PathCharacterAnimationParameters, PathCameraAnimationParameters, ForkScreenConfiguration>
-    classes;
+const Engine::Register<PathCharacterAnimationParameters, PathCameraAnimationParameters> classes;
 }  // namespace
 
 void PathCharacterAnimationParameters::DeclareFields(Framework::Fields<PathCharacterAnimationParameters> fields) {

@@ -34,6 +34,11 @@ class IPathAnimationsProvider {
 
 namespace PathMovementHelper {
 
+inline constexpr Engine::Vector3 Forward{0, 0, 1};
+
+// In degrees; 0 where one has no length.
+float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
+
 // Level along the tangent. With the correction, a sharp turn is made only in part from where the character faces now.
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);

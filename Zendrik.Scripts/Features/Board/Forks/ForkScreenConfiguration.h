@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,7 +36,7 @@ struct TileWeight {
   }
 };
 
-// A service of the root scope.
+// The fork screen itself shows the grades that the fork's tile names.
 struct ForkScreenConfiguration : Engine::DataAsset {
   // From a mean weight to the grade that is shown.
   struct Range {
@@ -47,6 +48,12 @@ struct ForkScreenConfiguration : Engine::DataAsset {
 
   TileWeight Weights;
   std::vector<Range> DifficultyRanges, LootRanges;
+
+  // By the mean of the tiles' weights.
+  int GetPathDifficulty(std::span<const std::string> tileIds) const;
+  int GetPathLoot(std::span<const std::string> tileIds) const;
+  // That of the highest threshold below the value, or else of the first range.
+  static int GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges);
 
   using Self = ForkScreenConfiguration;
   static constexpr Framework::Members<&Self::Weights, &Self::DifficultyRanges, &Self::LootRanges> DeclareFields;

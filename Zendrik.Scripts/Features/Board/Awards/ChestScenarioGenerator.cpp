@@ -1,0 +1,147 @@
+#include "Zendrik.Scripts/Features/Board/Awards/ChestScenarioGenerator.h"
+
+#include <algorithm>
+
+#include "Engine/Rendering/Camera.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
+#include "Orvane.Local.Shared/Albums/CollectionRewards.h"
+#include "Orvane.Local.Shared/Albums/CollectionsService.h"
+#include "Orvane.Local.Shared/Counters/CounterDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Pools/PoolManager.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Chests.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+
+void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
+  using namespace Shared;
+  map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
+               CounterSetReward::Result::Double>(
+      [this](const ICounterAwardResult& result, StepScenarioContext& context) {
+        return AwardScenario{ShowCounter(result, context)};
+      });
+  map.Register<CollectionItemReward::Result>(
+      [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
+        return AwardScenario{ShowCards(result, {&result.Item}, true, context)};
+      });
+  map.Register<CollectionItemsReward::Result>(
+      [this](const CollectionItemsReward::Result& result, StepScenarioContext& context) {
+        Cards cards;
+        for (const CollectionItemsReward::Drawn& drawn : result.Items) cards.push_back(drawn.Item);
+        return AwardScenario{ShowCards(result, std::move(cards), false, context)};
+      });
+}
+
+ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResult& result,
+                                                const StepScenarioContext& context) const {
+  const std::string& id = result.Counter.Id();
+  if (id != "energy" && std::ranges::count(_area.AreaViewDescription()->ChestCounters, id) == 0) return nullptr;
+  return context.Scene.IsPveInProgress ? CreateEnemyChestScenario(result, context)
+                                       : CreateChestScenario(result, context);
+}
+
+ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result, Cards cards, bool isOverPopups,
+                                              const StepScenarioContext& context) const {
+  const auto sequence = std::make_shared<SequenceScenario>();
+  sequence->Enqueue(CreateChestScenario(result, context));
+  if (_rewardScreen) {
+    sequence->Enqueue<AwaitTaskScenario>(
+        [this, cards, isOverPopups](Framework::CancellationToken) {
+          return QueueCompletedCollections(cards, isOverPopups);
+        },
+        true);
+  }
+  return sequence;
+}
+
+Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups) const {
+  std::vector<CompletedCollection> touched, completed;
+  for (const Shared::CollectionItemDescription* card : cards) {
+    const Shared::CollectionDescription* const collection = &_collections.GetCollectionByItemId(card->Id());
+    const auto known = std::ranges::find(touched, collection, &CompletedCollection::Collection);
+    (known == touched.end() ? touched.emplace_back(collection, Cards()) : *known).Cards.push_back(card);
+  }
+  for (CompletedCollection& each : touched) {
+    const auto look =
+        co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(each.Collection->Id());
+    const bool isRepeatable = look && look->Type == CollectionType::Repeatable;
+    ViewDescriptionManager::Release(look);
+    if (isRepeatable && _user.Metadata().Actions.Get(each.Collection->ClaimAction).Check(_user).IsRight()) {
+      completed.push_back(std::move(each));
+    }
+  }
+  if (completed.empty()) co_return;
+
+  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(
+      _rewardScreen->ViewModel(), [screen = _rewardScreen, completed] { screen->Setup(completed); }, 0,
+      PopupTriggerEvent::Any, true);
+  if (isOverPopups) {
+    _popups.AddOverPopup(std::move(popup));
+  } else {
+    _popups.AddRootPopup(std::move(popup));
+  }
+}
+
+ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResult& result,
+                                                        const StepScenarioContext& context) const {
+  TileView& tile = *context.CurrentTile;
+  if (tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, false)) {
+    return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
+  }
+  return std::make_shared<ActionScenario>(
+      [character = context.Scene.Character, award = context.Share(result)] {
+        character->ApplyReward(award, RewardSource::Path);
+      },
+      true);
+}
+
+ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
+                                                             const StepScenarioContext& context) const {
+  constexpr TileStateType State = TileStateType::EnemyDead;
+  TileView& tile = *context.CurrentTile;
+  if (const auto* last = dynamic_cast<AutoRewardLandingObject*>(tile.GetRentVFX(State))) last->StopRewardAnimation();
+  const TileVFXData* const effect = tile.GetVFXByType(State);
+  if (!effect || effect->AssetReference.Key.empty()) return nullptr;
+
+  if (!tile.GetRentVFX(State)) {
+    tile.AddRentVFX(_pools.Rent<LandingZoneObject>(effect->AssetReference, false), State, effect->Indestructible);
+  }
+  LandingZoneObject& chest = *tile.GetRentVFX(State);
+  chest.Init({.TargetTransform = &tile.GetTransform(),
+              .AudioManager = &_audio,
+              .NavigationSystem = &_navigation,
+              .DistanceSpawn = effect->DistanceToSpawn});
+  const auto* const drop = dynamic_cast<AutoRewardLandingObject*>(&chest);
+  if (drop && context.Scene.LastPveDiedCharacter) {
+    drop->SetEmitterPosition(context.Scene.LastPveDiedCharacter->GetPosition());
+  }
+  return CreateChestAction(chest, result, context);
+}
+
+ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
+                                                      const StepScenarioContext& context) const {
+  if (auto* preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest)) {
+    preparable->PrepareDeath(result, _collections);
+  }
+  return std::make_shared<ProcessableObjectScenario>(
+      [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
+       award = context.Share(result)]() -> IProcessableObject* {
+        chest->Owner().SetActive(true);
+        chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());
+        return chest.Get();
+      },
+      false);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+
+namespace Engine {
+class Button;
+}
+namespace DataBinding {
+class StateGroup;
+}
+
+namespace Zendrik::Game {
+
+struct PathSceneProvider;
+
+// The card of one way. The states of its groups are the grades.
+struct ForkVariantUIView : Engine::Component {
+  Ref<DataBinding::StateGroup> Difficulty, Loot;
+
+  static void DeclareFields(Framework::Fields<ForkVariantUIView> fields);
+};
+
+struct ForkScreenUIView : UIView {
+  std::vector<Ref<ForkVariantUIView>> Variants;  // from left to right, each on a button
+
+  static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants> DeclareFields{};
+};
+
+// Asks the way at the fork that the player stands on. Nothing but a choice closes it, wherever that is made.
+class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>,
+                              public IForkScreen,
+                              public IAvailableForPopupView {
+ public:
+  ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}
+
+  SingletonUIPresenterBase& Presenter() override { return *this; }
+
+ private:
+  bool HideOnBackButton() const override { return false; }
+  void Subscribe() override;
+  void Unsubscribe() override { _vibration.Cancel(); }
+  void OnSetView() override;
+  void OnDispose() override;
+  void Choose(const Shared::ForkTileDescription::ForkVariant& way);
+
+  Shared::IUser& _user;
+  PathSceneProvider& _scene;
+  std::optional<Shared::SharedDataObserver> _direction;
+  Framework::CancellationSource _vibration;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,66 @@
+#include "Zendrik.Scripts/Features/Board/Loading/PathLoadingScreen.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<PathLoadingUIComponent> classes;
+const Services<PathLoadingViewFactory> services;
+}  // namespace
+
+Awaiter<> PathLoadingViewModel::LoadDataAsync() {
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(Model().Biome);
+  if (!look) co_return;
+  NameTerm.SetValue(look->NameTerm);
+  const std::string image = look->LoadingImage.Key;
+  ViewDescriptionManager::Release(look);
+  if (!image.empty()) Sprite.SetValue(co_await _sprites.LoadAssetAsync(image));
+}
+
+Awaiter<> PathLoadingViewModel::FadeIn() {
+  Awaiter<> covered = _fade.emplace().GetAwaiter();
+  Open();
+  return covered;
+}
+
+void PathLoadingViewModel::CompleteFadeIn() {
+  if (auto fade = std::exchange(_fade, {})) fade->Complete();
+}
+
+void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUIComponent> fields) {
+  using Self = PathLoadingUIComponent;
+  Members<&Self::Image, &Self::Name, &Self::AnimationTween, &Self::FadeDelay>()(fields);
+}
+
+void PathLoadingView::BindViewModel() {
+  Follow(ViewModel().NameTerm, [this](const std::string& term) { Instance().Name->SetTerm(term); });
+  Follow(ViewModel().Sprite, Instance().Image);
+  Listen(Instance().AnimationTween->Complete, [this] {
+    if (!std::exchange(_canHide, true)) ViewModel().CompleteFadeIn();
+  });
+}
+
+void PathLoadingView::Activate() {
+  ActivationView::Activate();
+  _canHide = false;
+  Instance().AnimationTween->Play();
+}
+
+void PathLoadingView::Deactivate() {
+  if (Root() && Root()->IsActive()) StartTask(FadeOut());
+}
+
+Awaiter<> PathLoadingView::FadeOut() {
+  if (!_canHide) {
+    co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
+    co_await Engine::Seconds(Instance().FadeDelay);
+  }
+  Instance().AnimationTween->PlayInvert();
+  while (Instance().AnimationTween->IsPlaying()) co_await Engine::NextFrame();
+  ActivationView::Deactivate();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,85 @@
+// Which numbers the die may show, and where they lead.
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/StepRewards.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+
+// Draws the numbers on the tiles ahead whenever the character has come to rest on another tile.
+class DiceIndexesUpdateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
+ public:
+  DiceIndexesUpdateController(Shared::IUser& user, PathSceneProvider& scene, PathViewManager& views,
+                              ScenariosService& scenarios, ChangePathModel& pathChange)
+      : _user(user),
+        _scene(scene),
+        _views(views),
+        _scenarios(scenarios),
+        _pathChange(pathChange),
+        _steps(user.GetCounter("step")) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    Draw();
+    co_return;
+  }
+  void StateDeactivate() override {}
+  void StateTick() override {
+    if (_steps.Amount() > 0 || _user.GetCurrentTileId() == _drawnFrom || _pathChange.IsBoardStale) return;
+    if (!_scenarios.NeedWait() && !_scene.Root()->IsStepPlaying.Value()) Draw();
+  }
+
+ private:
+  void Draw() {
+    _drawnFrom = _user.GetCurrentTileId();
+    _scene.Root()->UpdatePathDiceValues(_views, _user, _drawnFrom);
+  }
+
+  Shared::IUser& _user;
+  PathSceneProvider& _scene;
+  PathViewManager& _views;
+  ScenariosService& _scenarios;
+  ChangePathModel& _pathChange;
+  Shared::ICounterData& _steps;
+  int _drawnFrom = 0;
+};
+
+// The tutorial narrows the range of the die. Where it is skipped, steps put the range back.
+class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
+ public:
+  DisableChangeDiceRollRangeController(StartOptionsContainer& options, Shared::IUser& user)
+      : _options(options), _user(user) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    if (!_options.SkipOptions.SkipTutorial || StaticOptions::TestEnvironment) co_return;
+    const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
+    _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
+    const auto* const choice = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
+    if (!choice || !Shared::Exists<Shared::TileStandReward>(*choice->TrueReward)) co_return;
+    _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
+  }
+  void StateDeactivate() override { _stepMade = {}; }
+
+ private:
+  void OnStepMade(const Shared::ActionDescription&, Shared::IUser&) { _defaultDiceRoll->Make(_user); }
+
+  const StartOptionsContainer& _options;
+  Shared::IUser& _user;
+  const Shared::ActionDescription* _defaultDiceRoll = nullptr;
+  Framework::Subscription _stepMade;
+};
+
+namespace {
+const Services<DiceIndexesUpdateController, DisableChangeDiceRollRangeController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,171 @@
+#include "Zendrik.Scripts/Features/Board/Steps/MakeStepScenarioGenerator.h"
+
+#include <optional>
+
+#include "Engine/Animation/Animator.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Board/Actors/CharacterLookController.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
+#include "Zendrik.Scripts/Features/Board/Steps/StepCurves.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
+#include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// From where a walk begins on its spline to where it ends.
+template <class T>
+class SplineLerp : public IEvaluate<T> {
+ public:
+  explicit SplineLerp(std::shared_ptr<const PathSplineData> spline) : _spline(std::move(spline)) {}
+
+ protected:
+  const Engine::Spline& Spline() const { return _spline->PathSpline; }
+  float ShareAt(float progress) const {
+    return FloatLerp(_spline->StartPosValue, _spline->LastStepValue).Evaluate(progress);
+  }
+
+ private:
+  std::shared_ptr<const PathSplineData> _spline;
+};
+
+struct SplinePositionLerp : SplineLerp<Vector3> {
+  using SplineLerp::SplineLerp;
+  Vector3 Evaluate(float progress) override { return Spline().Position(ShareAt(progress)); }
+};
+
+class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
+ public:
+  SplineRotationLerp(std::shared_ptr<const PathSplineData> spline, PathSceneRoot& scene)
+      : SplineLerp(std::move(spline)), _scene(scene) {}
+
+  Engine::Rotation Evaluate(float progress) override {
+    return PathMovementHelper::GetViewDirectionByTangent(Spline().Tangent(ShareAt(progress)), *_scene, true);
+  }
+
+ private:
+  Ref<PathSceneRoot> _scene;
+};
+
+// One value over a whole walk.
+template <class T>
+class WalkTrack {
+ public:
+  WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
+      : _curve(std::move(curve)), _base(std::move(base)) {}
+
+  // From where the last one has stopped: for so many seconds, or else to the end.
+  ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = -1) const {
+    const float duration = _curve.TotalTime * _lerp->RemainingProgress();
+    _lerp->Initialize(_curve.Curve, _base, true);
+    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), duration, _lerp, true, seconds);
+  }
+
+ private:
+  StepAnimationCurve _curve;
+  std::shared_ptr<IEvaluate<T>> _base;
+  std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();
+};
+
+}  // namespace
+
+struct MakeStepScenarioGenerator::Walk {
+  TileViewPtr LastTile;
+  // A change of speed on the way is for the next walk, or this one would end short of its tile.
+  float TimeMultiplier;
+  WalkTrack<Vector3> Position;
+  WalkTrack<Engine::Rotation> Rotation;
+  WalkTrack<float> Legs;
+  WalkTrack<Vector3> CameraPosition;
+  std::optional<WalkTrack<Engine::Rotation>> CameraRotation;
+};
+
+AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& context) {
+  if (std::exchange(_splines.SplineData().Value()->IsSplineUpdated, false)) _walk = Plan(context.Scene);
+  const auto step = std::make_shared<ParallelScenario>();
+  AddCharacterMotion(*step, context);
+  step->Add<ActionScenario>([walk = _walk, &scene = context.Scene] { FollowWithCamera(*walk, scene); }, true);
+  return {step, false};
+}
+
+auto MakeStepScenarioGenerator::Plan(PathSceneRoot& scene) const -> std::shared_ptr<Walk> {
+  using namespace PathMovementHelper;
+  using enum AnimationType;
+  const std::shared_ptr<const PathSplineData> spline = _splines.SplineData().Value();
+  const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
+  const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
+  const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
+    return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
+  };
+  const auto positions = std::make_shared<SplinePositionLerp>(spline);
+  const auto walk =
+      std::make_shared<Walk>(Walk{spline->LastStepTile,
+                                  _speed.TimeMultiplier(),
+                                  {curve(character, Motion), positions},
+                                  {curve(character, Rotation), std::make_shared<SplineRotationLerp>(spline, scene)},
+                                  {curve(character, MotionAnimation), std::make_shared<FloatLerp>(0, 1)},
+                                  {curve(camera.Step, Motion), positions},
+                                  std::nullopt});
+
+  const Engine::Rotation from = scene.CameraSystem->RootRotation();
+  const Engine::Rotation to = GetCameraTargetRotation(
+      _views.GetLastVisibleTile(spline->LastStepTile, camera.ViewTileOffset)->Position(),
+      spline->PathSpline.Position(spline->LastStepValue),
+      GetViewDirectionByTangent(spline->PathSpline.Tangent(spline->LastStepValue), scene, true) * Forward,
+      camera.CameraCompensationDivider);
+  if (AngleBetween(from * Forward, to * Forward) >= camera.MinRotationAngle) {
+    walk->CameraRotation.emplace(curve(camera.Step, Rotation), std::make_shared<QuaternionLerp>(from, to));
+  }
+  return walk;
+}
+
+void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
+  const Ref<UserCharacterMono> character = context.Scene.Character;
+  const TileViewPtr tile = context.CurrentTile;
+  const bool needStop = tile == _walk->LastTile;
+  const StepAnimationParameters& steps = context.Scene.CharacterAnimationParameters->Step;
+  const TransformAnimationParameters& times = character->IsMoving ? (needStop ? steps.StopStep : steps.ContinueStep)
+                                                                  : (needStop ? steps.OneStep : steps.StartStep);
+  const auto seconds = [&](const AnimationParameters& of) { return of.Time * _walk->TimeMultiplier; };
+  Engine::Object& body = character->LandingObjectTransform();
+
+  step.Add<ActionScenario>([character] { character->TryStartMoving(); }, true);
+  step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(times.Motion)));
+  step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(times.Rotation)));
+
+  // Last, so that the turn to the next tile is not undone by the last frame of the walk.
+  const auto legs = std::make_shared<SequenceScenario>();
+  step.Add(legs);
+  legs->Enqueue(
+      _walk->Legs.Continue(std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"),
+                           seconds(times.MotionAnimation)));
+  if (_user.GetCounter("step").Amount() >= 1) {
+    tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
+    legs->Enqueue<ActionScenario>([tile] { tile->SetPass(false); });
+  }
+  if (!needStop) return;
+  legs->Enqueue<ActionScenario>([this, character] {
+    _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
+    _look.LookNextTile();
+    character->Idle();
+  });
+}
+
+// The camera has a lane of its own, in which it goes on to the end of the walk whatever the steps do.
+void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
+  if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
+  const auto lane = std::make_shared<ParallelScenario>();
+  if (walk.CameraRotation) lane->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
+  lane->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));
+  scene.CameraRootScenario = lane;
+  lane->Start();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Features/Board/Steps/StepScenarioContext.h"
+
+namespace Zendrik::Game {
+
+class AudioManager;
+class CharacterLookController;
+class IMovementSpeedProvider;
+class PathSplineProvider;
+class PathViewManager;
+
+// The walk from one tile to the next. A whole walk is planned with its first step, and each step plays its share of
+// that, so that there is no halt between them.
+class MakeStepScenarioGenerator {
+ public:
+  MakeStepScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSplineProvider& splines,
+                            IMovementSpeedProvider& speed, AudioManager& audio, CharacterLookController& look)
+      : _user(user), _views(views), _splines(splines), _speed(speed), _audio(audio), _look(look) {}
+
+  AwardScenario Generate(const StepScenarioContext& context);
+
+ private:
+  struct Walk;
+
+  std::shared_ptr<Walk> Plan(PathSceneRoot& scene) const;
+  void AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const;
+  static void FollowWithCamera(Walk& walk, PathSceneRoot& scene);
+
+  Shared::IUser& _user;
+  PathViewManager& _views;
+  PathSplineProvider& _splines;
+  IMovementSpeedProvider& _speed;
+  AudioManager& _audio;
+  CharacterLookController& _look;
+  std::shared_ptr<Walk> _walk;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,133 @@
+// The pace of the board: how fast the character walks, the lanes of the camera, and skipping.
+
+#include <optional>
+
+#include "Engine/Animation/Animator.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+
+class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarter<PathInstaller>, public IDisposable {
+ public:
+  MovementSpeedProvider(Shared::IUser& user, ClientData& clientData)
+      : _isAuto(clientData.IsAutoDiceRoll),
+        _speed(user.GetCounter("movement_speed_multiplier")),
+        _autoSpeed(user.GetCounter("auto_movement_speed_multiplier")) {}
+
+  const Tools::Property<float>& MovementSpeedMultiplier() const override { return _multiplier; }
+
+  Awaiter<> ScopeStartAsync(CancellationToken) override {
+    _speedObserver.emplace(_speed, [this] { Update(); });
+    _autoSpeedObserver.emplace(_autoSpeed, [this] { Update(); });
+    _autoChanged = _isAuto.Changed.Listen(Framework::On<&MovementSpeedProvider::OnAutoChanged>(this));
+    Update();
+    co_return;
+  }
+  void Dispose() override {
+    _speedObserver.reset();
+    _autoSpeedObserver.reset();
+    _autoChanged = {};
+  }
+
+ private:
+  void OnAutoChanged(bool, bool) { Update(); }
+  void Update() { _multiplier.SetValue(static_cast<float>((_isAuto.Value() ? _autoSpeed : _speed).DoubleAmount())); }
+
+  const Tools::Property<bool>& _isAuto;
+  Shared::ICounterData &_speed, &_autoSpeed;
+  Tools::Property<float> _multiplier{1};
+  std::optional<Shared::SharedDataObserver> _speedObserver, _autoSpeedObserver;
+  Framework::Subscription _autoChanged;
+};
+
+// The legs keep up with the walk.
+class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
+ public:
+  MovementSpeedAnimatorController(IMovementSpeedProvider& speed, PathSceneProvider& scene)
+      : _multiplier(speed.MovementSpeedMultiplier()), _scene(scene) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _changed = _multiplier.Changed.Listen(Framework::On<&MovementSpeedAnimatorController::OnChanged>(this));
+    OnChanged(0, _multiplier.Value());
+    co_return;
+  }
+  void StateDeactivate() override { _changed = {}; }
+
+ private:
+  void OnChanged(float, float multiplier) {
+    if (const PathSceneRoot* scene = _scene.Root()) {
+      scene->Character->CharacterAnimationMono().Animator->SetFloat("RunningAnimationSpeed", multiplier);
+    }
+  }
+
+  const Tools::Property<float>& _multiplier;
+  PathSceneProvider& _scene;
+  Framework::Subscription _changed;
+};
+
+class PathAnimationsController : public IPathAnimationsProvider,
+                                 public IStateActivatable<PathState>,
+                                 public IStateTickable<PathState> {
+ public:
+  PathAnimationsController(PathSceneProvider& scene, ScenariosService& scenarios)
+      : _scene(scene), _scenarios(scenarios) {}
+
+  bool IsSpeedUpped() const override { return _isSpeedUpped; }
+  void SpeedUp() override {
+    _isSpeedUpped = true;
+    _scenarios.SpeedUp();
+    ForEachLane(&ParallelScenario::SpeedUp);
+  }
+  void EndSpeedUp() override {
+    _isSpeedUpped = false;
+    _scenarios.EndSpeedUp();
+    ForEachLane(&ParallelScenario::EndSpeedUp);
+  }
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    PathSceneRoot& scene = *_scene.Root();
+    scene.CameraRootScenario = std::make_shared<ParallelScenario>();
+    scene.CameraHandScenario = std::make_shared<ParallelScenario>();
+    scene.CameraHandScenario->Start();
+    co_return;
+  }
+  void StateDeactivate() override {
+    ForEachLane(&ParallelScenario::ForceDestroy);
+    if (PathSceneRoot* scene = _scene.Root()) scene->CameraRootScenario = scene->CameraHandScenario = nullptr;
+  }
+  void StateTick() override {
+    PathSceneRoot* const scene = _scene.Root();
+    if (!scene) return;
+    // Each step brings a new lane for the root.
+    if (_isSpeedUpped) ForEachLane(&ParallelScenario::SpeedUp);
+    if (const auto root = scene->CameraRootScenario; root && root->EvaluateTick()) scene->CameraRootScenario = nullptr;
+    if (const auto hand = scene->CameraHandScenario) hand->EvaluateTick();
+  }
+
+ private:
+  void ForEachLane(void (ParallelScenario::*call)()) const {
+    const PathSceneRoot* const scene = _scene.Root();
+    if (!scene) return;
+    for (const auto& lane : {scene->CameraRootScenario, scene->CameraHandScenario}) {
+      if (lane) ((*lane).*call)();
+    }
+  }
+
+  PathSceneProvider& _scene;
+  ScenariosService& _scenarios;
+  bool _isSpeedUpped = false;
+};
+
+namespace {
+const Services<MovementSpeedProvider, MovementSpeedAnimatorController, PathAnimationsController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,91 @@
+#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+
+void PathIdleTriggerController::TryAddBlocker() {
+  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
+  }
+}
+
+void PathIdleTriggerController::StateTick() {
+  if (_scene.Root()->IsStepPlaying.Value() || (_loading && _loading->IsOnScreen()) || _scenarios.NeedWait()) return;
+  if (!_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
+  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+    Framework::Forget(ExecutePopups());
+  } else {
+    // What the counters were held for may have come up by another trigger.
+    _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+  }
+}
+
+Awaiter<> PathIdleTriggerController::ExecutePopups() {
+  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+}
+
+// Runs the popups that wait for the end of a roll's steps. The next roll waits for them.
+class TileActivityEndTriggerController : public IStateTickable<PathState>, public IDisposable {
+ public:
+  TileActivityEndTriggerController(AvailableForPopupViewObserver& screens, PathSceneProvider& scene,
+                                   PopupManager& popups, ScenariosService& scenarios, Shared::IUser& user)
+      : _screens(screens), _scene(scene), _popups(popups), _scenarios(scenarios), _steps(user.GetCounter("step")) {}
+
+  void StateTick() override {
+    if (_scene.Root()->IsStepPlaying.Value() || _steps.Amount() > 0 || !_screens.IsAvailableForPopup()) return;
+    if (_pushedScenario || _popups.IsExecutingPopups()) return;
+    if (!_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
+    _pushedScenario = true;
+    _scenarios.Add(std::make_shared<AwaitTaskScenario>(
+        [this](CancellationToken) {
+          _pushedScenario = false;
+          return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);
+        },
+        true));
+  }
+  void Dispose() override { _scenarios.ForceDestroy(); }
+
+ private:
+  AvailableForPopupViewObserver& _screens;
+  PathSceneProvider& _scene;
+  PopupManager& _popups;
+  OwnScenarios _scenarios;
+  Shared::ICounterData& _steps;
+  bool _pushedScenario = false;
+};
+
+// The state is a step ahead of what is shown, so the counters of the HUD wait while one plays.
+class PathStateBlockerCountersController : public IStateActivatable<PathState> {
+ public:
+  PathStateBlockerCountersController(PathSceneProvider& scene, IUIFeedbackContext& feedback)
+      : _scene(scene), _hold(feedback.GlobalCurrencyFlag) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _hold.AddUniqueFlag(_scene.Root()->IsStepPlaying);
+    co_return;
+  }
+  void StateDeactivate() override {
+    if (PathSceneRoot* scene = _scene.Root()) _hold.RemoveFlag(scene->IsStepPlaying);
+  }
+
+ private:
+  PathSceneProvider& _scene;
+  Shared::OrFlag& _hold;
+};
+
+namespace {
+const Services<PathIdleTriggerController, TileActivityEndTriggerController, PathStateBlockerCountersController>
+    services;
+}  // namespace
+
+}  // namespace Zendrik::Game

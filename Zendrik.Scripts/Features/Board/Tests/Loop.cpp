@@ -1,0 +1,292 @@
+// Rolling, walking, forks, fights and the change of path, in the whole game.
+
+#include "LocalGame/RandomMoves.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Enemies.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
+#include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
+#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class LoopTest : public GameTest {
+ protected:
+  using Change = std::function<void(Shared::IUser&)>;
+
+  // Begins on a road of supply tiles, but for what the change makes of it.
+  void StartWith(const Change& change = {}) {
+    Start();
+    Quit();
+    for (const Shared::TileAhead& ahead : ServerUser().CurrentPath().GraphData.GetTilesForwardWithDistance(12)) {
+      Lay(ServerUser(), ahead.TileId, "supply");
+    }
+    if (change) change(ServerUser());
+    Start();
+  }
+  // With a die that always shows one.
+  void StartBefore(std::vector<std::string> tiles, const Change& change = {}) {
+    StartWith([&](Shared::IUser& user) {
+      user.GetCounter("dice_roll_max").SetAmount(1);
+      for (const auto& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(std::ssize(tiles))) {
+        Lay(user, ahead.TileId, tiles[ahead.Distance - 1]);
+      }
+      if (change) change(user);
+    });
+  }
+  static void Lay(Shared::IUser& user, int tileId, std::string_view kind) {
+    user.CurrentPath().GraphData.Tiles[tileId].Tile.SetValue(&user.Metadata().Tiles.Get(kind));
+  }
+
+  IDiceRollProvider& Dice() const { return Get<IDiceRollProvider>(); }
+  PathSceneRoot& Board() const { return *Get<PathSceneProvider>().Root(); }
+  std::int64_t Counter(std::string_view id) const { return User().GetCounter(id).Amount(); }
+  Vector3 TilePosition() const { return Get<PathViewManager>().GetCurrentTileView()->Position(); }
+
+  // Answers the number of frames, in each of which the call is made.
+  int PlayOutRoll(const std::function<void()>& watch = [] {}) {
+    int frames = 0;
+    Player.WaitUntil(
+        [&] {
+          watch();
+          ++frames;
+          return !Dice().IsExecuting();
+        },
+        "the end of the roll");
+    return frames;
+  }
+  void ExpectAtRest() {
+    Player.Frames(20);
+    EXPECT_LT(Distance(Board().Character->GetPosition(), TilePosition()), 0.01f);
+    EXPECT_LT(Distance(Board().CameraSystem->RootPosition(), TilePosition()), 0.01f);
+    EXPECT_FALSE(Board().Character->IsMoving);
+    EXPECT_FALSE(Board().IsStepPlaying.Value());
+    EXPECT_FALSE(Get<ClientData>().IsInCombat.Value());
+    WaitForServer();
+    EXPECT_EQ(ServerUser().GetCurrentTileId(), User().GetCurrentTileId());
+    EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), Counter("supply"));
+  }
+  // Counted from the dots of the side that lies highest.
+  int DieShows() const {
+    const Engine::Object* top = nullptr;
+    const auto height = [](const Engine::Object& side) { return side.Find<Engine::MeshRenderer>()->Bounds().Center.Y; };
+    for (const auto& side : Board().DiceMono->DiceView->Children()) {
+      if (!top || height(*side) > height(*top)) top = side.get();
+    }
+    return static_cast<int>(top->FindAll<Engine::MeshRenderer>().size());
+  }
+};
+
+TEST_F(LoopTest, TheCharacterWalksWithoutAHaltAsFarAsTheDieShowsAndGetsThePrize) {
+  StartWith();
+  int longest = 0;
+  std::int64_t handedOver = 0;
+  const Framework::Listener prizes(
+      Board().Character->RewardApplied, [&](const Shared::SharedAwardResult& award, RewardSource) {
+        handedOver += dynamic_cast<const Shared::ICounterAwardResult&>(*award).GetLongDiff();
+      });
+  const std::int64_t supply = Counter("supply");
+  for (int roll = 0; roll < 4 && longest <= 2; ++roll) {
+    const int from = User().GetCurrentTileId();
+    Player.Click("DiceButton");
+    Player.WaitUntil([&] { return Dice().IsExecuting(); }, "the roll");
+    const int steps = static_cast<int>(Counter("step"));
+    longest = std::max(longest, steps);
+
+    std::vector<float> strides;
+    Vector3 place = Board().Character->GetPosition();
+    PlayOutRoll([&] {
+      const float stride =
+          Distance(std::exchange(place, Board().Character->GetPosition()), Board().Character->GetPosition());
+      if (stride > 0 || !strides.empty()) strides.push_back(stride);
+      EXPECT_FALSE(stride > 0 && Board().DiceMono->IsCurrentProcess());
+    });
+    while (!strides.empty() && strides.back() == 0) strides.pop_back();
+    EXPECT_THAT(strides, testing::Each(testing::AllOf(testing::Gt(0), testing::Lt(0.5f))));
+    EXPECT_EQ(DieShows(), steps);
+    EXPECT_EQ(User().GetCurrentTileId(), from + steps);
+    ExpectAtRest();
+  }
+  EXPECT_GT(longest, 2);
+  EXPECT_GT(handedOver, 0);
+  EXPECT_EQ(handedOver, Counter("supply") - supply);
+}
+
+TEST_F(LoopTest, EveryThrowEndsWithTheWantedSideUpOnTheWantedSideOfTheCharacter) {
+  Start();
+  DiceMono& die = *Board().DiceMono;
+  const Engine::Object& character = Board().Character->LandingObjectTransform();
+  int toTheRight = 0;
+  for (int i = 0; i < 60; ++i) {
+    const bool isOnlyLeft = i < 24;
+    die.Drop(i % 6, character, isOnlyLeft, true);
+    EXPECT_EQ(DieShows(), i % 6 + 1);
+    const float aside = die.DiceView->Position().X - character.Position().X;
+    EXPECT_FALSE(isOnlyLeft && aside > 0);
+    toTheRight += aside > 0;
+  }
+  EXPECT_GT(toTheRight, 0);
+}
+
+TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
+  StartBefore({}, [](Shared::IUser& user) { user.GetCounter("energy").SetAmount(2); });
+  std::string told;
+  const Framework::Listener ended(Dice().RollEnded,
+                                  [&](const Shared::PriceResult& next) { told += next.IsRight() ? "more " : "last "; });
+  const Framework::Listener disabled(Dice().AutoDisabled, [&] { told += "off "; });
+  const Framework::Listener empty(Dice().OnOutOfEnergyRoll, [&] { told += "empty "; });
+
+  Dice().EnableAuto();
+  Player.WaitUntil([&] { return Dice().IsExecuting(); }, "the first roll");
+  Framework::Deferred<> closed;
+  Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+      [&](PopupTriggerEvent) {
+        EXPECT_EQ(Counter("step"), 0);
+        EXPECT_FALSE(Board().IsStepPlaying.Value());
+        told += "popup ";
+        return closed.GetAwaiter();
+      },
+      0, PopupTriggerEvent::PathIdle, false));
+  Player.Frames(200);
+  EXPECT_EQ(Counter("energy"), 1);
+  EXPECT_EQ(told, "popup more ");
+
+  closed.Complete();
+  Player.WaitUntil([&] { return !Get<ClientData>().IsAutoDiceRoll.Value(); }, "the end of auto roll");
+  EXPECT_THAT(told, testing::StartsWith("popup more last "));
+  EXPECT_THAT(told, testing::AllOf(testing::HasSubstr("off "), testing::HasSubstr("empty ")));
+  EXPECT_EQ(Counter("energy"), 0);
+  EXPECT_FALSE(Dice().IsCanMakeRoll());
+  ExpectAtRest();
+}
+
+TEST_F(LoopTest, BetsGoRoundTheLevelsThatCanBePaid) {
+  StartWith([](Shared::IUser& user) { user.GetCounter("energy").SetAmount(4); });
+  RollBetService& bets = Get<RollBetService>();
+  std::vector<std::int64_t> rates;
+  for (int click = 0; click < 4; ++click) {
+    bets.ChangeRateByClick(bets.FindRateIndex(Counter("rate")));
+    rates.push_back(Counter("rate"));
+  }
+  EXPECT_THAT(rates, testing::ElementsAre(2, 3, 1, 2));
+  EXPECT_EQ(bets.GetPossibleMaxRate().Text(), "×3");
+  EXPECT_EQ(bets.TryFindAvailableNearestRate(0), nullptr);
+
+  WaitForServer();
+  Quit();
+  ServerUser().GetCounter("rate").SetAmount(10);
+  Start();
+  EXPECT_EQ(Counter("rate"), 3);
+}
+
+TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
+  StartBefore({"horde", "horde"});
+  bool wasHudAway = false;
+  Dice().Roll();
+  const int frames = PlayOutRoll([&] { wasHudAway |= !Player.Shown("DiceButton"); });
+  EXPECT_TRUE(wasHudAway);
+  EXPECT_TRUE(Player.Shown("DiceButton"));
+  ExpectAtRest();
+  const std::vector<std::string> met = Get<ClientData>().ZombiesData.Memory.ShownZombies;
+  EXPECT_EQ(met.size(), 1);
+
+  Restart();
+  EXPECT_EQ(Get<ClientData>().ZombiesData.Memory.ShownZombies, met);
+  Dice().Roll();
+  Dice().SpeedUp();
+  EXPECT_LT(PlayOutRoll(), frames / 2);
+  ExpectAtRest();
+}
+
+TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
+  StartBefore({"horde"}, [](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
+  int revivals = 0;
+  const Framework::Listener revived(Board().Character->Revived,
+                                    [&] { revivals += Player.Shown("ScreenFader") != nullptr; });
+  Dice().Roll();
+  PlayOutRoll();
+  EXPECT_EQ(revivals, 1);
+  EXPECT_FALSE(Player.Shown("ScreenFader"));
+  EXPECT_FALSE(Board().Owner().FindInChildren<EnemyCommonMono>());
+  ExpectAtRest();
+
+  Player.Click("DiceButton");
+  Player.WaitUntil([&] { return Dice().IsExecuting(); }, "the next roll");
+  PlayOutRoll();
+  ExpectAtRest();
+}
+
+TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
+  std::vector<Shared::TileAhead> branches;
+  StartWith([&](Shared::IUser& user) {
+    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+    while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
+    user.GetCounter("step").SetAmount(2);
+    Lay(user, user.GetCurrentTileId(), "fork_quiet_risky");
+    const Shared::PathGraphData& graph = user.CurrentPath().GraphData;
+    for (const Shared::TileAhead& ahead : graph.GetTilesForwardWithDistance(2)) Lay(user, ahead.TileId, "supply");
+    branches = graph.GetTilesForwardWithDistance(2);
+  });
+  Player.Back();
+  Player.Frames(20);
+  EXPECT_EQ(Player.TextOf("LeftWay"), "Calm Some loot Go left");
+  EXPECT_FALSE(Player.Shown("DiceButton"));
+
+  // The same view at a fork of another kind.
+  Lay(User(), User().GetCurrentTileId(), "fork_risky_lucky");
+  Get<ForkScreenUIPresenter>().HideView(false);
+  Get<ForkScreenUIPresenter>().ShowView(false);
+  EXPECT_EQ(Player.TextOf("LeftWay"), "Deadly Rich loot Go left");
+
+  Player.Click("RightWay");
+  Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
+  EXPECT_EQ(User().GetCurrentTileId(), branches.at(3).TileId);
+  EXPECT_FALSE(Player.Shown("ForkScreen"));
+  EXPECT_TRUE(Player.Shown("DiceButton"));
+  ExpectAtRest();
+}
+
+TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
+  StartWith([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(2); });
+  const struct {
+    const char *Action, *Name;
+    bool ReloadState;
+  } changes[] = {{"start_stage_2", "Dusty Flats", false}, {"start_stage_3", "Whispering Woods", true}};
+  for (const auto& change : changes) {
+    const Ref<PathSceneRoot> old = Board();
+    Get<ChangePathModel>().ReloadState = change.ReloadState;
+    ASSERT_TRUE(User().Metadata().Actions.Get(change.Action).Make(User()).IsRight());
+    Dice().Roll();
+    EXPECT_FALSE(Dice().IsExecuting());
+
+    Player.Wait("PathLoadingScreen");
+    EXPECT_THAT(Player.TextOf("PathLoadingScreen"), testing::HasSubstr(change.Name));
+    EXPECT_TRUE(old);
+    Player.WaitUntilGone("PathLoadingScreen");
+    EXPECT_FALSE(old);
+    ExpectAtRest();
+  }
+  const int from = User().GetCurrentTileId();
+  Player.Click("DiceButton");
+  Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
