@@ -15,6 +15,7 @@
 #include "Engine/Play/Player.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace {
 
@@ -88,7 +89,13 @@ struct QuitOnStop {
   }
 };
 
+bool IsReady() {
+  using namespace Zendrik::Game;
+  return RootScope() && RootScope()->Resolve<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+}
+
 void Run(const Arguments& arguments) {
+  const auto launched = std::chrono::steady_clock::now();
   using Zendrik::Game::StaticOptions;
   StaticOptions::TestEnvironment = arguments.IsGuest;
   StaticOptions::DeepLink = arguments.Link;
@@ -107,6 +114,13 @@ void Run(const Arguments& arguments) {
     if (local) return local->Launch(application);
     application.Assets().OpenScene("Start");
   };
+  bool wasReady = false;
+  const Framework::Listener readiness(application.Frames().At(Engine::FramePoint::Cleanup), [&] {
+    if (wasReady || !IsReady()) return;
+    wasReady = true;
+    const auto elapsed = (std::chrono::steady_clock::now() - launched) / std::chrono::milliseconds(1);
+    Engine::Log::Message(fmt::format("Ready after {} frames, {} ms.", Engine::Time::Frame(), elapsed));
+  });
   // Frames that follow no clock must leave other processes the time to answer.
   const std::chrono::milliseconds pause(local ? 0 : 2);
 
