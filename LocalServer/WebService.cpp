@@ -17,6 +17,11 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
     return HttpAnswer{200, {file.begin(), file.end()}};
   }
   if (call == "POST /analytics") return Collect(request.Body);
+  if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
+    return HttpAnswer{200,
+                      "This game runs on your own machine, and sends nothing anywhere else.\n"
+                      "A published build names its own pages in Content/Settings/BuildSettings.json.\n"};
+  }
   return std::nullopt;
 }
 

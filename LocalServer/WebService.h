@@ -14,6 +14,7 @@ namespace LocalServer {
 //   GET  /config.json            the client configuration, which names all the rest
 //   GET  /configuration/VERSION  the game's configuration, compressed
 //   POST /analytics              lines that are added to "Analytics.csv"
+//   GET  /terms-of-service, /privacy-policy, /store   a few words in place of those pages
 class WebService {
  public:
   static constexpr const char* AnalyticsFile = "Analytics.csv";

@@ -91,7 +91,8 @@ struct QuitOnStop {
 
 bool IsReady() {
   using namespace Zendrik::Game;
-  return RootScope() && RootScope()->Resolve<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+  return RootScope() &&
+         RootScope()->Resolve<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
 }
 
 void Run(const Arguments& arguments) {

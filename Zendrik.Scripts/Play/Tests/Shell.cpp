@@ -139,7 +139,8 @@ TEST_F(Installation, ASavedRecordKeepsItsValuesWhereItsFileIsOfNoUse) {
 
 TEST(Texts, ListsAndNamesAreTakenApart) {
   EXPECT_THAT(EntriesOf("Alice\r\n \r\n Bob \nEve"), ElementsAre("Alice", "Bob", "Eve"));
-  for (const auto& [camel, snake] : {std::pair{"camelCase", "camel_case"}, {"XMLParser", "xml_parser"}, {"ABC", "abc"}}) {
+  for (const auto& [camel, snake] :
+       {std::pair{"camelCase", "camel_case"}, {"XMLParser", "xml_parser"}, {"ABC", "abc"}}) {
     EXPECT_EQ(CamelToSnakeCase(camel), snake);
   }
 }
