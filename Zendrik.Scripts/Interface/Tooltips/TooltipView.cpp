@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Application/Screen.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Layout.h"
@@ -84,7 +85,13 @@ void TooltipView::UpdatePosition(const BaseTooltipData& data) {
   Engine::Rectangle &window = Engine::Rectangle::Of(Owner()), &arrow = Engine::Rectangle::Of(*_arrow);
   window.SetPlace(
       {middle + out / 2, middle + out / 2, middle - out / 2, window.Size(), out * arrow.Size() / 2 + data.Offset});
-  arrow.SetPlace({arrowAt, arrowAt, middle, arrow.Size(), {}});
+  // Near an edge of the screen the bubble moves inwards, and its arrow stays.
+  const float margin = 16, left = window.ScreenToLocal({}).X + margin;
+  const float right = window.ScreenToLocal({static_cast<float>(Engine::Screen::Size.X), 0}).X - margin;
+  const float shift =
+      out.X != 0 ? 0 : std::max(left - window.Area().Min.X, 0.0f) + std::min(right - window.Area().Max.X, 0.0f);
+  window.SetPosition(window.Position() + Vector2{shift, 0});
+  arrow.SetPlace({arrowAt, arrowAt, middle, arrow.Size(), {-shift, 0}});
 }
 
 Object& TooltipView::AddPanel(const std::string& name, Object* parent) {

@@ -79,7 +79,6 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupView>"},
     {"NewLocationPopupViewFactory"},
     {"NewLocationPopupController"},
-    {"SingletonPopUpNViewModelLifeCycleFacade<ZombiePowerWidgetView>"},
     {"ZombiePowerWidgetViewFactory"},
     {"ZombiePowerWidgetController"},
     {"SwitchToGlobalMapController"},

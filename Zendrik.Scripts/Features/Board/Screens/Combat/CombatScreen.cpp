@@ -1,0 +1,124 @@
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Tweens/LookTweens.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/EnemyHealthBar.h"
+#include "Zendrik.Scripts/Features/Hud/PlayerHealthBar.h"
+#include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<CombatScreenUIView> classes;
+const Services<LandingCombatScreenUIPresenter> services;
+
+}  // namespace
+
+void CombatScreenUIView::DeclareFields(Framework::Fields<CombatScreenUIView> fields) {
+  using Self = CombatScreenUIView;
+  UIView::DeclareFields(fields);
+  Members<&Self::HealthBarTemplate, &Self::Root, &Self::ZombieNameRoot, &Self::ZombieName, &Self::TweenAnimations,
+          &Self::BottomGlowNormalColor, &Self::BottomGlowBossColor, &Self::BottomGlow, &Self::TopGlow,
+          &Self::FrontGlowTween>()(fields);
+}
+
+ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& character, std::string_view verb) const {
+  if (const auto found = _healthBars.find(&character); found != _healthBars.end()) return found->second.get();
+  Engine::Logger::LogWarning(fmt::format("Trying {0} health for {1}, but health bar not found.", verb,
+                                         character.LandingObjectTransform().Name()));
+  return nullptr;
+}
+
+void CombatScreenUIPresenter::SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
+  if (auto* const bar = FindBar(character, "set"))
+    bar->SetHealth(static_cast<float>(health), static_cast<float>(maxHealth));
+}
+
+void CombatScreenUIPresenter::ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
+  ICombatScreenHealthBar* const bar = FindBar(character, "modify");
+  if (!bar) return;
+  bar->Show();
+  bar->ModifyHealth(static_cast<float>(health), static_cast<float>(maxHealth));
+}
+
+void CombatScreenUIPresenter::ClearHealthBars() {
+  for (const auto& [character, bar] : std::exchange(_healthBars, {})) bar->Hide();
+}
+
+std::vector<Ref<DataBinding::TweenAnimation>> CombatScreenUIPresenter::TweenAnimations() const {
+  if (!View()) return {};
+  return View()->TweenAnimations;
+}
+
+void CombatScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
+  ClearHealthBars();
+  SingletonUIPresenter::HideView(useAnimation, std::move(completion));
+}
+
+void CombatScreenUIPresenter::OnDispose() {
+  ClearHealthBars();
+  SingletonUIPresenter::OnDispose();
+}
+
+void LandingCombatScreenUIPresenter::ShowView(bool useAnimation, Completion completion) {
+  _playerHealthBar.Show();
+  CombatScreenUIPresenter::ShowView(useAnimation, std::move(completion));
+}
+
+void LandingCombatScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
+  if (useAnimation && _playerHealthBar.IsShowed()) {
+    _playerHealthBar.PlayHealthRestore();
+  } else if (!_playerHealthBar.IsDisposed()) {
+    _playerHealthBar.Hide();
+  }
+  CombatScreenUIPresenter::HideView(useAnimation, std::move(completion));
+}
+
+void LandingCombatScreenUIPresenter::CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t,
+                                                        const Vector3& additionalOffset) {
+  if (!View() || _healthBars.contains(&character)) return;
+  auto& view = *View()->Root->AddChild(View()->HealthBarTemplate->Owner().Clone()).Find<HealthBarUIView>();
+  auto bar = std::make_unique<HealthBarUIPresenter>();
+  bar->SetView(view);
+  bar->Hide();
+  view.Init(character.LandingObjectTransform(), additionalOffset);
+  view.SetSize(increasedHpBar);
+  _healthBars.emplace(&character, std::move(bar));
+}
+
+void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
+  View()->ZombieName->SetTerm(std::string(term));
+  View()->ZombieNameRoot->SetActive(true);
+}
+
+void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
+  const CombatScreenUIView& view = *View();
+  const Color& color = isBoss ? view.BottomGlowBossColor : view.BottomGlowNormalColor;
+  view.BottomGlow->SetColor(color);
+  view.FrontGlowTween->To = color.A;
+  view.TopGlow->SetActive(isBoss);
+}
+
+void LandingCombatScreenUIPresenter::HideZombieName() {
+  if (View()) View()->ZombieNameRoot->SetActive(false);
+}
+
+Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {
+  if (_clientData.PvpHealth != -1) Forget(ShowPlayerHealthAfterPvp(std::move(token)));
+  return Framework::ToAsync();
+}
+
+Awaiter<> LandingCombatScreenUIPresenter::ShowPlayerHealthAfterPvp(CancellationToken token) {
+  co_await Engine::Until([this] { return _screenFader.FadeIsComplete(); }, std::move(token));
+  co_await _playerHealthBar.ShowRestoreAfterPvp(_clientData.PvpHealth);
+  _clientData.PvpHealth = -1;
+}
+
+}  // namespace Zendrik::Game

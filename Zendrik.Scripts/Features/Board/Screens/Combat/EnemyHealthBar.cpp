@@ -1,0 +1,62 @@
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/EnemyHealthBar.h"
+
+#include "Engine/Interface/Image.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<HealthBarUIView> classes;
+
+}  // namespace
+
+void HealthBarUIView::DeclareFields(Framework::Fields<HealthBarUIView> fields) {
+  using Self = HealthBarUIView;
+  UIView::DeclareFields(fields);
+  Members<&Self::_barState, &Self::_healthBar, &Self::_damageBar, &Self::_offset, &Self::_damageSpeed>()(fields);
+}
+
+void HealthBarUIView::OnCreated() {
+  _bars.emplace(_healthBar, _damageBar).SetSpeed(_damageSpeed);
+}
+
+void HealthBarUIView::Init(Engine::Object& followTarget, const Vector3& additionalOffset) {
+  _following.SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(followTarget).SetOffset(additionalOffset + _offset);
+}
+
+void HealthBarUIView::SetSize(bool increased) {
+  _barState->SetState(increased ? 1 : 0);
+}
+
+void HealthBarUIView::Show(bool useAnimation, Completion completion) {
+  _requestedHide.reset();
+  UIView::Show(useAnimation, std::move(completion));
+  _following.Reposition();
+}
+
+bool HealthBarUIView::HasCaughtUp() const {
+  return _damageBar->FillAmount() - _healthBar->FillAmount() < 0.01f;
+}
+
+void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
+  _requestedHide.reset();
+  if (!useAnimation || HasCaughtUp()) return UIView::Hide(useAnimation, std::move(completion));
+  _requestedHide = std::move(completion);
+}
+
+void HealthBarUIView::LateUpdate() {
+  _following.Reposition();
+  _bars->Animate();
+  if (_requestedHide && HasCaughtUp()) Hide(true, *_requestedHide);
+}
+
+void HealthBarUIPresenter::SetHealth(float health, float maxHealth) {
+  View()->SetHealth(health / maxHealth);
+}
+
+void HealthBarUIPresenter::ModifyHealth(float health, float maxHealth) {
+  View()->ModifyHealth(health / maxHealth);
+  health <= 0 ? HideView() : ShowView();
+}
+
+}  // namespace Zendrik::Game

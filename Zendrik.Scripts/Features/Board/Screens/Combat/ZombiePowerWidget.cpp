@@ -1,0 +1,158 @@
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/ZombiePowerWidget.h"
+
+#include <algorithm>
+
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
+#include "Zendrik.Scripts/Interface/Progress/Counting.h"
+#include "Zendrik.Scripts/Interface/Values/FormattedText.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct ZombiePowerWidgetUIComponent : ViewComponent {
+  Ref<Engine::Animation> RootAnimation;
+  std::string ShowClip = "Show", HideClip = "Hide";
+  Ref<DataBinding::StateGroup> IconStateGroup;
+  Ref<Engine::Localize> DescriptionLocalize;
+  ParameterReference<LongAmount> PowerScore;
+  float CountAnimationDuration = 0.5f;
+
+  Engine::Signal<> OnSetPower, OnHideAlmostEnded;
+  void SetPowerValueAnimationEvent() { OnSetPower.Raise(); }
+  void HideWidgetAnimationEvent() { OnHideAlmostEnded.Raise(); }
+
+  using Self = ZombiePowerWidgetUIComponent;
+  static constexpr Members<&Self::RootAnimation, &Self::ShowClip, &Self::HideClip, &Self::IconStateGroup,
+                           &Self::DescriptionLocalize, &Self::PowerScore, &Self::CountAnimationDuration>
+      DeclareFields{};
+  static void DeclareMethods(Engine::Methods<Self> methods) {
+    methods("SetPowerValueAnimationEvent", &Self::SetPowerValueAnimationEvent);
+    methods("HideWidgetAnimationEvent", &Self::HideWidgetAnimationEvent);
+  }
+};
+
+class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, ZombiePowerWidgetUIComponent> {
+ public:
+  using ActivationView::ActivationView;
+
+ private:
+  void BindViewModel() override {
+    Listen(Instance().OnSetPower, [this] { _counter->Play(ViewModel().PowerScore.Value()); });
+    Listen(Instance().OnHideAlmostEnded, [this] { ViewModel().HideAlmostEnded(); });
+  }
+  void Activate() override {
+    ZombiePowerWidgetUIComponent& widget = Instance();
+    _hiding.ClearBindings();
+    _counter.emplace(widget.CountAnimationDuration, [view = Ref(widget)](std::int64_t power) {
+      if (view) view->PowerScore.Get().SetValue(power);
+    });
+    widget.PowerScore.Get().SetValue(0);
+    widget.DescriptionLocalize->SetTerm(ViewModel().DescriptionTerm.Value());
+    widget.IconStateGroup->SetState(static_cast<int>(ViewModel().EnemyIcon.Value()));
+    ActivationView::Activate();
+    DataBinding::AnimationExtension::PlayFromStart(*widget.RootAnimation, widget.ShowClip);
+  }
+  void Deactivate() override {
+    if (!Root() || !Root()->IsActiveInScene()) return ActivationView::Deactivate();
+    _hiding.StartTask(PlayHide());
+  }
+  Awaiter<> PlayHide() {
+    co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
+    if (Root()) ActivationView::Deactivate();
+  }
+
+  std::optional<LongCounterAnimated> _counter;
+  Bindings _hiding;
+};
+
+struct ZombiePowerWidgetViewFactory
+    : ViewFactory<ZombiePowerWidgetUIComponent, ZombiePowerWidgetViewModel, ZombiePowerWidgetView> {};
+
+// It stays until it is stopped.
+struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
+  using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
+
+  Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override {
+    ViewModel.Close();
+    return WidgetGenericExecutorStrategy::OnStopExecuting(executor, std::move(token));
+  }
+};
+
+struct ZombiePowerWidgetExecutor : BaseWidgetExecutor {
+  ZombiePowerWidgetExecutor(IUIFeedbackContext& feedback, ZombiePowerWidgetViewModel& viewModel)
+      : BaseWidgetExecutor(WidgetPriority::ZombiePower,
+                           std::make_unique<ZombiePowerWidgetStrategy>(feedback, viewModel)) {}
+};
+
+class ZombiePowerWidgetController : public IZombiePowerWidgetController,
+                                    public IStateActivatable<PathState>,
+                                    public IDisposable {
+ public:
+  ZombiePowerWidgetController(IUIFeedbackContext& feedback, ZombiePowerWidgetViewFactory& factory,
+                              ZombiePowerWidgetViewModel& viewModel, WidgetsManager& widgetsManager,
+                              Shared::IUser& user)
+      : _widgetFacade(factory, viewModel),
+        _viewModel(viewModel),
+        _widgetsManager(widgetsManager),
+        _user(user),
+        _widgetExecutor(feedback, viewModel) {}
+
+  void Show(std::int64_t powerScore, bool isBoss, int enemyCount) override {
+    _viewModel.Init(GetEnemyIcon(isBoss, FightTile().ViewDescription, enemyCount),
+                    isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore);
+    _widgetsManager.AddWidget(_widgetExecutor);
+  }
+  void Hide() override { _widgetsManager.RemoveAllWidgetsByType(_widgetExecutor); }
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    Forget(_widgetFacade.CreatePopUp());
+    return Framework::ToAsync();
+  }
+  void StateDeactivate() override { Hide(); }
+  void Dispose() override { _widgetFacade.RemovePopUp(); }
+
+ private:
+  const Shared::TileDescription& FightTile() const {
+    const std::string& subTile = _user.CurrentPath().DiceRollRandom.SubTileIdLast;
+    return subTile.empty() ? _user.GetCurrentTile() : _user.Metadata().Tiles.Get(subTile);
+  }
+
+  SingletonPopUpNViewModelLifeCycleFacade<ZombiePowerWidgetViewFactory> _widgetFacade;
+  ZombiePowerWidgetViewModel& _viewModel;
+  WidgetsManager& _widgetsManager;
+  Shared::IUser& _user;
+  ZombiePowerWidgetExecutor _widgetExecutor;
+};
+
+const Register<ZombiePowerWidgetUIComponent> classes;
+const Services<ZombiePowerWidgetViewModel, ZombiePowerWidgetViewFactory, ZombiePowerWidgetController> services;
+
+}  // namespace
+
+EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
+  using enum EnemyIcon;
+  static constexpr std::pair<std::string_view, EnemyIcon> tileToIcon[] = {
+      {"npc_0", Enemy1}, {"npc_1", Enemy2}, {"npc_2", Enemy3}, {"boss_0", Boss}, {"boss_idle", Boss}};
+  if (isBoss) return Boss;
+  for (const auto& [view, icon] : tileToIcon) {
+    if (view == tileView) return icon;
+  }
+  return static_cast<EnemyIcon>(std::clamp(enemyCount, 1, 3) - 1);
+}
+
+void ZombiePowerWidgetViewModel::Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore) {
+  EnemyIcon.SetValue(enemyIcon);
+  DescriptionTerm.SetValue(std::move(descriptionTerm));
+  PowerScore.SetValue(powerScore);
+  AnimationHideAlmostEnded.SetValue(false);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,138 @@
+#include "Engine/Input/Input.h"
+#include "Engine/Interface/Rectangle.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Hud/UICommander.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Writes down what it is asked for. Its auto roll is a flag of its own, so that the board's dice stay out of it.
+struct WrittenDice : IDiceRollProvider {
+  std::string Calls;
+  bool IsRolling = false;
+
+  bool IsExecuting() const override { return IsRolling; }
+  bool IsCanMakeRoll() const override { return true; }
+  void Roll() override {
+    Calls += "roll ";
+    IsRolling |= CanExecute;
+  }
+  void DisableAuto() override { AutoDisabled.Raise(); }
+  void EnableAuto() override {
+    Calls += "auto ";
+    IsRolling = true;
+  }
+  void SpeedUp() override { Calls += "skip "; }
+  void End() {
+    IsRolling = false;
+    RollEnded.Raise({});
+  }
+};
+
+class DiceButtonTest : public GameTest {
+ protected:
+  void SetUp() override { Start(); }
+
+  DiceRollUIPresenter& Presenter() { return Get<DiceRollUIPresenter>(); }
+  std::string Title() { return Player.TextOf("DiceButton/Title"); }
+  void Press(std::string_view name, int frames) {
+    Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait(name)).ScreenArea().Center());
+    Engine::Input::SetPressed(true);
+    Player.Frames(frames);
+    Engine::Input::SetPressed(false);
+    Player.Frames(1);
+  }
+};
+
+TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
+  using enum RollButtonState;
+  // t is a tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out of energy, and
+  // b a tap on the blocked bet button.
+  const struct {
+    std::string_view Without, Steps, Calls;
+    RollButtonState State;
+    std::string_view Title;
+  } cases[] = {
+      {"", "t", "roll ", Roll, "SKIP"},
+      {"", "te", "roll ", Default, "ROLL"},
+      {"", "ttt", "roll skip skip ", SpeedUp, "ROLL"},
+      {"", "ttet", "roll skip roll ", Roll, "SKIP"},
+      {"", "le", "auto ", Held, "AUTO"},
+      {"", "lt", "auto ", RollAfterHold, "SKIP"},
+      {"", "ll", "auto ", RollAfterHold, "SKIP"},
+      {"", "let", "auto ", Default, "ROLL"},
+      {"", "ltt", "auto skip ", Default, "ROLL"},
+      {"", "ldet", "auto roll ", Roll, "SKIP"},
+      {"", "leo", "auto ", Default, "ROLL"},
+      {"", "lb", "auto ", RollAfterHold, "SKIP"},
+      {"auto_roll_enabled", "l", "roll ", Roll, "SKIP"},
+      {"double_tap_to_skip_enabled", "ttl", "roll ", Roll, "ROLL"},
+      {"double_tap_to_skip_enabled", "ltte", "auto ", Default, "ROLL"},
+      {"a story's leave", "lt", "roll roll ", Roll, "SKIP"},
+      {"the dice's leave", "tt", "roll roll ", Default, "ROLL"},
+  };
+  Shared::ConstFlag blocks(false);
+  Get<UICommander>().AddInteractableFlagToPathUIButtons(blocks, ButtonGroup::PathMainPanel);
+  for (const auto& test : cases) {
+    SCOPED_TRACE(std::string(test.Steps) + " without " + std::string(test.Without));
+    for (const char* counter : {"auto_roll_enabled", "double_tap_to_skip_enabled"}) {
+      User().GetCounter(counter).SetAmount(test.Without != counter);
+    }
+    WrittenDice dice;
+    dice.CanExecute = test.Without != "the dice's leave";
+    DiceRollButton::CanHold = test.Without != "a story's leave";
+    Presenter().Initialize(dice);
+    for (const char step : test.Steps) {
+      if (step == 't' || step == 'l') Press("DiceButton", step == 't' ? 2 : 12);
+      if (step == 'b') Press("BetButton", 2);
+      if (step == 'e') dice.End();
+      if (step == 'd') dice.DisableAuto();
+      if (step == 'o') dice.OnOutOfEnergyRoll.Raise();
+    }
+    DiceRollButton::CanHold = true;
+    EXPECT_EQ(dice.Calls, test.Calls);
+    EXPECT_EQ(Presenter().DiceRollButton()->State(), test.State);
+    EXPECT_EQ(Title(), test.Title);
+  }
+
+  // The last dice have gone, as they do with their board.
+  Press("DiceButton", 2);
+  EXPECT_EQ(Presenter().DiceRollButton()->State(), Default);
+}
+
+TEST_F(DiceButtonTest, CountsDownToAutoRollAndCollectsOnce) {
+  for (const bool isTapped : {true, false}) {
+    WrittenDice dice;
+    Presenter().Initialize(dice);
+    Presenter().OnAutoRoll([&] { dice.Calls += "collect "; });
+    Player.Frames(30);
+    EXPECT_EQ(dice.Calls, "");
+    if (isTapped) {
+      Press("DiceButton", 2);
+      EXPECT_EQ(dice.Calls, "collect auto ");
+    }
+    Player.Frames(90);
+    EXPECT_EQ(dice.Calls, "collect auto ");
+    EXPECT_EQ(Presenter().DiceRollButton()->State(), RollButtonState::Held);
+  }
+}
+
+TEST_F(DiceButtonTest, ATapForNextRollsNothing) {
+  WrittenDice dice;
+  Presenter().Initialize(dice);
+  const Awaiter<> next = Presenter().AwaitNext();
+  EXPECT_EQ(Title(), "NEXT");
+  Press("DiceButton", 2);
+  EXPECT_TRUE(next.IsCompleted());
+  EXPECT_EQ(Title(), "ROLL");
+  EXPECT_EQ(dice.Calls, "");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
