@@ -24,8 +24,8 @@ struct BossFightScreenData {
   bool IsBossKilled = false;
   Shared::StatisticSnapshot StatisticSnapshot;
   std::int64_t SupplyReceived = 0;
-  std::string BossName;            // a term
-  Ref<Engine::Sprite> BossAvatar;  // may be absent
+  std::string BossName = {};            // a term
+  Ref<Engine::Sprite> BossAvatar = {};  // may be absent
 };
 
 // The back key continues too. While the dice roll by themselves it also does so at any tap, or after a countdown.
