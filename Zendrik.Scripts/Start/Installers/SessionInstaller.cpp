@@ -121,6 +121,9 @@ const Installer<SessionInstaller> sessionInstaller({
     // panels
     {"AutoRewardPopUpNModel", Itself},
     {"CounterItemNModel", Transient},
+    {"BiomePanelViewFactory"},
+    {"BiomePanelViewModel"},
+    {"BiomePanelController"},
     {"NewLocationWidgetViewModel"},
     {"ZombiePowerWidgetViewModel"},
     {"RaidHeistWidgetViewModel", Itself},

@@ -1,0 +1,131 @@
+#include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
+#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+// Keeps the panel's view for the session.
+class BiomePanelController : public IStartable, public IDisposable {
+ public:
+  BiomePanelController(BiomePanelViewFactory& factory, BiomePanelViewModel& viewModel) : _facade(factory, viewModel) {}
+
+  void Start() override { Forget(_facade.CreatePopUp()); }
+  void Dispose() override { _facade.RemovePopUp(); }
+
+ private:
+  SingletonPopUpNViewModelLifeCycleFacade<BiomePanelViewFactory> _facade;
+};
+
+namespace {
+
+const Register<BiomePanelUIComponent> classes;
+const Services<BiomePanelViewModel, BiomePanelViewFactory, BiomePanelController> services;
+
+struct BiomePanelWidgetExecutor : BaseWidgetExecutor {
+  BiomePanelWidgetExecutor(IUIFeedbackContext& feedback, BiomePanelViewModel& viewModel)
+      : BaseWidgetExecutor(WidgetPriority::BiomePanel,
+                           std::make_unique<WidgetGenericExecutorStrategy<BiomePanelViewModel>>(feedback, viewModel)) {}
+};
+
+}  // namespace
+
+BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerModel& commands, WidgetsManager& widgets,
+                                         IUIFeedbackContext& feedback)
+    : _user(user),
+      _commands(commands),
+      _widgets(widgets),
+      _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
+
+Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
+  if (!IsTutorialComplete(_user)) co_return;
+  if (const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget")) {
+    AutoCloseSeconds = widget->AutoCloseSeconds;
+    ViewDescriptionManager::Release(widget);
+  }
+
+  _biome = _user.CurrentPath().Path().Biome;
+  BiomeDescription.SetValue(_user.IsVisitedBiome(_biome) ? "current_biom_title" : "new_biom_title");
+  BiomeIcon.SetValue({});
+  _sprites.ReleaseAll();
+  if (const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(_biome)) {
+    const std::string icon = look->Icon.Key;
+    BiomeName.SetValue(look->NameTerm);
+    ViewDescriptionManager::Release(look);
+    BiomeIcon.SetValue(co_await _sprites.LoadAssetAsync(icon));
+  }
+  _showWidget = true;
+}
+
+Awaiter<> BiomePanelViewModel::StateActivateAsync(CancellationToken) {
+  if (!std::exchange(_showWidget, false)) co_return;
+  _widgets.AddWidget(*_widgetExecutor);
+  if (!_user.IsVisitedBiome(_biome)) Forget(ReportVisit(_biome));
+}
+
+Awaiter<> BiomePanelViewModel::ReportVisit(std::string biome) {
+  co_await _commands.Send<Shared::AddVisitedBiomeRequest>(biome);
+  // The server lists it once, however often it is told.
+  if (!_user.IsVisitedBiome(biome)) _user.BiomesVisited().Add().SetValue(std::move(biome));
+}
+
+void BiomePanelViewModel::StateDeactivate() {
+  Close();
+  _widgets.RemoveAllWidgetsByType(*_widgetExecutor);
+}
+
+void BiomePanelViewModel::Dispose() {
+  _widgets.RemoveAllWidgetsByType(*_widgetExecutor);
+  WidgetViewModel::Dispose();
+}
+
+void BiomePanelUIComponent::DeclareFields(Framework::Fields<BiomePanelUIComponent> fields) {
+  using Self = BiomePanelUIComponent;
+  Members<&Self::BiomeImage, &Self::BiomeNameLocalize, &Self::BiomeDescriptionLocalize, &Self::RootAnimation>()(fields);
+}
+
+void BiomePanelUIComponent::DeclareMethods(Engine::Methods<BiomePanelUIComponent> methods) {
+  methods("HideWidgetAnimationEvent", &BiomePanelUIComponent::HideWidgetAnimationEvent);
+}
+
+void BiomePanelView::BindViewModel() {
+  Follow(ViewModel().BiomeIcon, Instance().BiomeImage);
+  Follow(ViewModel().BiomeName, [this](const std::string& term) { Instance().BiomeNameLocalize->SetTerm(term); });
+  Follow(ViewModel().BiomeDescription,
+         [this](const std::string& term) { Instance().BiomeDescriptionLocalize->SetTerm(term); });
+  Keep(Instance().OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
+  if (ViewModel().IsShown().Value()) Activate();
+}
+
+void BiomePanelView::Activate() {
+  _run.Stop();
+  ActivationView::Activate();
+  _run.Start(ShowAndHide());
+}
+
+void BiomePanelView::Deactivate() {
+  _run.Stop();
+  ActivationView::Deactivate();
+}
+
+Awaiter<> BiomePanelView::ShowAndHide() {
+  using DataBinding::AnimationExtension::PlayFromStartAsync;
+  co_await PlayFromStartAsync(Instance().RootAnimation, "Show", false, 1, LifeTimeToken());
+  co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
+  co_await PlayFromStartAsync(Instance().RootAnimation, "Hide", false, 1, LifeTimeToken());
+  DeactivateViewModel();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "AssetManagement/AssetLoader.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+#include "Zendrik.Scripts/Interface/Widgets/GenericWidget.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Engine {
+class Animation;
+class Localize;
+}  // namespace Engine
+
+// Says for a moment where the player has arrived, once for each board that is built. The first arrival in a biome is
+// reported to the server.
+namespace Zendrik::Game {
+
+class CommandManagerModel;
+class WidgetsManager;
+
+class BiomePanelViewModel : public WidgetViewModel<>,
+                            public IScopeLoader<PathInstaller>,
+                            public IStateActivatable<PathState> {
+ public:
+  BiomePanelViewModel(Shared::IUser& user, CommandManagerModel& commands, WidgetsManager& widgets,
+                      IUIFeedbackContext& feedback);
+
+  Property<Ref<Engine::Sprite>> BiomeIcon;
+  Property<std::string> BiomeName, BiomeDescription;  // terms
+  float AutoCloseSeconds = 0;
+
+  Awaiter<> ScopeLoadAsync(CancellationToken token) override;
+  Awaiter<> StateActivateAsync(CancellationToken token) override;
+  void StateDeactivate() override;
+  void Dispose() override;
+
+ private:
+  Awaiter<> ReportVisit(std::string biome);
+
+  Shared::IUser& _user;
+  CommandManagerModel& _commands;
+  WidgetsManager& _widgets;
+  std::unique_ptr<BaseWidgetExecutor> _widgetExecutor;
+  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
+  std::string _biome;
+  bool _showWidget = false;
+};
+
+// Its animation has the clips "Show" and "Hide".
+struct BiomePanelUIComponent : ViewComponent {
+  Ref<Engine::Image> BiomeImage;
+  Ref<Engine::Localize> BiomeNameLocalize, BiomeDescriptionLocalize;
+  Ref<Engine::Animation> RootAnimation;
+
+  Engine::Signal<> OnHideAlmostEnded;
+  void HideWidgetAnimationEvent() { OnHideAlmostEnded.Raise(); }
+
+  static void DeclareFields(Framework::Fields<BiomePanelUIComponent> fields);
+  static void DeclareMethods(Engine::Methods<BiomePanelUIComponent> methods);
+};
+
+class BiomePanelView : public ActivationView<BiomePanelViewModel, BiomePanelUIComponent> {
+ public:
+  using ActivationView::ActivationView;
+
+ private:
+  void BindViewModel() override;
+  void UnbindViewModel() override { _run.Stop(); }
+  void Activate() override;
+  void Deactivate() override;
+  Awaiter<> ShowAndHide();
+
+  Framework::Tasks _run;
+};
+
+struct BiomePanelViewFactory : ViewFactory<BiomePanelUIComponent, BiomePanelViewModel, BiomePanelView> {};
+
+}  // namespace Zendrik::Game

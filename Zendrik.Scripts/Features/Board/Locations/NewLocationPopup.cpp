@@ -1,0 +1,58 @@
+#include "Zendrik.Scripts/Features/Board/Locations/NewLocationPopup.h"
+
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<NewLocationPopupViewComponent> classes;
+const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
+
+}  // namespace
+
+Awaiter<> NewLocationPopupViewModel::Activate() {
+  // The HUD stays, but its widgets take this as their sign to leave.
+  _hud.HideViews(Views::None);
+  return BlockerViewModel::Activate();
+}
+
+Awaiter<> NewLocationPopupViewModel::Deactivate() {
+  if (IsShown().Value()) _hud.ShowHidden();
+  return BlockerViewModel::Deactivate();
+}
+
+void NewLocationPopupViewModel::Stay() {
+  Model().LocationSwitchRejected.SetValueWithCallChanged(true);
+  Close();
+}
+
+void NewLocationPopupViewModel::GoToNewLocation() {
+  const Shared::Metadata& metadata = _user.Metadata();
+  const Shared::PathDescription* const path = metadata.Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
+  if (!path) return;
+  _changePath.ReloadState = true;
+  metadata.Actions.Get(path->StartAction).Make(_user);
+}
+
+void NewLocationPopupViewComponent::DeclareFields(Framework::Fields<NewLocationPopupViewComponent> fields) {
+  using Self = NewLocationPopupViewComponent;
+  Members<&Self::CloseButtons, &Self::GoToNewLocationButton, &Self::LocationImage, &Self::LocationNameText>()(fields);
+}
+
+void NewLocationPopupView::BindViewModel() {
+  const NewLocationModel& location = ViewModel().Model();
+  Follow(location.LocationIcon, Instance().LocationImage);
+  Follow(location.LocationName, [this](const std::string& term) { Instance().LocationNameText->SetTerm(term); });
+  OnClick(Instance().GoToNewLocationButton, [this] { ViewModel().GoToNewLocation(); });
+  for (const Ref<Engine::Button>& button : Instance().CloseButtons) OnClick(button, [this] { ViewModel().Stay(); });
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,119 @@
+#include <algorithm>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
+#include "Zendrik.Scripts/Features/Board/Locations/NewLocationPopup.h"
+#include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+// Offers the new location early in a stage, when the player has little to lose by leaving: on coming to the board, and
+// after a boss. Its widget brings the popup up at any time.
+class NewLocationPopupController : public IScopeLoader<PathInstaller>,
+                                   public IStateActivatable<PathState>,
+                                   public IDisposable {
+ public:
+  NewLocationPopupController(PopupManager& popups, NewLocationPopupViewFactory& factory,
+                             NewLocationPopupViewModel& viewModel, NewLocationModel& location,
+                             NewLocationWidgetController& search, NewLocationWidgetViewModel& widget,
+                             DiceRollUIPresenter& dice, Shared::IUser& user)
+      : _popups(popups),
+        _viewModel(viewModel),
+        _location(location),
+        _search(search),
+        _widget(widget),
+        _dice(dice),
+        _user(user),
+        _facade(factory, viewModel) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken token) override {
+    const auto look =
+        co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
+    if (look) {
+      _latestProgress = look->ProgressPercent;
+      ViewDescriptionManager::Release(look);
+    }
+    if (!token.IsCancelled()) co_await _facade.CreatePopUp();
+  }
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _onBoard.Listen(_widget.LocationRequested, [this] { Show(); });
+    _onBoard.Listen(_location.LocationSwitchRejected.Changed, [this](const bool&, const bool& isRejected) {
+      if (!isRejected) QueuePopup();
+    });
+    QueuePopup();
+    co_return;
+  }
+  void StateDeactivate() override { _onBoard.ClearBindings(); }
+
+  void Dispose() override {
+    _isDisposed = true;
+    _onBoard.ClearBindings();
+    _facade.RemovePopUp();
+  }
+
+ private:
+  static constexpr int SortIndex = 1000;
+
+  // The queue outlasts the board.
+  void QueuePopup() {
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
+          return self && !self->_isDisposed ? self->OfferIfDue() : Framework::ToAsync();
+        },
+        SortIndex, PopupTriggerEvent::PathIdle, false));
+  }
+
+  Awaiter<> OfferIfDue() {
+    if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value()) co_return;
+    // The boss that has opened it may have been beaten just now.
+    if (!co_await _search.TryUpdateNewLocationIndex()) co_return;
+    if (_location.NewLocationIndex.Value() <= _user.CurrentPath().Path().Index()) co_return;
+    if (!_latestProgress) {
+      Engine::Logger::LogError("Failed to get new location popup view description");
+    } else if (StageProgress() <= *_latestProgress) {
+      Show();
+    }
+  }
+
+  float StageProgress() const {
+    const Shared::CurrentPathData& current = _user.CurrentPath();
+    const int length = _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax;
+    const int passed = current.GraphData.TilesPassedProgressData.Value();
+    return std::clamp(static_cast<float>(passed) / static_cast<float>(std::max(length, 1)), 0.0f, 1.0f);
+  }
+
+  void Show() {
+    if (_viewModel.IsShown().Value()) return;
+    _dice.DisableDiceAutoRoll();
+    _viewModel.Open();
+  }
+
+  PopupManager& _popups;
+  NewLocationPopupViewModel& _viewModel;
+  NewLocationModel& _location;
+  NewLocationWidgetController& _search;
+  NewLocationWidgetViewModel& _widget;
+  DiceRollUIPresenter& _dice;
+  Shared::IUser& _user;
+  SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupViewFactory> _facade;
+  std::optional<float> _latestProgress;
+  Bindings _onBoard;
+  bool _isDisposed = false;
+};
+
+namespace {
+const Services<NewLocationPopupController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,97 @@
+#include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidget.h"
+
+#include "Engine/Interface/Image.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/Tweens/Tween.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
+#include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<NewLocationWidgetUIComponent> classes;
+const Services<NewLocationModel, NewLocationWidgetViewModel, NewLocationWidgetViewFactory> services;
+
+// This widget never goes by itself.
+class NewLocationWidgetStrategy : public WidgetGenericExecutorStrategy<NewLocationWidgetViewModel> {
+ public:
+  using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
+
+  Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override {
+    ViewModel.Leave();
+    return WidgetGenericExecutorStrategy::OnStopExecuting(executor, std::move(token));
+  }
+};
+
+}  // namespace
+
+NewLocationWidgetExecutor::NewLocationWidgetExecutor(IUIFeedbackContext& feedback,
+                                                     NewLocationWidgetViewModel& viewModel)
+    : BaseWidgetExecutor(WidgetPriority::NewLocation,
+                         std::make_unique<NewLocationWidgetStrategy>(feedback, viewModel)) {}
+
+NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& location, GameStateMachineModel& game,
+                                                       PathSceneProvider& scene, ScenariosService& scenarios,
+                                                       ButtonsInteractableController& buttons)
+    : _location(location), _game(game), _scene(scene), _scenarios(scenarios) {
+  buttons.Add(ButtonGroup::PathTopPanel, Interactable);
+}
+
+bool NewLocationWidgetViewModel::TryOpenLocation() {
+  if (!_game.IsIn<PathState>() || _scenarios.NeedWait() || _scene.Root()->IsMakingDecision) return false;
+  LocationRequested.Call();
+  return true;
+}
+
+void NewLocationWidgetViewModel::Leave() {
+  if (!IsShown().Value()) return;
+  IsAttached.Value() ? CallLeave.Call() : Close();
+}
+
+void NewLocationWidgetUIComponent::DeclareFields(Framework::Fields<NewLocationWidgetUIComponent> fields) {
+  using Self = NewLocationWidgetUIComponent;
+  Members<&Self::OpenLocationWindowButton, &Self::Animation, &Self::LocationImage, &Self::LocationBlinkImage,
+          &Self::BlinkTween, &Self::BlinkDelay>()(fields);
+}
+
+void NewLocationWidgetUIComponent::DeclareMethods(Engine::Methods<NewLocationWidgetUIComponent> methods) {
+  methods("HideWidgetAnimationEvent", &NewLocationWidgetUIComponent::HideWidgetAnimationEvent);
+}
+
+void NewLocationWidgetView::BindViewModel() {
+  NewLocationWidgetUIComponent& view = Instance();
+  Follow(ViewModel().LocationIcon(), view.LocationImage);
+  Follow(ViewModel().LocationIcon(), view.LocationBlinkImage);
+  view.OpenLocationWindowButton->Interactable.AddUniqueFlag(ViewModel().Interactable);
+  OnClick(view.OpenLocationWindowButton->Button, [this] { ViewModel().TryOpenLocation(); });
+
+  view.BlinkTween->EndDelay = view.BlinkDelay;
+  Listen(view.BlinkTween->Complete, [this] { Instance().BlinkTween->Play(); });
+
+  Listen(ViewModel().CallLeave, [this] { _hide.Start(PlayHide()); });
+  Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
+  if (ViewModel().IsShown().Value()) Activate();
+}
+
+void NewLocationWidgetView::Activate() {
+  _hide.Stop();
+  ActivationView::Activate();
+  DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Show");
+  Instance().BlinkTween->Play();
+}
+
+void NewLocationWidgetView::Deactivate() {
+  _hide.Stop();
+  if (Root()) Instance().BlinkTween->Stop();
+  ActivationView::Deactivate();
+}
+
+Awaiter<> NewLocationWidgetView::PlayHide() {
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "Hide");
+  if (!IsDisposed()) DeactivateViewModel();
+}
+
+}  // namespace Zendrik::Game
