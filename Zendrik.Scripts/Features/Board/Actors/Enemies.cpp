@@ -96,6 +96,7 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
 void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) {
   LandingObject().SetActive(state);
   if (!state) return;
+  Owner().SetActive(true);  // it leaves its pool switched off
   _ragdollTimer.reset();
   DeathAnimator->StandUp();
   EnemyAnimator->SetEnabled(true);

@@ -93,6 +93,7 @@ TEST_F(BoardActorsTest, AnEnemyAppearsAtItsDistanceAndArrivesHoweverShortItsWalk
     EXPECT_NEAR(Distance(enemy.GetPosition(), Tile().Position()), distance, 0.5f);
     EXPECT_FALSE(enemy.LandingObject().IsActive());
     enemy.SetActive(true, nullptr, context.NavigationSystem);
+    EXPECT_TRUE(enemy.LandingObject().IsActiveInScene());
 
     for (const auto& [seconds, ahead] : {std::pair(0.3f, 4.0f), {0.0f, 2.0f}}) {
       const Vector3 goal = context.NavigationSystem->GetNavMeshPoint(Tile().Position() + Vector3{0, 0, ahead});

@@ -35,7 +35,8 @@ class BoardActorsTest : public GameTest {
   }
   template <class T>
   T& Rent(std::string_view address, const LandingZoneObjectContext& context) {
-    T& rented = *Get<PoolManager>().Rent<T>(std::string(address), true).Component;
+    // As in a fight, an enemy has to switch itself on.
+    T& rented = *Get<PoolManager>().Rent<T>(std::string(address), !std::is_same_v<T, EnemyCommonMono>).Component;
     rented.Init(context);
     return rented;
   }
