@@ -138,7 +138,8 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
   for (std::size_t i = 0; i < zombies.size(); ++i) {
     const Shared::NpcCombatReward::Enemy& enemy = result.NPCs[i];
     const auto [look, isFirstShown] = zombies[i];
-    const auto rented = _pools.Rent<EnemyCommonMono>(look->Template, false);
+    // It hides its own figure until it appears.
+    const auto rented = _pools.Rent<EnemyCommonMono>(look->Template, true);
     tile.AddRentEnemy(rented);
     const std::string audioKey = _looks.GetNpcAudioKey(enemy.Npc.Id);
     if (const auto* sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey)) {

@@ -221,7 +221,14 @@ TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
   const Framework::Listener revived(Board().Character->Revived,
                                     [&] { revivals += Player.Shown("ScreenFader") != nullptr; });
   Dice().Roll();
-  PlayOutRoll();
+  float nearest = 99;
+  PlayOutRoll([&] {
+    for (const auto* zombie : Board().Owner().FindAllInChildren<EnemyCommonMono>()) {
+      if (!zombie->LandingObject().IsActiveInScene()) continue;
+      nearest = std::min(nearest, Distance(zombie->GetPosition(), TilePosition()));
+    }
+  });
+  EXPECT_NEAR(nearest, 1.3f, 0.4f);
   EXPECT_EQ(revivals, 1);
   EXPECT_FALSE(Player.Shown("ScreenFader"));
   EXPECT_FALSE(Board().Owner().FindInChildren<EnemyCommonMono>());
