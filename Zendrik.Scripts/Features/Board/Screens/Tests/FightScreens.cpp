@@ -50,9 +50,9 @@ TEST_F(FightScreensTest, ThePowerCountsUpFromNothingEachTime) {
   auto& widget = Get<IZombiePowerWidgetController>();
   for (const bool isBoss : {false, true}) {
     widget.Show(2500, isBoss, 1);
-    EXPECT_EQ(Player.TextOf("ZombiePowerWidget"), isBoss ? "Boss power 🏆 0" : "Enemy power 🏆 0");
+    EXPECT_EQ(Player.TextOf("ZombiePowerWidget"), isBoss ? "Boss power 0" : "Enemy power 0");
     Player.Frames(200);
-    EXPECT_EQ(Player.TextOf("EnemyPower"), "🏆 2,500");
+    EXPECT_EQ(Player.TextOf("EnemyPower"), "2,500");
     widget.Hide();
     Player.WaitUntilGone("ZombiePowerWidget");
   }
@@ -121,8 +121,11 @@ TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheC
   Get<ScenariosService>().Enqueue(Get<IBossFightScreenEntryService>().CreateEnterScenario(boss.Description));
   Player.Wait("Stamp/Escaped");
   EXPECT_FALSE(Player.Shown("ContinueButton"));
-  Player.Frames(62);
-  EXPECT_EQ(Player.TextOf("BossReward"), "80");
+  for (const char* reward : {"80", "200"}) {
+    Player.WaitUntil([&] { return Player.TextOf("BossReward") == reward; }, reward);
+    Player.Frames(3);
+    EXPECT_EQ(Player.TextOf("BossReward"), reward);
+  }
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
   Player.Wait("ScreenFader");
   Player.Wait("DiceButton");
