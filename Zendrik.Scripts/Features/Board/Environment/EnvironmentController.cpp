@@ -10,6 +10,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 #include "Zendrik.Scripts/World/Characters/CharacterAnimationMono.h"
@@ -96,6 +97,7 @@ Engine::Object& PathEnvironmentController::WeatherRoot() const {
 
 void PathEnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
   const PathSceneRoot& root = *_scene.Root();
+  root.DiceMono->SetDiceTintColor(look.LightingData.DiceTintColorEnvironmentAssociation);
   root.Character->AdditionalLightObjectsContainer->SetObjectActive(look.LightingData.IsAdditionalCharacterLightNeeded);
   EnvironmentController::SetLightningDataToLandingScene(look);
 }
