@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
@@ -73,13 +74,35 @@ TEST_F(LocationsTest, TheLastOpenLocationIsOfferedEarlyInAStageAndLaterOnlyByIts
   }
 }
 
-TEST_F(LocationsTest, WhoStaysIsAskedAgainAfterABossOrByTheWidgetAndThenArrives) {
+TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedAlsoToWhoHasRefusedBefore) {
+  Start();
+  WaitForServer();
+  Quit();
+  Shared::IUser& user = ServerUser();
+  user.GetCurrentPath().Stage.SetValue(2);
+  user.GetCounter("dice_roll_max").SetAmount(1);
+  user.GetCounter("pvp_attack_multiplier").SetAmount(100);
+  Shared::PathGraphData& graph = user.CurrentPath().GraphData;
+  graph.Tiles[graph.GetTilesForwardWithDistance(1).at(0).TileId].Tile.SetValue(&user.Metadata().Tiles.Get("boss"));
+  Start();
+  Get<NewLocationModel>().LocationSwitchRejected.SetValue(true);
+
+  Player.Click("DiceButton");
+  Player.Wait("Stamp/Defeated");
+  EXPECT_FALSE(Player.Shown("NewLocationPopup"));
+  Player.Click("ContinueButton");
+  EXPECT_EQ(Player.TextOf("NewLocationPopup/Name"), "Dusty Flats");
+  Player.Click("NewLocationPopup/Stay");
+  Player.Wait("NewLocationWidget");
+}
+
+TEST_F(LocationsTest, WhoStaysGetsThereLaterByTheWidget) {
   StartWithOpen(1, Early);
   Player.Click("NewLocationPopup/Stay");
   Player.Wait("NewLocationWidget");
   EXPECT_FALSE(Player.Shown("NewLocationPopup"));
 
-  Get<NewLocationModel>().LocationSwitchRejected.SetValueWithCallChanged(false);
+  Player.Click("NewLocationWidget/Open");
   Player.Wait("NewLocationPopup");
   Player.WaitUntilGone("NewLocationWidget");
   Player.Click("NewLocationPopup/Close");

@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
 #include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Revival.h"
+#include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Screens/Boss/BossFightScreen.h"
 #include "Zendrik.Scripts/Features/Board/Steps/StepScenarioGenerator.h"
@@ -39,7 +40,8 @@ class BossFightScreenEntryService : public IBossFightScreenEntryService,
   BossFightScreenEntryService(Shared::IUser& user, ClientData& clientData, BlurController& blur,
                               PathSceneProvider& scene, ScenariosService& scenarios, EnemiesViewService& enemies,
                               Revival& revival, UIManager& uiManager, BottomPanelUIPresenter& bottomPanel,
-                              DungeonScreenUIPresenter& dungeonScreen, ILandingCombatScreen& combatScreen)
+                              DungeonScreenUIPresenter& dungeonScreen, ILandingCombatScreen& combatScreen,
+                              NewLocationModel& newLocation)
       : _user(user),
         _clientData(clientData),
         _blur(blur),
@@ -50,7 +52,8 @@ class BossFightScreenEntryService : public IBossFightScreenEntryService,
         _uiManager(uiManager),
         _bottomPanel(bottomPanel),
         _dungeonScreen(dungeonScreen),
-        _combatScreen(combatScreen) {}
+        _combatScreen(combatScreen),
+        _newLocation(newLocation) {}
 
   // Right after the fight.
   ScenarioPtr CreateEnterScenario(const Shared::BossDescription& boss) override {
@@ -119,6 +122,7 @@ class BossFightScreenEntryService : public IBossFightScreenEntryService,
     // Without a view, which is logged, the player still gets the reward.
     if (const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token)) {
       co_await _screen->Activate();
+      _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
       _uiManager.HideViews(Views::BossFight);
       _dungeonScreen.UpdatePathProgress(0);
       co_await Engine::Until([this] { return _screen->IsContinued() && !_screen->IsShown().Value(); }, token);
@@ -160,6 +164,7 @@ class BossFightScreenEntryService : public IBossFightScreenEntryService,
   BottomPanelUIPresenter& _bottomPanel;
   DungeonScreenUIPresenter& _dungeonScreen;
   ILandingCombatScreen& _combatScreen;
+  NewLocationModel& _newLocation;
   BossFightScreenViewFactory _factory;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;
