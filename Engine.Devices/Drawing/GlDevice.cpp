@@ -23,6 +23,7 @@ void ClearTarget(const Color* color) {
 GlDevice::GlDevice() {
   glDepthFunc(GL_LEQUAL);
   DeviceInfo::Current().GraphicsDevice = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  DeviceInfo::Current().GraphicsVendor = reinterpret_cast<const char*>(glGetString(GL_VENDOR));
   Graphics::Current().Device = this;
 }
 

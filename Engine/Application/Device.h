@@ -14,6 +14,7 @@ struct DeviceInfo {
   std::string System;
   std::string Language;  // of the user, as a code: "en"
   std::string GraphicsDevice = "none";
+  std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
   int ProcessorCount = 0;
 

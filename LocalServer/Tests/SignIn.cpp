@@ -88,6 +88,21 @@ TEST_F(SignIn, ATokenThatArrivesWhileNobodyWaitsGoesToTheNextWhoAsks) {
   EXPECT_EQ(again.GetResult().Key, missed.Key);
 }
 
+TEST_F(SignIn, ASocialSignInGoesOnAfterTheHostWasGoneAtItsEnd) {
+  const auto client = Start("phone");
+  client->Social.Account = FacebookAuthorizationInfo{"ann"};
+  client->Model.Start();
+  RunUntil(*client, [&] { return client->SignIn.State() == NetworkAuthState::RequestingTokenFromQv; });
+  RunUntil(*client, [&] {
+    client->Model.Stop();
+    client->Peer.System.Update(0);
+    return !client->Auth.GetNewTokenRequesting();
+  });
+  ASSERT_FALSE(client->Auth.Token().Value()) << "somebody still waited for the token";
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  EXPECT_EQ(client->Auth.Token().Value()->Type, SocialType::Facebook);
+}
+
 TEST_F(SignIn, AccountLinkSignsInByItself) {
   const auto client = Start("phone", "link-secret");
   EXPECT_EQ(GetToken(*client).Type, SocialType::OrvaneId);

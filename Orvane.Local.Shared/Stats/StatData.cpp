@@ -26,6 +26,8 @@ void StatData::MarkDirty() {
 }
 
 void StatData::Activate() {
+  // It may have been read before the state was loaded.
+  _dirty = true;
   _observer = std::make_unique<Observer>();
   _observer->AddDependedData(_user, *Description.Formula);
   _observer->OnUpdated.Subscribe(Framework::On<&StatData::MarkDirty>(this));

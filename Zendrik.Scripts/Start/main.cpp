@@ -16,18 +16,21 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace {
 
 constexpr const char* Usage =
     "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER] [--services URL] [--link URL] [--guest]\n"
+    "        [--watch-sdks]\n"
     "  --frames N         ends after N frames, run without a clock or a window\n"
     "  --script FILE      plays by the steps of the file, without a clock or a window\n"
     "  --data FOLDER      where files and preferences are kept\n"
     "  --content FOLDER   the authored content, \"Content\" if not given\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
     "  --link URL         as if the game had been opened by this link\n"
-    "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n";
+    "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n"
+    "  --watch-sdks       logs what the stand-ins for the outside services are told\n";
 
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
@@ -37,6 +40,7 @@ struct Arguments {
   std::optional<std::string> Services = std::nullopt;
   std::string Link = {};
   bool IsGuest = false;
+  bool WatchesSdks = false;
 };
 
 std::filesystem::path DefaultDataFolder() {
@@ -53,6 +57,10 @@ std::optional<Arguments> Parse(int count, char** texts) {
     const std::string_view name = texts[i];
     if (name == "--guest") {
       arguments.IsGuest = true;
+      continue;
+    }
+    if (name == "--watch-sdks") {
+      arguments.WatchesSdks = true;
       continue;
     }
     if (++i == count) return std::nullopt;
@@ -100,6 +108,7 @@ void Run(const Arguments& arguments) {
   using Zendrik::Game::StaticOptions;
   StaticOptions::TestEnvironment = arguments.IsGuest;
   StaticOptions::DeepLink = arguments.Link;
+  Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
 
   std::optional<Zendrik::Game::LocalPlay> local;
   if (arguments.Services) {

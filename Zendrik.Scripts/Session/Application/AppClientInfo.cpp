@@ -5,6 +5,7 @@
 
 #include "Engine/Application/Device.h"
 #include "Engine/Classes/FieldTypes.h"
+#include "Orvane.Framework/Text/Sha256.h"
 #include "Zendrik.Scripts/Session/Application/BuildSettings.h"
 
 namespace Zendrik::Game {
@@ -26,9 +27,28 @@ void AppClientInfo::Fill(const BuildSettings& build) {
   Version = build.ApplicationVersion;
   LanguageCode = GetLanguageCode(Engine::DeviceInfo::Current().Language);
   AnalyticsAppKey = build.AnalyticsAppKey;
+  Attribution = {IsMobile(), build.AttributionDevKey, build.PackageId, {.TemplateID = build.InvitationTemplateId}};
   SupportChatAppId = build.SupportChatAppId;
   SupportChatDomain = build.SupportChatDomain;
   SettingsConstants = {build.PrivacyUrl, build.TermsOfServiceUrl};
+}
+
+std::string AppClientInfo::DeviceDigest() const {
+  return Framework::Sha256(DeviceId);
+}
+
+const char* AppClientInfo::PlatformName() const {
+  switch (Platform) {
+    case StorePlatform::google_android:
+      return "google";
+    case StorePlatform::ios:
+      return "apple";
+    case StorePlatform::windows:
+      return "windows";
+    case StorePlatform::macos:
+      return "macos";
+  }
+  return "unknown";
 }
 
 std::string AppClientInfo::PlatformId() const {

@@ -2,6 +2,9 @@
 
 #include <string>
 
+#include "Zendrik.Scripts/Session/Consent/GDPRData.h"
+#include "Zendrik.Scripts/Session/Links/AttributionConfig.h"
+
 namespace Zendrik::Game {
 
 struct BuildSettings;
@@ -22,6 +25,8 @@ struct AppClientInfo {
   std::string Version = "1.0.0";
   std::string DeviceId;  // a guest signs in with it: it is a secret
   std::string LanguageCode = "en";
+  GDPRData GdprData;
+  AttributionConfig Attribution;
   std::string AnalyticsAppInstanceId;
   std::string AnalyticsAppKey;
   std::string SupportChatAppId, SupportChatDomain;
@@ -32,6 +37,12 @@ struct AppClientInfo {
   // Takes what the build and the device say.
   void Fill(const BuildSettings& build);
   std::string PlatformId() const;
+  // As the game server and the analytics call it.
+  const char* PlatformName() const;
+  // The outside services exist for these alone.
+  bool IsMobile() const { return Platform == StorePlatform::google_android || Platform == StorePlatform::ios; }
+  // What stands for the device's id wherever the device is only to be told from others.
+  std::string DeviceDigest() const;
   static constexpr const char* BundlePlatform = "android";
 };
 

@@ -25,7 +25,7 @@ void BuildSettings::DeclareFields(Framework::Fields<BuildSettings> fields) {
   using Self = BuildSettings;
   Framework::Members<&Self::ApplicationVersion, &Self::BuildNumber, &Self::ConfigVersion, &Self::ConfigUrls,
                      &Self::CdnUrls, &Self::AnalyticUrl, &Self::GooglePlayUrl, &Self::PrivacyUrl,
-                     &Self::TermsOfServiceUrl, &Self::AnalyticsAppKey, &Self::SupportChatAppId,
+                     &Self::TermsOfServiceUrl, &Self::AnalyticsAppKey, &Self::AttributionDevKey, &Self::PackageId, &Self::InvitationTemplateId, &Self::SupportChatAppId,
                      &Self::SupportChatDomain>()(fields);
 }
 

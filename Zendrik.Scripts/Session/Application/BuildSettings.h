@@ -25,6 +25,9 @@ struct BuildSettings : Engine::DataAsset {
   std::string TermsOfServiceUrl;
 
   std::string AnalyticsAppKey;
+  std::string AttributionDevKey;
+  std::string PackageId;  // the application's, in the store
+  std::string InvitationTemplateId;
   std::string SupportChatAppId;
   std::string SupportChatDomain;
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Scopes/ServiceClass.h"
 #include "Orvane.Framework/Text/Url.h"
 #include "Orvane.Framework/Text/Utf8.h"
 
@@ -18,6 +19,8 @@ std::string GetQuery(const HttpRequestModel::Arguments& arguments) {
   }
   return query;
 }
+
+const Engine::Services<HttpRequestModel> services;
 
 }  // namespace
 

@@ -2,7 +2,6 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Scopes/Scope.h"
-#include "Orvane.Framework/Text/Sha256.h"
 #include "Orvane.Local.Network/Commands/NetworkCommandController.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
@@ -19,29 +18,11 @@
 
 namespace Zendrik::Game {
 
-// For a device without social networks, on which everybody plays as a guest.
-class NoSocialServices final : public Network::ISocialServiceModel {
- public:
-  using Authorization = std::optional<Network::SocialAuthorization>;
-
-  const std::vector<Network::SocialType>& AvailableSocials() const override { return _none; }
-  const Tools::Property<Network::SocialServiceState>& State() const override { return _state; }
-  void SetState(Network::SocialServiceState state) override { _state.SetValue(state); }
-  void LogIn(Network::SocialType) override { SetState(Network::SocialServiceState::Error); }
-  const Tools::Property<Authorization>& GetAuthorization(Network::SocialType) override { return _authorization; }
-  void SetAuthorization(Network::SocialType, Authorization) override {}
-
- private:
-  const std::vector<Network::SocialType> _none;
-  Tools::Property<Network::SocialServiceState> _state;
-  Tools::Property<Authorization> _authorization;
-};
-
 struct NetworkAuthModelWrapper final : Network::NetworkAuthModel {
   NetworkAuthModelWrapper(const LoadContext& context, const AppClientInfo& info,
                           const Network::ConnectionParams& params, Network::INetworkLogger& logger)
       : NetworkAuthModel(context.AuthToken, info.DeviceId, params.AuthAttempts, logger) {
-    logger.Debug("DeviceId: " + Framework::Sha256(info.DeviceId));
+    logger.Debug("DeviceId: " + info.DeviceDigest());
   }
 };
 
@@ -104,10 +85,6 @@ const Services<EngineNetworkLogger, Network::AuthorizationSelectorModel, Network
                NetworkComponentWrapper, UserCommandChannel, Shared::ClientEvents, Network::NetworkCommandController,
                NetworkCriticalErrorController>
     services;
-
-const Engine::ServiceGroup socialFallback("NoSocialServices", [](Engine::ScopeBuilder& builder) {
-  if (!builder.Parent()->TryResolve<Network::ISocialServiceModel>()) builder.Add<NoSocialServices>();
-});
 
 const Engine::ServiceGroup keyStore("KeyStore", [](Engine::ScopeBuilder& builder) {
   builder.AddOwned(std::make_unique<Network::FileSystemStorage>(Engine::Application::Current().Data()));

@@ -16,22 +16,8 @@ namespace Zendrik::Game {
 
 struct NotifyPlatformController {
   NotifyPlatformController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
-    const std::string platform = NameOf(info.Platform);
+    const std::string platform = info.PlatformName();
     if (user.ReadOnly().Platform.Value() != platform) commands.Send<Shared::SetPlatformRequest>(platform);
-  }
-
-  static const char* NameOf(StorePlatform platform) {
-    switch (platform) {
-      case StorePlatform::google_android:
-        return "google";
-      case StorePlatform::ios:
-        return "apple";
-      case StorePlatform::windows:
-        return "windows";
-      case StorePlatform::macos:
-        return "macos";
-    }
-    return "unknown";
   }
 };
 

@@ -63,7 +63,8 @@ struct LobbyClient : ILobbyReloadController {
                        auto& options = Application.World().FirstScene().Add("Options").Add<StartOptionsContainer>();
                        options.Options = Start;
                        builder.AddInstance(options);
-                       builder.AddInstance(Params);
+                       builder.AddInstance(Application.Web());
+builder.AddInstance(Params);
                        builder.AddInstance(Options);
                        builder.AddInstance<ILobbyReloadController>(*this);
                        const Engine::ServiceRow table[] = {{"GamePauseStateProvider"},
@@ -72,7 +73,7 @@ struct LobbyClient : ILobbyReloadController {
                                                            {"ExceptionsModel"},
                                                            {"AppClientInfo"},
                                                            {"SetNow"},
-                                                           {"GameStateMachineModel"}};
+                                                           {"GameStateMachineModel"},{"EngineNetworkLogger"},{"HttpRequestModel"},{"SdkJournal"},{"LocalConsentSdk"},{"LocalCrashReporter"},{"LocalAnalyticsSdk"},{"LocalAttributionSdk"},{"LocalSocialLoginSdk"},{"LocalSupportChatSdk"},{"LocalPushSdk"},{"LocalNotificationCenter"},{"LocalSystemLinks"},{"SocialServiceData"},{"SocialServiceModel"},{"AttributionDeepLinkReceiver"},{"InvitationLinkGenerator"}};
                        builder.Add(table);
                      }};
   Framework::Subscription Listening =

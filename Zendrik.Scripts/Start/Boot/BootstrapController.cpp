@@ -5,7 +5,6 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
-#include "Zendrik.Scripts/Session/Network/HttpRequestModel.h"
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 #include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
@@ -64,7 +63,7 @@ class LoadModelControllerWrapper final : public IStartable, public IDisposable {
 };
 
 const Services<BootstrapController, LoadModelControllerWrapper, AssetManagement::LoadModel,
-               AssetManagement::LoadModelController, PlayerPrefsWrapper, HttpRequestModel>
+               AssetManagement::LoadModelController, PlayerPrefsWrapper>
     services;
 
 }  // namespace Zendrik::Game

@@ -18,7 +18,6 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"PublicIdProvider"},
     {"ChatController", EntryPoint},
     // The choice of a sign-in
-    {"NoSocialServices"},
     {"AuthorizationSelectorModel"},
     {"SelectAuthorizationFieldController"},
     // The session with the game server

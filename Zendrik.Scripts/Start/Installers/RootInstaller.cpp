@@ -45,11 +45,27 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"BootstrapController", EntryPoint},
     {"InputService"},
     {"GameManagerController", EntryPoint},
+    // The SDKs of outside services
+    {"SdkJournal"},
+    {"LocalConsentSdk"},
+    {"LocalCrashReporter"},
+    {"LocalAnalyticsSdk"},
+    {"LocalAttributionSdk"},
+    {"LocalSocialLoginSdk"},
+    {"LocalSupportChatSdk"},
+    {"LocalPushSdk"},
+    {"LocalNotificationCenter"},
+    {"LocalSystemLinks"},
     // Social networks and links
     {"SocialServiceData"},
     {"SocialServiceModel"},
     {"SocialServiceController", EntryPoint},
-    {"DeepLinkManager"},
+    {"AttributionConversionController", EntryPoint},
+    {"AttributionDeepLinkReceiver"},
+    {"EngineDeepLinkReceiver"},
+    {"DeepLinkManager", EntryPoint},
+    {"InvitationLinkGenerator"},
+    {"SharingService"},
     {"CollectionsService", Itself},
 });
 

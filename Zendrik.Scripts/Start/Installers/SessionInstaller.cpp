@@ -83,7 +83,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"ReversSelfScopeManagerStateStrategy", Itself},
     {"GameStateMachineSwitchStateController", EntryPoint},
     {"ScenarioFactory"},
-    {"CrashReporterLogStateController", Itself},
+    {"CrashReporterLogStateController", EntryPoint},
     {"AndroidVirtualKeyboard"},
     {"ButtonsInteractableController", Itself},
     {"UIStateMachine"},
@@ -152,7 +152,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"SupportChatModel"},
     {"SupportChatController", EntryPoint},
     {"TrophyRoadAnalyticsController"},
-    {"StatesPerformanceAnalyticsModel", Itself},
+    {"NetworkAuthorizationAnalyticsController", EntryPoint},
     {"StatesPerformanceAnalyticsController"},
     // The first launch
     {"CustomizeFirstLaunchController", Itself},

@@ -4,6 +4,7 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -22,6 +23,7 @@ Awaiter<> PathLoadingViewModel::LoadDataAsync() {
 
 Awaiter<> PathLoadingViewModel::FadeIn() {
   Awaiter<> covered = _fade.emplace().GetAwaiter();
+  if (_analytics) _analytics->SendScreenSwitch("path_loading_screen");
   Open();
   return covered;
 }

@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -23,12 +24,12 @@ const Engine::Register<UniversalRewardScreenModel> classes;
 
 RewardScreen::BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager,
                                                  ClientData& clientData, PopupManager& popupManager,
-                                                 ICollectionPackScreen* packScreen)
+                                                 ICollectionPackScreen* packScreen, AnalyticsModel* analytics)
     : BlurSingletonViewModel(blur),
       _audioManager(audioManager),
       _clientData(clientData),
       _popupManager(popupManager),
-      _packScreen(packScreen) {}
+      _packScreen(packScreen), _analytics(analytics) {}
 
 RewardScreen::~BaseUniversalRewardScreenViewModel() {
   StopCountdown();
@@ -46,6 +47,7 @@ void RewardScreen::HandleInstanceCreation() {
   OnCommand(Model().HideComplete, [this] { RemoveItemViews(); });
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
   RewindShowClip();
+  if (_analytics) _analytics->SendScreenSwitch("universal_reward_screen");
 }
 
 void RewardScreen::HandleInstanceRelease() {

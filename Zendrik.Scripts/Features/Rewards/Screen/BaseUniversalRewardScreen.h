@@ -16,6 +16,7 @@
 // closes. The counters of the HUD stand still until it has gone. RewardStash.h shows how it is queued.
 namespace Zendrik::Game {
 
+class AnalyticsModel;
 class ICollectionPackScreen;
 class PopupManager;
 struct ClientData;
@@ -41,7 +42,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   class Executor;
 
   BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
-                                     PopupManager& popupManager, ICollectionPackScreen* packScreen);
+                                     PopupManager& popupManager, ICollectionPackScreen* packScreen, AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
   // For the stash that it is to show.
@@ -99,6 +100,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   ClientData& _clientData;
   PopupManager& _popupManager;
   ICollectionPackScreen* _packScreen;
+  AnalyticsModel* _analytics;
 
   Showing _next, _showing;
   std::vector<std::unique_ptr<IRewardItemView>> _rewardItemViews;

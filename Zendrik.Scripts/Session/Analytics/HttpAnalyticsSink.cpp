@@ -1,0 +1,35 @@
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Framework/Analytics/Analytics.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Application/GameConfig.h"
+#include "Zendrik.Scripts/Session/Network/HttpRequestModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Posts each row by itself. A build that names no collector sends none.
+class HttpAnalyticsSink final : public Framework::ISink {
+ public:
+  HttpAnalyticsSink(HttpRequestModel& model, const GameConfig& config) : _model(model), _url(config.AnalyticUrl) {}
+
+  void Write(std::string line) override {
+    if (!_url.empty()) Framework::Forget(_model.SendPost(_url, std::move(line)));
+  }
+
+ private:
+  HttpRequestModel& _model;
+  const std::string _url;
+};
+
+const Engine::ServiceGroup rowWriter("Analytics", [](Engine::ScopeBuilder& builder) {
+  builder.Add<HttpAnalyticsSink>();
+  builder.AddFactory<Framework::Analytics>([](Engine::Scope& scope) {
+    const auto& info = scope.Resolve<AppClientInfo>();
+    return std::make_unique<Framework::Analytics>(
+        Framework::AppInfo{"zendrik-client", 0, info.Version, info.PlatformId()}, scope.Resolve<Framework::ISink>(),
+        scope.Resolve<Framework::INow>());
+  });
+});
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,118 @@
+// The reminders of the configuration are scheduled whenever the player looks away, and taken back when they return.
+
+#include <fmt/format.h>
+
+#include "Engine/Application/Application.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Framework/Numbers/Convert.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Notifications/NotificationDescriptions.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Zendrik.Scripts/Session/Sdks/NotificationSdks.h"
+
+namespace Zendrik::Game {
+
+class MobileNotificationScheduler final : public Service {
+ public:
+  MobileNotificationScheduler(Shared::IUser& user, INotificationCenter& center, const Framework::INow& now)
+      : _metadata(user.Metadata()), _center(center), _now(now) {
+    _center.Initialize("default");
+  }
+
+  // A player who doesn't answer has refused.
+  Awaiter<bool> RequestPermissions() {
+    constexpr double timeoutMs = 30000;
+    _center.RequestPermission();
+    for (const double deadline = _now.Get() + timeoutMs; _now.Get() <= deadline; co_await Engine::NextFrame()) {
+      if (const std::optional<bool> isPermitted = _center.IsPermitted()) co_return *isPermitted;
+    }
+    co_return false;
+  }
+
+  void ScheduleNotification(const Shared::LocalNotification& notification) {
+    if (!_center.HasChannel(notification.ChannelId)) {
+      CreateChannel(_metadata.NotificationChannels.Get(notification.ChannelId));
+    }
+    _center.Schedule({.ChannelId = notification.ChannelId,
+                      .Title = Translate(notification.Title),
+                      .Text = Translate(notification.Text),
+                      .SmallIcon = notification.Icon,
+                      .FireTime = Framework::ToInteger(_now.Get()) + notification.Delay});
+  }
+
+  void UnscheduleAll() {
+    _center.CancelAllScheduled();
+    _center.ClearBadge();
+  }
+
+ private:
+  void CreateChannel(const Shared::NotificationChannelDescription& description) {
+    _center.RegisterChannel({.Id = description.Id(),
+                             .Name = Translate(description.Name),
+                             .Description = Translate(description.Description),
+                             .Rank = DeviceNotificationChannel::Importance::High,
+                             .EnableLights = true});
+    Engine::Logger::Log("channel created: " + description.Id());
+  }
+
+  const Shared::Metadata& _metadata;
+  INotificationCenter& _center;
+  const Framework::INow& _now;
+};
+
+class NotificationsController final : public IAsyncStartable, public IDisposable {
+ public:
+  NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics)
+      : _scheduler(scheduler), _user(user), _analytics(analytics) {
+    Engine::Logger::Log("Create NotificationsController");
+  }
+
+  Awaiter<> StartAsync(CancellationToken token) override {
+    Engine::Logger::Log("Start NotificationsController");
+    _scheduler.UnscheduleAll();
+    _focus =
+        Engine::Application::Current().FocusChanged.Listen(Framework::On<&NotificationsController::OnFocus>(this));
+    _isPermitted = co_await _scheduler.RequestPermissions();
+    if (!token.IsCancelled()) _analytics.SendPushState(*_isPermitted);
+  }
+  void Dispose() override { _focus = {}; }
+
+ private:
+  void OnFocus(bool hasFocus) {
+    Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
+    if (hasFocus) return _scheduler.UnscheduleAll();
+    if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
+    if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");
+
+    for (const Shared::LocalNotificationDescription& description : _user.Metadata().LocalNotifications) {
+      if (!description.Requirement->IsMet(_user)) continue;
+      const Shared::LocalNotification notification = description.CreateNotification(_user);
+      if (notification.Delay < 1) continue;
+      Engine::Logger::Log(fmt::format("Schedule notification: {0}\nchannel:\t{1}\ntitle:\t{2}\ntext:\t{3}\ndelay:\t{4}",
+                                      notification.Id, notification.ChannelId, notification.Title, notification.Text,
+                                      notification.Delay));
+      _scheduler.ScheduleNotification(notification);
+    }
+  }
+
+  MobileNotificationScheduler& _scheduler;
+  Shared::IUser& _user;
+  AnalyticsModel& _analytics;
+  std::optional<bool> _isPermitted;
+  Framework::Subscription _focus;
+};
+
+// In the test environment the player is asked nothing.
+const Engine::ServiceGroup localNotifications("NotificationsController", [](Engine::ScopeBuilder& builder) {
+  if (!StaticOptions::TestEnvironment) builder.Add<NotificationsController>(Engine::As::EntryPoint);
+});
+const Services<MobileNotificationScheduler> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Zendrik.Scripts/Session/Sdks/SdkValues.h"
+
+namespace Zendrik::Game {
+
+// The outside service that gets some of the events beside our own collector.
+class IAnalyticsSdk {
+ public:
+  virtual ~IAnalyticsSdk() = default;
+
+  // With tracking enabled.
+  virtual void Initialize(const std::string& appKey, const std::string& userId, const std::string& appVersion) = 0;
+  virtual void SetCurrentLevel(std::int32_t level) = 0;
+  virtual void CustomEvent(const std::string& name, const SdkParameters& parameters) = 0;
+  virtual void RealCurrencyPayment(const std::string& orderId, float price, const std::string& product,
+                                   const std::string& currency) = 0;
+};
+
+}  // namespace Zendrik::Game

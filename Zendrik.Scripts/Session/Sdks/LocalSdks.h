@@ -1,0 +1,180 @@
+#pragma once
+
+#include <deque>
+
+#include "Zendrik.Scripts/Session/Sdks/AnalyticsSdk.h"
+#include "Zendrik.Scripts/Session/Sdks/AttributionSdk.h"
+#include "Zendrik.Scripts/Session/Sdks/ConsentSdk.h"
+#include "Zendrik.Scripts/Session/Sdks/CrashReporterSdk.h"
+#include "Zendrik.Scripts/Session/Sdks/NotificationSdks.h"
+#include "Zendrik.Scripts/Session/Sdks/SocialLoginSdk.h"
+#include "Zendrik.Scripts/Session/Sdks/SupportChatSdk.h"
+#include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
+
+// The stand-ins for the SDKs. They send nothing anywhere, answer at once with what their public members say, and write
+// what they are told into a journal. A real SDK takes its stand-in's row in the root's table.
+namespace Zendrik::Game {
+
+struct AppClientInfo;
+
+// The latest calls, such as "analytics: start_session {language_code=en}". Keys and tokens are left out.
+class SdkJournal {
+ public:
+  // For "zendrik --watch-sdks": each call goes to the log too.
+  static inline bool IsShown = false;
+
+  std::deque<std::string> Calls;
+
+  void Write(std::string call);
+};
+
+class LocalConsentSdk final : public IConsentSdk {
+ public:
+  explicit LocalConsentSdk(SdkJournal& journal) : _journal(journal) {}
+
+  TextMap Stored{{"IABTCF_gdprApplies", "0"}};
+  bool IsReadable = true;
+  Failure UpdateFailure, FormFailure;
+
+  Framework::Awaiter<Failure> UpdateConsentInformation() override;
+  Framework::Awaiter<Failure> ShowConsentFormIfRequired() override;
+  std::optional<std::string> StoredValue(const std::string& key) override;
+
+ private:
+  SdkJournal& _journal;
+};
+
+class LocalCrashReporter final : public ICrashReporterSdk {
+ public:
+  explicit LocalCrashReporter(SdkJournal& journal) : _journal(journal) {}
+
+  std::optional<std::string> MissingDependency;
+  bool IsCollecting = false;
+  std::deque<std::string> Lines;  // the latest
+
+  Framework::Awaiter<std::optional<std::string>> CheckAndFixDependencies() override;
+  void Start() override;
+  void SetCollectionEnabled(bool isEnabled) override;
+  Framework::Awaiter<std::string> GetAppInstanceId() override;
+  void SetCustomKey(const std::string& key, const std::string& value) override;
+  void SetUserId(const std::string& id) override;
+  void Log(const std::string& line) override;
+  void RecordException(const std::exception_ptr& exception) override;
+
+ private:
+  SdkJournal& _journal;
+};
+
+class LocalAnalyticsSdk final : public IAnalyticsSdk {
+ public:
+  explicit LocalAnalyticsSdk(SdkJournal& journal) : _journal(journal) {}
+
+  void Initialize(const std::string& appKey, const std::string& userId, const std::string& appVersion) override;
+  void SetCurrentLevel(std::int32_t level) override;
+  void CustomEvent(const std::string& name, const SdkParameters& parameters) override;
+  void RealCurrencyPayment(const std::string& orderId, float price, const std::string& product,
+                           const std::string& currency) override;
+
+ private:
+  SdkJournal& _journal;
+};
+
+// Every installation is organic, and an invitation is the game's own link, which "zendrik --link" takes.
+class LocalAttributionSdk final : public IAttributionSdk {
+ public:
+  explicit LocalAttributionSdk(SdkJournal& journal) : _journal(journal) {}
+
+  void EnableTcfDataCollection() override;
+  void Initialize(const std::string& devKey, const std::string& appId) override;
+  void ObserveStoreTransactions() override;
+  void SetDebug(bool isDebug) override;
+  void SetCustomerUserId(const std::string& id) override;
+  void SetAdditionalData(const TextMap& data) override;
+  void Start() override;
+  void SendEvent(const std::string& name, const TextMap& values) override;
+  void Log(const std::string& callback, const std::string& text) override;
+  void SetInviteTemplate(const std::string& id) override;
+  Framework::Awaiter<Link> GenerateUserInviteLink(const TextMap& parameters) override;
+
+ private:
+  SdkJournal& _journal;
+};
+
+// Each device has one account at the network.
+class LocalSocialLoginSdk final : public ISocialLoginSdk {
+ public:
+  LocalSocialLoginSdk(SdkJournal& journal, const AppClientInfo& info) : _journal(journal), _info(info) {}
+
+  bool IsRefused = false;
+  std::int64_t TokenLifetime = 24 * 3'600'000;  // from now on, in milliseconds
+  std::string Picture = R"({"data": {"url": "", "is_silhouette": true}})";
+
+  Framework::Awaiter<> Initialize() override;
+  std::optional<SocialAccessToken> CurrentAccessToken() override;
+  Framework::Awaiter<LogInResult> LogIn(const std::vector<std::string>& readPermissions) override;
+  void LogOut() override;
+  Framework::Awaiter<GraphResult> Get(const std::string& graphPath) override;
+
+ private:
+  SdkJournal& _journal;
+  const AppClientInfo& _info;
+};
+
+class LocalSupportChatSdk final : public ISupportChatSdk {
+ public:
+  explicit LocalSupportChatSdk(SdkJournal& journal) : _journal(journal) {}
+
+  std::string PushToken;
+
+  void Install(const std::string& appId, const std::string& domain, const TextMap& options) override;
+  void Login(const TextMap& user) override;
+  void SetLanguage(const std::string& code) override;
+  void ShowFaqs(const SupportScreenConfig& config) override;
+  void ShowConversation(const SupportScreenConfig& config) override;
+  void RegisterPushToken(const std::string& token) override;
+  void HandlePush(const TextMap& message) override;
+
+ private:
+  SdkJournal& _journal;
+};
+
+class LocalPushSdk final : public IPushSdk {
+ public:
+  explicit LocalPushSdk(const AppClientInfo& info) : _info(info) {}
+
+  void RequestToken() override;
+
+ private:
+  const AppClientInfo& _info;
+};
+
+// Keeps what is scheduled, and shows none of it.
+class LocalNotificationCenter final : public INotificationCenter {
+ public:
+  explicit LocalNotificationCenter(SdkJournal& journal) : _journal(journal) {}
+
+  std::optional<bool> Permission = true;
+  std::vector<DeviceNotificationChannel> Channels;
+  std::vector<DeviceNotification> Scheduled;
+
+  void Initialize(const std::string& defaultChannelId) override;
+  void RequestPermission() override;
+  std::optional<bool> IsPermitted() const override { return Permission; }
+  bool HasChannel(const std::string& id) const override;
+  void RegisterChannel(const DeviceNotificationChannel& channel) override;
+  void Schedule(const DeviceNotification& notification) override;
+  void CancelAllScheduled() override;
+  void ClearBadge() override;
+
+ private:
+  SdkJournal& _journal;
+};
+
+// The link comes from the command line, and what is shared goes to the clipboard.
+class LocalSystemLinks final : public ISystemLinks {
+ public:
+  std::string LaunchLink() const override;
+  void ShareText(const std::string& text) override;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Zendrik.Scripts/Session/Sdks/SdkValues.h"
+
+namespace Zendrik::Game {
+
+// What a support screen opens with.
+struct SupportScreenConfig {
+  TextMap Options = {};
+  TextMap CustomMetadata = {};
+  std::vector<std::string> Tags = {};
+};
+
+// The support's own screens: its answers to common questions, and a conversation with it.
+class ISupportChatSdk {
+ public:
+  virtual ~ISupportChatSdk() = default;
+
+  virtual void Install(const std::string& appId, const std::string& domain, const TextMap& options) = 0;
+  virtual void Login(const TextMap& user) = 0;
+  virtual void SetLanguage(const std::string& code) = 0;
+  virtual void ShowFaqs(const SupportScreenConfig& config) = 0;
+  virtual void ShowConversation(const SupportScreenConfig& config) = 0;
+  virtual void RegisterPushToken(const std::string& token) = 0;
+  virtual void HandlePush(const TextMap& message) = 0;
+};
+
+}  // namespace Zendrik::Game

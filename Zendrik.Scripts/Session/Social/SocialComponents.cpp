@@ -1,0 +1,98 @@
+#include "Zendrik.Scripts/Session/Social/SocialComponents.h"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Promises/Cancellation.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Session/Sdks/SocialLoginSdk.h"
+
+namespace Zendrik::Game {
+namespace {
+
+void LogOfComponent(std::string_view line) {
+  Engine::Logger::Log(line, "facebook");
+}
+
+Framework::Left<Framework::Unit> LoggedFailure(std::string_view line) {
+  LogOfComponent(line);
+  return Framework::Left(Framework::Unit());
+}
+
+BaseSocialComponent::Result ToAuthorization(const SocialAccessToken& token) {
+  LogOfComponent(
+      fmt::format("FacebookComponent: authorized user {}, expiration {}", token.UserId, token.ExpirationTime));
+  return Framework::Right(Network::SocialAuthorization{
+      token.UserId, Framework::Http::FacebookAuthorizationInfo{token.Token}, token.ExpirationTime});
+}
+
+BaseSocialComponent::Result ToAuthorization(const ISocialLoginSdk::LogInResult& result) {
+  if (result.IsLeft()) return LoggedFailure("FacebookComponent.OnAuthenticated: error");
+  const std::optional<SocialAccessToken>& token = result.AsRight();
+  if (!token) return LoggedFailure("FacebookComponent.OnAuthenticated: no token");
+  if (token->UserId.empty() || token->Token.empty()) {
+    return LoggedFailure("FacebookComponent.OnAuthenticated: invalid access token");
+  }
+  return ToAuthorization(*token);
+}
+
+}  // namespace
+
+bool FacebookComponent::AuthorizationExists() {
+  constexpr double margin = 60'000;
+  const std::optional<SocialAccessToken> token = _sdk.CurrentAccessToken();
+  return token && static_cast<double>(token->ExpirationTime) > DeviceNow().Get() + margin;
+}
+
+Framework::Awaiter<BaseSocialComponent::Result> FacebookComponent::LogIn() {
+  _authentication.Stop();
+  const Framework::Awaiter<Result> result = _logIn.emplace().GetAwaiter();
+  if (AuthorizationExists()) {
+    Complete(ToAuthorization(*_sdk.CurrentAccessToken()));
+  } else {
+    _authentication.Start(Authenticate());
+  }
+  return result;
+}
+
+Framework::Awaiter<> FacebookComponent::Authenticate() {
+  static const std::vector<std::string> permissions{"public_profile", "user_friends"};
+  LogOfComponent("FacebookComponent: LogIn");
+  Complete(ToAuthorization(co_await _sdk.LogIn(permissions)));
+}
+
+void FacebookComponent::Complete(Result result) {
+  if (auto logIn = std::exchange(_logIn, std::nullopt)) logIn->Complete(std::move(result));
+}
+
+void FacebookComponent::LogOut() {
+  LogOfComponent("FacebookComponent: log out");
+  Dispose();
+  _sdk.LogOut();
+}
+
+void FacebookComponent::Dispose() {
+  _authentication.Stop();
+  Complete(Framework::Left(Framework::Unit()));
+}
+
+Framework::Awaiter<FacebookComponent::Avatar> FacebookComponent::GetAvatarURL(Framework::CancellationToken token) {
+  const ISocialLoginSdk::GraphResult answer =
+      co_await Framework::OrCancelled(_sdk.Get("/me/picture?redirect=false&type=large"), token);
+  if (token.IsCancelled()) co_return LoggedFailure("FacebookComponent.GetAvatarURL: cancelled");
+  if (answer.IsLeft()) co_return LoggedFailure("FacebookComponent.GetAvatarURL: error");
+
+  auto picture = nlohmann::json::parse(answer.AsRight(), nullptr, false);
+  if (!picture.is_object() || !picture["data"].is_object() || !picture["data"]["url"].is_string()) {
+    co_return LoggedFailure("FacebookComponent.GetAvatarURL: invalid data");
+  }
+  if (picture["data"]["is_silhouette"] == true) co_return Framework::Right("avatar_facebook_default");
+  const auto url = picture["data"]["url"].get<std::string>();
+  // Its query may be what grants access to the picture.
+  LogOfComponent("FacebookComponent.GetAvatarURL: avatar url " + url.substr(0, url.find('?')));
+  co_return Framework::Right(url);
+}
+
+}  // namespace Zendrik::Game

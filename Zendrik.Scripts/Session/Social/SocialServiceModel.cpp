@@ -1,0 +1,147 @@
+#include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Text/EnumName.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Zendrik.Scripts/Session/Sdks/SocialLoginSdk.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using Network::SocialServiceState;
+using Network::SocialType;
+
+void LogFor(SocialType type, fmt::format_string<std::string_view> line) {
+  Engine::Logger::Log(fmt::format(line, IdOf(type)), "client");
+}
+
+void LogErrorFor(SocialType type, fmt::format_string<std::string_view> line) {
+  Engine::Logger::LogError(fmt::format(line, IdOf(type)), "client");
+}
+
+}  // namespace
+
+void SocialServiceData::Init() {
+  _socialTypes.clear();
+  for (const SocialServiceInfo& old : std::exchange(_networks, {})) old.Component->Dispose();
+  if (_info.IsMobile() && _info.FacebookAvailable) {
+    _networks.push_back({SocialType::Facebook, std::make_unique<FacebookComponent>(_sdk), "fb_connected"});
+  }
+  for (const SocialServiceInfo& network : _networks) {
+    LogFor(network.Type, "available social service type: {0}");
+    _socialTypes.push_back(network.Type);
+  }
+}
+
+void SocialServiceModel::SetState(SocialServiceState state) {
+  Engine::Logger::Log(fmt::format("social service model state set to {0} from {1}", Framework::EnumName(state),
+                                  Framework::EnumName(_state.Value())),
+                      "client");
+  _state.SetValue(state);
+}
+
+void SocialServiceModel::LogIn(SocialType type) {
+  if (!_data.TryGetComponent(type)) {
+    return LogErrorFor(type, "SocialServiceModel: Trying to login with not available social type: {0}");
+  }
+  LogFor(type, "Logging in with social type: {0}");
+  LogInRequest.Call(type);
+}
+
+void SocialServiceModel::LogOut(SocialType type) {
+  if (!_data.TryGetComponent(type)) return LogErrorFor(type, "Trying to logout with not available social type: {0}");
+  LogFor(type, "Logging out with social type: {0}");
+  LogOutRequest.Call(type);
+}
+
+void SocialServiceModel::CheckExistingAuthorization(SocialType type) {
+  if (!_data.TryGetComponent(type)) {
+    return LogFor(type, "Trying to check existing auth with not available social type: {0}");
+  }
+  LogFor(type, "Checking existing authorization with social type: {0}");
+  CheckExistingAuthorizationRequest.Call(type);
+}
+
+const Tools::Property<SocialServiceModel::Authorization>& SocialServiceModel::GetAuthorization(SocialType type) {
+  return _authorizations[type];
+}
+
+void SocialServiceModel::SetAuthorization(SocialType type, Authorization authorization) {
+  Engine::Logger::Log(fmt::format("Authorization with social type ({0}) is set to {1}", IdOf(type),
+                                  authorization ? "SocialAuthorization" : ""),
+                      "client");
+  _authorizations[type].SetValue(std::move(authorization));
+}
+
+// Starts the SDK, and carries out what is asked of the model.
+class SocialServiceController final : public IAsyncStartable, public IDisposable {
+ public:
+  SocialServiceController(const SocialServiceData& data, SocialServiceModel& model, ISocialLoginSdk& sdk)
+      : _data(data), _model(model), _sdk(sdk) {}
+
+  Awaiter<> StartAsync(CancellationToken) override {
+    using Framework::On;
+    using Self = SocialServiceController;
+    _requests.push_back(_model.LogInRequest.OnCall.Listen(On<&Self::OnLogInRequest>(this)));
+    _requests.push_back(_model.LogOutRequest.OnCall.Listen(On<&Self::OnLogOutRequest>(this)));
+    _requests.push_back(_model.CheckExistingAuthorizationRequest.OnCall.Listen(On<&Self::OnCheckRequest>(this)));
+    co_await _sdk.Initialize();
+    Engine::Logger::Log("The social login is initialized", "client");
+  }
+
+  void Dispose() override {
+    _logIns.Stop();
+    _requests.clear();
+  }
+
+ private:
+  void OnLogInRequest(SocialType type) { _logIns.Start(LogIn(type)); }
+
+  void OnLogOutRequest(SocialType type) {
+    BaseSocialComponent* const component = _data.TryGetComponent(type);
+    if (!component) return _model.SetState(SocialServiceState::Error);
+    _model.SetState(SocialServiceState::Process);
+    component->LogOut();
+    _model.SetAuthorization(type, std::nullopt);
+    _model.SetState(SocialServiceState::Success);
+  }
+
+  void OnCheckRequest(SocialType type) {
+    BaseSocialComponent* const component = _data.TryGetComponent(type);
+    if (component && component->AuthorizationExists()) _logIns.Start(TryLogin(type, *component));
+  }
+
+  Awaiter<> LogIn(SocialType type) {
+    if (BaseSocialComponent* const component = _data.TryGetComponent(type)) {
+      _model.SetState(SocialServiceState::Process);
+      if (co_await _logIns.Own(TryLogin(type, *component))) co_return;
+      Engine::Logger::LogWarning("Can't get auth info", "client");
+    }
+    _model.SetState(SocialServiceState::Error);
+  }
+
+  Awaiter<bool> TryLogin(SocialType type, BaseSocialComponent& component) {
+    const BaseSocialComponent::Result result = co_await component.LogIn();
+    if (result.IsLeft()) co_return false;
+    const Network::SocialAuthorization& authorization = result.AsRight();
+    Engine::Logger::Log(fmt::format("SocialServiceController: authorization user id {0}, expiration time {1}",
+                                    authorization.SocialUserId, authorization.ExpirationTime.value_or(0)),
+                        "client");
+    _model.SetAuthorization(type, authorization);
+    _model.SetState(SocialServiceState::Success);
+    co_return true;
+  }
+
+  const SocialServiceData& _data;
+  SocialServiceModel& _model;
+  ISocialLoginSdk& _sdk;
+  std::vector<Framework::Subscription> _requests;
+  Framework::Tasks _logIns;
+};
+
+const Services<SocialServiceData, SocialServiceModel, SocialServiceController> services;
+
+}  // namespace Zendrik::Game

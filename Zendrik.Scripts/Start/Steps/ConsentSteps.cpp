@@ -1,0 +1,135 @@
+// The start steps that ask what the player allows, and start the outside services that depend on it.
+
+#include <fmt/format.h>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Session/Sdks/ConsentSdk.h"
+#include "Zendrik.Scripts/Session/Sdks/CrashReporterSdk.h"
+#include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
+
+namespace Zendrik::Game {
+
+// Leaves a frame to the system's own question about tracking.
+class ATTrackingStep final : public AsyncStartStep {
+ public:
+  explicit ATTrackingStep(const AppClientInfo& info) : _info(info) {}
+
+  Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    if (_info.Attribution.Enabled && _info.Platform == StorePlatform::ios) co_await Engine::NextFrame();
+  }
+
+ private:
+  const AppClientInfo& _info;
+};
+
+// After a failure the start goes on with the answers that are stored.
+class AdsConsentStep final : public AsyncStartStep {
+ public:
+  AdsConsentStep(const AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
+
+  Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    if (!_info.IsMobile()) {
+      Engine::Logger::Log("The initialization of ads is skipped");
+    } else if (const IConsentSdk::Failure update = co_await _sdk.UpdateConsentInformation()) {
+      Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *update, "client");
+    } else if (const IConsentSdk::Failure form = co_await _sdk.ShowConsentFormIfRequired()) {
+      Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *form, "client");
+    }
+  }
+
+ private:
+  const AppClientInfo& _info;
+  IConsentSdk& _sdk;
+};
+
+class ConsentReaderStep final : public SyncStartStep {
+ public:
+  ConsentReaderStep(AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
+
+  void Execute(LoadContext&) override {
+    if (!_info.IsMobile()) return;
+    const Answers answers = Read();
+    Engine::Logger::Log(fmt::format("GDPR Result - User Need Consent: {0}, TCF Purposes: {1}, App Purposes: {2}",
+                                    answers.UserNeedConsent, answers.TcfPurposes, answers.AppPurposes));
+    _info.GdprData.UserNeedConsent = answers.UserNeedConsent;
+    _info.GdprData.TcfPurposes.Set(answers.TcfPurposes);
+    _info.GdprData.AppPurposes.Set(answers.AppPurposes);
+  }
+
+ private:
+  struct Answers {
+    bool UserNeedConsent;
+    std::string TcfPurposes, AppPurposes;
+  };
+
+  Answers Read() {
+    constexpr const char* noPurpose = "00000000000";
+    try {
+      return {_sdk.StoredValue("IABTCF_gdprApplies") == "1",
+              _sdk.StoredValue("IABTCF_PurposeConsents").value_or(noPurpose),
+              _sdk.StoredValue("IABTCF_PublisherConsent").value_or(noPurpose)};
+    } catch (const std::exception& error) {
+      Engine::Logger::LogError(
+          fmt::format("[UmpHelper] Android Error: Failed to read SharedPreferences. Details: {}", error.what()));
+      // Consent that can't be read is not consent.
+      return {true, noPurpose, noPurpose};
+    }
+  }
+
+  AppClientInfo& _info;
+  IConsentSdk& _sdk;
+};
+
+class CrashReporterStartStep final : public AsyncStartStep {
+ public:
+  CrashReporterStartStep(AppClientInfo& info, ICrashReporterSdk& sdk) : _info(info), _sdk(sdk) {}
+
+  Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    if (!_info.IsMobile()) co_return;
+    try {
+      if (_info.GdprData.AllowsCrashReporter()) {
+        co_await StartReporter();
+      } else if (_sdk.IsRunning()) {
+        // The consent was taken back before a reload.
+        _sdk.DetachFromLog();
+        _sdk.SetCollectionEnabled(false);
+      }
+    } catch (const CrashReporterError& error) {
+      _sdk.DetachFromLog();
+      Engine::Logger::LogError(error.what());
+    }
+  }
+
+ private:
+  Awaiter<> StartReporter() {
+    if (const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies()) {
+      throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
+    }
+    _sdk.Start();
+    _sdk.SetCollectionEnabled(_info.GdprData.AllowsCrashCollection());
+    _sdk.AttachToLog();
+    _info.AnalyticsAppInstanceId = co_await _sdk.GetAppInstanceId();
+  }
+
+  AppClientInfo& _info;
+  ICrashReporterSdk& _sdk;
+};
+
+// The client configuration has said which networks there are.
+class InitSocialServiceDataStep final : public SyncStartStep {
+ public:
+  explicit InitSocialServiceDataStep(SocialServiceData& data) : _data(data) {}
+
+  void Execute(LoadContext&) override { _data.Init(); }
+
+ private:
+  SocialServiceData& _data;
+};
+
+const Services<ATTrackingStep, AdsConsentStep, ConsentReaderStep, CrashReporterStartStep, InitSocialServiceDataStep>
+    services;
+
+}  // namespace Zendrik::Game
