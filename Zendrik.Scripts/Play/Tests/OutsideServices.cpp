@@ -128,7 +128,9 @@ TEST_F(OutsideServices, TheGameStartsWithoutThoseThatFail) {
 }
 
 TEST_F(OutsideServices, ASocialSignInCanBeRefusedIsKeptAndEnds) {
-  const auto authorization = [this] { return Get<SocialServiceModel>().GetAuthorization(SocialType::Facebook).Value(); };
+  const auto authorization = [this] {
+    return Get<SocialServiceModel>().GetAuthorization(SocialType::Facebook).Value();
+  };
   LaunchUpToTheSignIn();
   Get<LocalSocialLoginSdk>().IsRefused = true;
   Player.Click("FbButton");

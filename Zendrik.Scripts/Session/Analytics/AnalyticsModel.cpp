@@ -13,6 +13,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
@@ -24,7 +25,6 @@
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserStatistics.h"
-#include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Common/Texts/Casing.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsRecords.h"
@@ -130,9 +130,9 @@ void AnalyticsModel::SendPathLeave() {
 
 void AnalyticsModel::SendJourney(const char* action) {
   const Shared::CurrentPathData& current = _user.CurrentPath();
-  const int progress = AnalyticsHelper::GetPathProgress(
-      current.GraphData.TilesPassedProgressData.Value(),
-      _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax);
+  const int progress =
+      AnalyticsHelper::GetPathProgress(current.GraphData.TilesPassedProgressData.Value(),
+                                       _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax);
   Send({.Category = "journey", .Action = action, .Info = current.Path().Id(), .Value = progress});
 }
 

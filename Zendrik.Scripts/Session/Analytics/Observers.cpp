@@ -29,7 +29,8 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
     _expiredTime += Engine::Time::Delta();
     if (_expiredTime < tickInterval) return;
     _expiredTime = 0;
-    if (_peer.IsConnected().Value() && _peer.ConnectionData) _analytics.SendPingInfo({"user", _peer.ConnectionData->Host});
+    if (_peer.IsConnected().Value() && _peer.ConnectionData)
+      _analytics.SendPingInfo({"user", _peer.ConnectionData->Host});
   }
 
  private:
@@ -147,8 +148,8 @@ class GameStateSwitchAnalyticsController final : public IScopeStarter<LobbyInsta
 class CrashReporterLogStateController final : public IDisposable {
  public:
   explicit CrashReporterLogStateController(const GameStateMachineModel& states)
-      : _switches(
-            states.OnGameStateChange.Listen(Framework::On<&CrashReporterLogStateController::OnGameStateChanged>(this))) {}
+      : _switches(states.OnGameStateChange.Listen(
+            Framework::On<&CrashReporterLogStateController::OnGameStateChanged>(this))) {}
 
   void Dispose() override { _switches = {}; }
 

@@ -25,8 +25,8 @@ void BuildSettings::DeclareFields(Framework::Fields<BuildSettings> fields) {
   using Self = BuildSettings;
   Framework::Members<&Self::ApplicationVersion, &Self::BuildNumber, &Self::ConfigVersion, &Self::ConfigUrls,
                      &Self::CdnUrls, &Self::AnalyticUrl, &Self::GooglePlayUrl, &Self::PrivacyUrl,
-                     &Self::TermsOfServiceUrl, &Self::AnalyticsAppKey, &Self::AttributionDevKey, &Self::PackageId, &Self::InvitationTemplateId, &Self::SupportChatAppId,
-                     &Self::SupportChatDomain>()(fields);
+                     &Self::TermsOfServiceUrl, &Self::AnalyticsAppKey, &Self::AttributionDevKey, &Self::PackageId,
+                     &Self::InvitationTemplateId, &Self::SupportChatAppId, &Self::SupportChatDomain>()(fields);
 }
 
 }  // namespace Zendrik::Game

@@ -12,8 +12,8 @@ void GDPRPurposes::Set(std::string_view binaryString) {
 }
 
 bool GDPRPurposes::IsAccepted(std::initializer_list<PurposeFlags> required) const {
-  return std::ranges::none_of(required,
-                              [this](PurposeFlags flags) { return static_cast<std::uint64_t>(flags) & ~_purposeFlags; });
+  return std::ranges::none_of(
+      required, [this](PurposeFlags flags) { return static_cast<std::uint64_t>(flags) & ~_purposeFlags; });
 }
 
 bool GDPRData::Allows(std::initializer_list<PurposeFlags> purposes) const {

@@ -82,7 +82,8 @@ void AttributionDeepLinkReceiver::OnResolved(const ResolvedDeepLink& resolved) {
   for (const auto& [name, value] : resolved.Parameters) {
     if (const std::optional<std::string> text = std::visit(ParameterText(), value)) parameters[name] = *text;
   }
-  if (const auto address = parameters.find("af_dp"); address != parameters.end()) Receive({address->second, parameters});
+  if (const auto address = parameters.find("af_dp"); address != parameters.end())
+    Receive({address->second, parameters});
 }
 
 DeepLinkManager::DeepLinkManager(Engine::All<IDeepLinkReceiver> receivers) {

@@ -55,8 +55,8 @@ Framework::Awaiter<bool> DeeplinkImageUrlService::CheckIsExists(std::string url)
   const Engine::WebResponse response = co_await _web.Send({.Method = "HEAD", .Url = url, .TimeoutSeconds = 5});
   // Whoever shows the picture follows a redirection.
   if (response.Code >= 200 && response.Code < 400) co_return true;
-  Engine::Logger::Log(
-      fmt::format("Image not found: {}, error: {}", url, response.Code ? std::to_string(response.Code) : response.Error));
+  Engine::Logger::Log(fmt::format("Image not found: {}, error: {}", url,
+                                  response.Code ? std::to_string(response.Code) : response.Error));
   co_return false;
 }
 

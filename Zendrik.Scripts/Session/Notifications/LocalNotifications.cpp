@@ -77,8 +77,7 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   Awaiter<> StartAsync(CancellationToken token) override {
     Engine::Logger::Log("Start NotificationsController");
     _scheduler.UnscheduleAll();
-    _focus =
-        Engine::Application::Current().FocusChanged.Listen(Framework::On<&NotificationsController::OnFocus>(this));
+    _focus = Engine::Application::Current().FocusChanged.Listen(Framework::On<&NotificationsController::OnFocus>(this));
     _isPermitted = co_await _scheduler.RequestPermissions();
     if (!token.IsCancelled()) _analytics.SendPushState(*_isPermitted);
   }

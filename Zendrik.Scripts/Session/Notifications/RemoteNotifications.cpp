@@ -36,7 +36,8 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
   }
 
   void TryRegisterToken(const std::string& token) {
-    if (token.find_first_not_of(" \t\r\n") == token.npos) return Engine::Logger::LogWarning("Received an empty FCM token");
+    if (token.find_first_not_of(" \t\r\n") == token.npos)
+      return Engine::Logger::LogWarning("Received an empty FCM token");
     _support.RegisterToken(token);
     for (const auto& known : _state.FCMTokens) {
       if (known.Value() == token) return;

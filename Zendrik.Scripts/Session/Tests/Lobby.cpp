@@ -27,7 +27,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr const char* LobbyConfiguration = R"({
-  "counters": {"supply": "default", "stash": "default", "tutorial_end_ts": "default"},
+  "counters": {"supply": "default", "stash": "default", "tutorial_end_ts": "default", "energy": "default"},
+  "stats": {"power": {"formula": 1}},
   "actions": {
     "work": {"requirement": [], "price": [], "reward": {"counter": ["supply", 5]}},
     "reset_heisted": {"requirement": {"amount": ["less", 1, 0]}, "price": [], "reward": []},
@@ -102,8 +103,9 @@ TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {
   LosesAnswerTo = "get_user_data_request";
   Play();
   EXPECT_EQ(Server.Duplicates, 1);
-  EXPECT_THAT(TakeRun(), ElementsAre("get_user_data_request", "get_user_data_request", "set_platform_request",
-                                     "set_first_version_request"));
+  EXPECT_THAT(TakeRun(),
+              ElementsAre("get_user_data_request", "get_user_data_request", "set_platform_request",
+                          "set_first_version_request", "set_language_request", "register_fcm_token_request"));
   EXPECT_EQ(User().GetCounter("supply").Amount(), 7);
   EXPECT_TRUE(Root.Resolve<AppClientInfo>().ServerCheatsEnabled);
   EXPECT_NEAR(Scope->Resolve<TimeModel>().UserNow().Get(), 1'000'000, 60'000);
@@ -119,8 +121,9 @@ TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {
   Work();
   Work();
   Play();
-  EXPECT_THAT(TakeRun(), ElementsAre("work", "work", "get_user_data_request", "set_platform_request",
-                                     "set_first_version_request"));
+  EXPECT_THAT(TakeRun(),
+              ElementsAre("work", "work", "get_user_data_request", "set_platform_request", "set_first_version_request",
+                          "set_language_request", "register_fcm_token_request"));
   EXPECT_THAT(Errors, IsEmpty());
 }
 

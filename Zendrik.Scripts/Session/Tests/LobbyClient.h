@@ -64,7 +64,7 @@ struct LobbyClient : ILobbyReloadController {
                        options.Options = Start;
                        builder.AddInstance(options);
                        builder.AddInstance(Application.Web());
-builder.AddInstance(Params);
+                       builder.AddInstance(Params);
                        builder.AddInstance(Options);
                        builder.AddInstance<ILobbyReloadController>(*this);
                        const Engine::ServiceRow table[] = {{"GamePauseStateProvider"},
@@ -73,7 +73,23 @@ builder.AddInstance(Params);
                                                            {"ExceptionsModel"},
                                                            {"AppClientInfo"},
                                                            {"SetNow"},
-                                                           {"GameStateMachineModel"},{"EngineNetworkLogger"},{"HttpRequestModel"},{"SdkJournal"},{"LocalConsentSdk"},{"LocalCrashReporter"},{"LocalAnalyticsSdk"},{"LocalAttributionSdk"},{"LocalSocialLoginSdk"},{"LocalSupportChatSdk"},{"LocalPushSdk"},{"LocalNotificationCenter"},{"LocalSystemLinks"},{"SocialServiceData"},{"SocialServiceModel"},{"AttributionDeepLinkReceiver"},{"InvitationLinkGenerator"}};
+                                                           {"GameStateMachineModel"},
+                                                           {"EngineNetworkLogger"},
+                                                           {"HttpRequestModel"},
+                                                           {"SdkJournal"},
+                                                           {"LocalConsentSdk"},
+                                                           {"LocalCrashReporter"},
+                                                           {"LocalAnalyticsSdk"},
+                                                           {"LocalAttributionSdk"},
+                                                           {"LocalSocialLoginSdk"},
+                                                           {"LocalSupportChatSdk"},
+                                                           {"LocalPushSdk"},
+                                                           {"LocalNotificationCenter"},
+                                                           {"LocalSystemLinks"},
+                                                           {"SocialServiceData"},
+                                                           {"SocialServiceModel"},
+                                                           {"AttributionDeepLinkReceiver"},
+                                                           {"InvitationLinkGenerator"}};
                        builder.Add(table);
                      }};
   Framework::Subscription Listening =

@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -30,11 +31,13 @@ Awaiter<> NewLocationPopupViewModel::Deactivate() {
 }
 
 void NewLocationPopupViewModel::Stay() {
+  if (_analytics) _analytics->SendPathStay();
   Model().LocationSwitchRejected.SetValueWithCallChanged(true);
   Close();
 }
 
 void NewLocationPopupViewModel::GoToNewLocation() {
+  if (_analytics) _analytics->SendPathLeave();
   const Shared::Metadata& metadata = _user.Metadata();
   const Shared::PathDescription* const path = metadata.Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;

@@ -9,9 +9,9 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
-#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -29,7 +29,8 @@ RewardScreen::BaseUniversalRewardScreenViewModel(BlurController& blur, AudioMana
       _audioManager(audioManager),
       _clientData(clientData),
       _popupManager(popupManager),
-      _packScreen(packScreen), _analytics(analytics) {}
+      _packScreen(packScreen),
+      _analytics(analytics) {}
 
 RewardScreen::~BaseUniversalRewardScreenViewModel() {
   StopCountdown();
@@ -47,7 +48,6 @@ void RewardScreen::HandleInstanceCreation() {
   OnCommand(Model().HideComplete, [this] { RemoveItemViews(); });
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
   RewindShowClip();
-  if (_analytics) _analytics->SendScreenSwitch("universal_reward_screen");
 }
 
 void RewardScreen::HandleInstanceRelease() {
@@ -70,6 +70,7 @@ void RewardScreen::Show(Completion completion) {
   Model().TitleKey.SetValue(_showing.TitleKey);
   Model().DescriptionKey.SetValue(_showing.DescriptionKey);
   RewindShowClip();
+  if (_analytics) _analytics->SendScreenSwitch("universal_reward_screen");
 
   BlurSingletonViewModel::Show([this, completion] {
     if (completion) completion();

@@ -42,7 +42,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   class Executor;
 
   BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
-                                     PopupManager& popupManager, ICollectionPackScreen* packScreen, AnalyticsModel* analytics);
+                                     PopupManager& popupManager, ICollectionPackScreen* packScreen,
+                                     AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
   // For the stash that it is to show.

@@ -47,8 +47,10 @@ enum class EndPvpType { Greet, Win, Lose, Draw };
 class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
  public:
   PvpRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
-                           PopupManager& popupManager, ICollectionPackScreen* packScreen, AnalyticsModel* analytics, Shared::IUser& user)
-      : UniversalRewardScreenViewModel(blur, audioManager, clientData, popupManager, packScreen, analytics), _user(user) {}
+                           PopupManager& popupManager, ICollectionPackScreen* packScreen, AnalyticsModel* analytics,
+                           Shared::IUser& user)
+      : UniversalRewardScreenViewModel(blur, audioManager, clientData, popupManager, packScreen, analytics),
+        _user(user) {}
 
   void Setup(const Shared::UserInfoData& enemyData, EndPvpType endType, std::shared_ptr<IUniversalRewardStash> stash,
              std::string titleKey, std::string descriptionKey);

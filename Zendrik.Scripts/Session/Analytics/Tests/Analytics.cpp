@@ -54,21 +54,20 @@ TEST_F(AnalyticsTest, RowsHaveTheCollectorsColumns) {
   Shared::Enum<Shared::OfferDescription> offers;
   Shared::OfferDescription offer("pack", offers);
   Model.SendOfferSee(offer, OfferOpenSource::MainScreen);
-  offer.Requirement = Shared::FromJson<Shared::RequirementPointer>(R"({"composite": ["true", {"schedule": "sale"}]})");
+  offer.Requirement = Shared::FromJson<Shared::RequirementPointer>(R"(["true", {"schedule": "sale"}])");
   Model.SendOfferBuy(offer, OfferOpenSource::Popup);
   Model.SendScreenSwitch("HUDScreen");
   Model.SendShelterGetNpcBubble("a\"b,c", -5);
   Model.SendAuthCompleted(Network::SocialType::Guest);
   Model.SendRealPaymentAnalytics("order", 4.99f, "pack", "EUR");
   EXPECT_THAT(
-      Rows,
-      ElementsAre(
-          R"("events","1.2",1000,"shop","offer","click_see","","mainscreen",0,0,0,0,9,7,8,"google","42","en","")",
-          R"("events","1.2",1000,"shop","offer","click_buy","","popup",350,0,0,0,9,7,8,"google","42","en","")",
-          R"("events","1.2",1000,"screen","switch","hud_screen","","",0,0,0,0,9,7,8,"google","42","en","")",
-          R"("events","1.2",1000,"shelter","energy_get","a""b,c","","",0,-5,0,0,9,7,8,"google","42","en","")",
-          R"("events","1.2",1000,"login","guest","","","",0,0,0,0,0,0,0,"google","42","en","")",
-          R"("payments","1.2",1000,"42","google","",4.99,"EUR",9,"pack","order")"));
+      Rows, ElementsAre(
+                R"("events","1.2",1000,"shop","offer","click_see","","mainscreen",0,0,0,0,9,7,8,"google","42","en","")",
+                R"("events","1.2",1000,"shop","offer","click_buy","","popup",350,0,0,0,9,7,8,"google","42","en","")",
+                R"("events","1.2",1000,"screen","switch","hud_screen","","",0,0,0,0,9,7,8,"google","42","en","")",
+                R"("events","1.2",1000,"shelter","energy_get","a""b,c","","",0,-5,0,0,9,7,8,"google","42","en","")",
+                R"("events","1.2",1000,"login","guest","","","",0,0,0,0,0,0,0,"google","42","en","")",
+                R"("payments","1.2",1000,"42","google","",4.99,"EUR",9,"pack","order")"));
   EXPECT_THAT(Journal.Calls, ElementsAre("analytics: payment order of 4.99 EUR for pack"));
 }
 

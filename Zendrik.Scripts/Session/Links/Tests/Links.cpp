@@ -72,8 +72,9 @@ TEST_F(LinksTest, AnInvitationLeadsBackIntoTheGame) {
   generator.Init({});
   ASSERT_TRUE(generate().IsRight());
   Open(generate().AsRight());
-  EXPECT_EQ(Manager.DeepLink(),
-            (DeepLink{"zendrik://friend", {{"campaign", "Invite%20Friend"}, {"channel", "af_invite"}, {"pubid", "7"}}}));
+  EXPECT_EQ(
+      Manager.DeepLink(),
+      (DeepLink{"zendrik://friend", {{"campaign", "Invite%20Friend"}, {"channel", "af_invite"}, {"pubid", "7"}}}));
 }
 
 TEST_F(LinksTest, ThePictureComesFromTheFirstHostThatHasIt) {
