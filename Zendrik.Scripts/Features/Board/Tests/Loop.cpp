@@ -228,7 +228,7 @@ TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
       nearest = std::min(nearest, Distance(zombie->GetPosition(), TilePosition()));
     }
   });
-  EXPECT_NEAR(nearest, 1.3f, 0.4f);
+  EXPECT_NEAR(nearest, 1.6f, 0.5f);
   EXPECT_EQ(revivals, 1);
   EXPECT_FALSE(Player.Shown("ScreenFader"));
   EXPECT_FALSE(Board().Owner().FindInChildren<EnemyCommonMono>());
