@@ -87,6 +87,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"CardChanceEntryService"},
     {"CardChanceAwardApplyController"},
     {"LockStepByCardChanceModel", Itself},
+    {"BossFightScreenViewFactory"},
     {"BossFightScreenEntryService"},
     {"BossFightScreenRestoreStateController"},
     {"CardChanceCheatsInitializer", EntryPoint},

@@ -41,7 +41,7 @@ class BossFightScreenEntryService : public IBossFightScreenEntryService,
                               PathSceneProvider& scene, ScenariosService& scenarios, EnemiesViewService& enemies,
                               Revival& revival, UIManager& uiManager, BottomPanelUIPresenter& bottomPanel,
                               DungeonScreenUIPresenter& dungeonScreen, ILandingCombatScreen& combatScreen,
-                              NewLocationModel& newLocation)
+                              NewLocationModel& newLocation, BossFightScreenViewFactory& factory)
       : _user(user),
         _clientData(clientData),
         _blur(blur),
@@ -53,7 +53,8 @@ class BossFightScreenEntryService : public IBossFightScreenEntryService,
         _bottomPanel(bottomPanel),
         _dungeonScreen(dungeonScreen),
         _combatScreen(combatScreen),
-        _newLocation(newLocation) {}
+        _newLocation(newLocation),
+        _factory(factory) {}
 
   // Right after the fight.
   ScenarioPtr CreateEnterScenario(const Shared::BossDescription& boss) override {
@@ -165,7 +166,7 @@ class BossFightScreenEntryService : public IBossFightScreenEntryService,
   DungeonScreenUIPresenter& _dungeonScreen;
   ILandingCombatScreen& _combatScreen;
   NewLocationModel& _newLocation;
-  BossFightScreenViewFactory _factory;
+  BossFightScreenViewFactory& _factory;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;
   bool _isScenarioEnqueued = false;
