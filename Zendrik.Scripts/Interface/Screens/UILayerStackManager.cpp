@@ -31,6 +31,12 @@ void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStack
   view.Add<UiBlockRaycaster>();
 }
 
+void UILayerStackManager::SetHudShown(bool isShown) const {
+  for (const LayerStackData& layer : _layerStack) {
+    if (layer.Stack && layer.StackType < UILayerStackType::ForeLayer) layer.Stack->SetEnabled(isShown);
+  }
+}
+
 void UILayerStackManager::ChangeOverlayMode(Engine::RenderMode mode) const {
   BaseCanvas->Mode = mode;
   Engine::Canvas::UpdateAll();

@@ -28,6 +28,8 @@ class UILayerStackManager : public Engine::Component, public IScreenPlane {
   // Puts a view on a stack, with a canvas of its own that sorts at the stack's value plus the order.
   void SetLayer(Engine::Object& view, int order, UILayerStackType stack) const;
 
+  // For a scene that is laid over the game: what lies below the fore layer is neither seen nor hit, and runs on.
+  void SetHudShown(bool isShown) const;
   void ChangeOverlayMode(Engine::RenderMode mode) const;
   void SetPlaneDistance(float distance) override { BaseCanvas->PlaneDistance = distance; }
 

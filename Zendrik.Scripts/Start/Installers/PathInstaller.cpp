@@ -98,6 +98,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
 
 // Beside the components of its scene.
 const Installer<CardChanceLifetimeScope> cardChanceInstaller({
+    {"ChanceCardServices"},
     {"ChanceCardFactory"},
     {"ChanceCardController", EntryPoint},
     {"CardsRaycaster"},

@@ -1,0 +1,119 @@
+// The scope of the scene "ChanceDialog", which shows the player's open card on the screen of its kind.
+#include "Engine/Scopes/LifetimeScope.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CumulativeChoiceCardView.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Screens/AutoChanceCard.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Screens/MoralChoiceCard.h"
+#include "Zendrik.Scripts/Session/Scopes/Installer.h"
+
+namespace Zendrik::Game {
+
+class CardChanceLifetimeScope : public Engine::LifetimeScope {
+ public:
+  Ref<ResourcesEmitter> ParticlesController;
+  Ref<AutoChanceCardViewComponent> AutoChanceCard;
+  Ref<MoralChoiceCardViewComponent> MoralChoiceCard;
+  Ref<CumulativeChoiceCardViewComponent> CumulativeChoiceCard;
+
+  using Self = CardChanceLifetimeScope;
+  static constexpr Members<&Self::ParticlesController, &Self::AutoChanceCard, &Self::MoralChoiceCard,
+                           &Self::CumulativeChoiceCard>
+      DeclareFields{};
+
+ private:
+  void Configure(Engine::ScopeBuilder& builder) override {
+    builder.AddInstance(*ParticlesController);
+    builder.AddInstance(*AutoChanceCard);
+    builder.AddInstance(*MoralChoiceCard);
+    builder.AddInstance(*CumulativeChoiceCard);
+    Install<CardChanceLifetimeScope>(builder);
+  }
+};
+
+struct ChanceCardHandle {
+  std::unique_ptr<ChanceCardViewModel> ViewModel;
+  std::unique_ptr<ViewBase> View;
+};
+
+class ChanceCardFactory {
+ public:
+  explicit ChanceCardFactory(Engine::Scope& scope) : _scope(scope) {}
+
+  // Not warmed, and not bound. Throws where the look is that of another kind of card.
+  ChanceCardHandle Create(Shared::ChanceCardData& card, const ChanceCardViewDescription& look) const {
+    const auto& game = _scope.Resolve<ChanceCardServices>();
+    if (dynamic_cast<Shared::AutoChanceCardData*>(&card)) {
+      return WithView<AutoChanceCardView>(
+          std::make_unique<AutoChanceCardViewModel>(game, card, look.As<AutoChanceCardViewData>()),
+          _scope.Resolve<AutoChanceCardViewComponent>());
+    }
+    if (auto* const choice = dynamic_cast<Shared::ChoiceChanceCardData*>(&card)) {
+      return WithView<MoralChoiceView>(
+          std::make_unique<MoralChoiceViewModel>(game, *choice, look.As<MoralChoiceCardViewData>()),
+          _scope.Resolve<MoralChoiceCardViewComponent>());
+    }
+    if (auto* const cumulative = dynamic_cast<Shared::CumulativeChoiceChanceCardData*>(&card)) {
+      return WithView<CumulativeChoiceCardView>(
+          std::make_unique<CumulativeChoiceCardViewModel>(
+              game, *cumulative, look.As<CumulativeChoiceCardViewData>(), _scope.Resolve<CardsRaycaster>(),
+              _scope.Resolve<UniversalRewardScreenViewModel>(), _scope.Resolve<EventRewardScreenViewModel>()),
+          _scope.Resolve<CumulativeChoiceCardViewComponent>(), _scope.Resolve<ResourcesEmitter>());
+    }
+    throw Framework::ArgumentRangeError("cardData");
+  }
+
+ private:
+  template <class TView, class TViewModel, class... Parts>
+  static ChanceCardHandle WithView(std::unique_ptr<TViewModel> viewModel, Parts&... parts) {
+    auto view = std::make_unique<TView>(*viewModel, parts...);
+    return {std::move(viewModel), std::move(view)};
+  }
+
+  Engine::Scope& _scope;
+};
+
+class ChanceCardController : public IAsyncStartable, public IDisposable {
+ public:
+  ChanceCardController(Shared::IUser& user, ChanceCardFactory& factory, CardChanceEntryService& entry)
+      : _user(user), _factory(factory), _entry(entry) {}
+  ~ChanceCardController() override {
+    if (_look) ViewDescriptionManager::Release(_look);
+  }
+
+  Awaiter<> StartAsync(CancellationToken token) override {
+    Shared::ChanceCardData* const card = _user.TryGetActiveChance();
+    if (!card) {
+      Forget(_entry.Exit());
+      co_return;
+    }
+    _look = co_await ViewDescriptionManager::RequireViewDescription<ChanceCardViewDescription>(card->Description.Id());
+    token.ThrowIfCancelled();
+    _cardHandle = _factory.Create(*card, *_look);
+    co_await _cardHandle.ViewModel->Warm();
+    token.ThrowIfCancelled();
+    _cardHandle.View->Bind();
+    _cardHandle.ViewModel->Open();
+  }
+
+  void Dispose() override {
+    if (_cardHandle.ViewModel) _cardHandle.ViewModel->Dispose();
+  }
+
+ private:
+  Shared::IUser& _user;
+  ChanceCardFactory& _factory;
+  CardChanceEntryService& _entry;
+  Ref<ChanceCardViewDescription> _look;
+  ChanceCardHandle _cardHandle;
+};
+
+namespace {
+
+const Register<CardChanceLifetimeScope> classes;
+const Services<ChanceCardFactory, ChanceCardController> services;
+
+}  // namespace
+}  // namespace Zendrik::Game

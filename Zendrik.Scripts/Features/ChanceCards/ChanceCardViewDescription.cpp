@@ -1,0 +1,24 @@
+#include "Zendrik.Scripts/Features/ChanceCards/ChanceCardViewDescription.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<ChanceCardViewDescription, ChanceCardSharedViewDescription, AutoChanceCardViewData,
+                       MoralChoiceCardViewData, CumulativeChoiceCardViewData>
+    classes;
+
+}  // namespace
+
+void BaseChanceCardData::DeclareVariants(Framework::Variants<std::unique_ptr<BaseChanceCardData>> variants) {
+  Engine::AddRegistered(variants);
+}
+
+Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::GetResultPack(
+    AssetManagement::AssetLoader<Engine::Sprite>& loader, bool isPositive) const {
+  const auto icon = loader.LoadAssetAsync(isPositive ? PositiveIcon : NegativeIcon);
+  const auto midLayer = loader.LoadAssetAsync(isPositive ? PositiveMidLayer : NegativeMidLayer);
+  const auto background = loader.LoadAssetAsync(isPositive ? PositiveBackground : NegativeBackground);
+  co_return CardChanceResultViewData{co_await icon, co_await midLayer, co_await background};
+}
+
+}  // namespace Zendrik::Game

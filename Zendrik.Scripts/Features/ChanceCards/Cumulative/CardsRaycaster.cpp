@@ -1,0 +1,22 @@
+#include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CardsRaycaster.h"
+
+#include "Engine/Physics/Colliders.h"
+#include "Engine/Rendering/Camera.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCard3D.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<CardsRaycaster> services;
+
+}  // namespace
+
+void CardsRaycaster::ScopeTick() {
+  const Engine::Camera* const camera = Engine::Camera::Main();
+  if (!_isEnabled || !camera || !_input.IsTouching()) return;
+  const auto hit = Engine::Raycast(camera->ScreenPointToRay(_input.GetTouchPosition()), camera->CullingMask);
+  if (auto* const card = hit ? hit->Collider->Owner().Find<ChanceCard3DViewComponent>() : nullptr) card->Click();
+}
+
+}  // namespace Zendrik::Game

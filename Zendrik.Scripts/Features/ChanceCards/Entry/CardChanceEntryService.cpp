@@ -1,0 +1,149 @@
+#include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
+
+#include "Engine/Objects/World.h"
+#include "Engine/Scopes/LifetimeScope.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
+#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
+
+namespace Zendrik::Game {
+
+void LockStepByCardChanceModel::Lock() {
+  _board.Root()->IsStepPlaying.AddUniqueFlag(_stepFlag);
+}
+
+void LockStepByCardChanceModel::Unlock() {
+  if (PathSceneRoot* const root = _board.Root()) root->IsStepPlaying.RemoveFlag(_stepFlag);
+}
+
+CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurBackgroundService& background,
+                                               CardChanceSceneProvider& dialog, PathSceneProvider& board,
+                                               const SceneStage& stage, ScenariosService& scenarios,
+                                               LockStepByCardChanceModel& stepLock)
+    : _scope(scope),
+      _background(background),
+      _dialog(dialog),
+      _board(board),
+      _stage(stage),
+      _scenarios(scenarios),
+      _stepLock(stepLock) {}
+
+ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
+  const auto sequence = std::make_shared<SequenceScenario>();
+  sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Enter(token); }, true);
+  sequence->Enqueue<CustomScenario>([this] { return !IsActive(); }, true);
+  return sequence;
+}
+
+void CardChanceEntryService::EnterAsScenario() {
+  _scenarios.Enqueue(CreateEnterScenario());
+}
+
+Awaiter<> CardChanceEntryService::Enter(CancellationToken token) {
+  _phase = Phase::Open;
+  _stepLock.Lock();
+  return _opening = OpenDialog(std::move(token));
+}
+
+Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
+  const auto blur = co_await ViewDescriptionManager::RequireViewDescription<BlurSettingsViewDescription>(
+      std::string(BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID));
+  const float intensity = blur->BlurIntensity;
+  const BlurTweenData tween = blur->BlurTweenData;
+  ViewDescriptionManager::Release(blur);
+
+  co_await _background.BuildFrame(intensity, false, token);
+  if (token.IsCancelled()) co_return;
+  const Engine::LifetimeScope::ParentOverride parent(_scope);
+  co_await _dialog.Load();
+  if (token.IsCancelled()) co_return;
+  co_await _background.Show({.DesiredDistance = 100}, intensity, tween, false, token);
+  if (!token.IsCancelled()) _board.Root()->GraphicsRoot().SetActive(false);
+}
+
+Awaiter<> CardChanceEntryService::Exit() {
+  if (_phase != Phase::Open) co_return;
+  _phase = Phase::Exiting;
+  // The dialog's scope may start, and find no card, while the entry is still under way.
+  if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
+
+  if (ChanceCardsSceneRoot* const dialog = _dialog.Root()) dialog->Deactivate();
+  PathSceneRoot& board = *_board.Root();
+  board.Activate(_stage);
+  Engine::Scene& scene = *board.Owner().Scene();
+  scene.InWorld().SetActiveScene(scene);
+  co_await _dialog.Unload();
+  co_await _background.Hide({.Duration = 0});
+  OnExit.Raise();
+  _phase = Phase::Closed;
+}
+
+void CardChanceEntryService::Dispose() {
+  _scenarios.ForceDestroy();
+  if (!IsActive()) return;
+  Forget(_dialog.Unload());
+  Forget(_background.Hide({}, {}, true));
+}
+
+Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) {
+  _exits = _entry.OnExit.Listen(Framework::On<&CardChanceAwardApplyController::Apply>(this));
+  return Framework::ToAsync();
+}
+
+void CardChanceAwardApplyController::Apply() {
+  if (!_awardResult) return _stepLock.Unlock();
+  const auto sequence = std::make_shared<SequenceScenario>();
+  sequence->Enqueue(_generator.Generate(std::move(_awardResult)));
+  sequence->Enqueue<ActionScenario>([this] { _stepLock.Unlock(); }, true);
+  _scenarios.Enqueue(sequence);
+}
+
+// Brings back the card that was open when the client was closed.
+class CardChanceRestoreStateController : public IStateActivatable<PathState> {
+ public:
+  CardChanceRestoreStateController(Shared::IUser& user, CardChanceEntryService& entry) : _user(user), _entry(entry) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    if (_user.TryGetActiveChance()) _entry.EnterAsScenario();
+    return Framework::ToAsync();
+  }
+  void StateDeactivate() override {}
+
+ private:
+  Shared::IUser& _user;
+  CardChanceEntryService& _entry;
+};
+
+void CardChanceCheatsProvider::Enter() {
+  if (_entry) _entry->EnterAsScenario();
+}
+
+void CardChanceCheatsProvider::Exit() {
+  if (_entry) Forget(_entry->Exit());
+}
+
+class CardChanceCheatsInitializer : public IStartable, public IDisposable {
+ public:
+  CardChanceCheatsInitializer(CardChanceCheatsProvider& cheats, CardChanceEntryService& entry)
+      : _cheats(cheats), _entry(entry) {}
+
+  void Start() override { _cheats.Init(&_entry); }
+  void Dispose() override { _cheats.Init(nullptr); }
+
+ private:
+  CardChanceCheatsProvider& _cheats;
+  CardChanceEntryService& _entry;
+};
+
+namespace {
+
+const Services<LockStepByCardChanceModel, CardChanceEntryService, CardChanceAwardApplyController,
+               CardChanceRestoreStateController, CardChanceCheatsProvider, CardChanceCheatsInitializer>
+    services;
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,90 @@
+#include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Rendering/Camera.h"
+#include "Orvane.DataBinding/Graphics/UiExtension.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCard3D.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
+
+namespace Zendrik::Game {
+
+void ChanceCardsSceneRoot::SetCardBack(Engine::Sprite* sprite) const {
+  for (auto* card : Owner().FindAllInChildren<ChanceCard3DViewComponent>(Engine::Search::All)) {
+    card->BackPicture->SetSprite(sprite);
+  }
+}
+
+void ChanceCardsSceneRoot::Activate(const SceneStage& stage) {
+  if (stage.CameraObject) {
+    stage.CameraObject->AttachSystem(nullptr);
+    stage.CameraObject->SetSettings(*CameraSettings);
+  }
+  if (Engine::Camera* const camera = Engine::Camera::Main()) {
+    camera->Owner().SetPosition(CameraTransform->Position());
+    camera->Owner().SetRotation(CameraTransform->Rotation());
+  }
+  _layersWithoutHud = ScreenContext::Current().Layers();
+  _layersWithoutHud->SetHudShown(false);
+  DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(Layer));
+  GraphicsRoot->SetActive(true);
+}
+
+void ChanceCardsSceneRoot::Deactivate() {
+  RestoreHud();
+  GraphicsRoot->SetActive(false);
+}
+
+void ChanceCardsSceneRoot::RestoreHud() {
+  if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
+}
+
+Awaiter<ChanceCardsSceneRoot*> CardChanceSceneLoader::Load(CancellationToken token, LoadProgress progress) {
+  const SceneContainer opened = co_await _scenes.OpenScene(LoadSceneDescription(SceneKeys::CardChance), true, progress);
+  if (token.IsCancelled()) {
+    co_await _scenes.CloseSceneAsync(opened);
+    co_return nullptr;
+  }
+  Engine::Scene& scene = *opened.SceneInstance;
+  scene.InWorld().SetActiveScene(scene);
+  const Ref<ChanceCardsSceneRoot> root = scene.Find<ChanceCardsSceneRoot>();
+  root->Activate(_stage);
+  co_return root.Get();
+}
+
+Awaiter<> CardChanceSceneLoader::Unload() {
+  _scenes.CloseSceneByIdAndForget(SceneKeys::CardChance);
+  return Framework::ToAsync();
+}
+
+// Puts the picture that all cards share on their backs.
+class ChanceCardBackMaterialController : public IAsyncStartable {
+ public:
+  explicit ChanceCardBackMaterialController(CardChanceSceneProvider& scene) : _scene(scene) {}
+
+  Awaiter<> StartAsync(CancellationToken token) override {
+    using Look = ChanceCardSharedViewDescription;
+    const Ref<Look> shared = co_await ViewDescriptionManager::RequireViewDescription<Look>(Look::ID);
+    const SpriteReference picture = shared->CardBack;
+    ViewDescriptionManager::Release(shared);
+    Engine::Sprite* const back = co_await _sprites.LoadAssetAsync(picture);
+    // The scope is built while its scene loads.
+    while (!_scene.Root()) co_await Engine::NextFrame(token);
+    _scene.Root()->SetCardBack(back);
+  }
+
+ private:
+  CardChanceSceneProvider& _scene;
+  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
+};
+
+namespace {
+
+const Register<ChanceCardsSceneRoot> classes;
+const Services<CardChanceSceneLoader, CardChanceSceneProvider, ChanceCardBackMaterialController> services;
+
+}  // namespace
+}  // namespace Zendrik::Game

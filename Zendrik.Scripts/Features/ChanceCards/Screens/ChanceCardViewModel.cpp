@@ -1,0 +1,72 @@
+#include "Zendrik.Scripts/Features/ChanceCards/Screens/ChanceCardViewModel.h"
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<ChanceCardServices> services;
+
+}  // namespace
+
+ChanceCardViewModel::ChanceCardViewModel(const ChanceCardServices& game, Shared::ChanceCardData& card,
+                                         const BaseChanceCardData& look)
+    : Description(look.Card.DescriptionKey), _game(game), _card(card), _dealt(look.Card) {}
+
+void ChanceCardViewModel::AwaitTap() {
+  _touches = _game.Input.FingerTouched().Listen(On<&ChanceCardViewModel::OnTouch>(this));
+}
+
+void ChanceCardViewModel::OnTouch(const Engine::InputAction&) {
+  _touches = {};
+  TapTrigger.Call();
+}
+
+void ChanceCardViewModel::PlayRevealSound(bool isPositive) const {
+  const auto& sounds = _game.Audio.References.ChanceCardsAudioDescription;
+  _game.Audio.Play(AudioGroupType::ChanceCards,
+                   isPositive ? sounds.PositiveCardRevealSound : sounds.NegativeCardRevealSound);
+}
+
+void ChanceCardViewModel::Exit() const {
+  Forget(_game.Entry.Exit());
+}
+
+void ChanceCardViewModel::Dispose() {
+  _touches = {};
+  ViewModelBase::Dispose();
+}
+
+Shared::SharedAwardResult ChanceCardViewModel::Make(const std::string& actionId) const {
+  Shared::IMakeResult made = _game.User.Metadata().Actions.Get(actionId).Make(_game.User);
+  return made.IsRight() ? Shared::SharedAwardResult(std::move(made.AsRight().AwardResult)) : nullptr;
+}
+
+Shared::SharedAwardResult ChanceCardViewModel::TryGrabReward() const {
+  Shared::SharedAwardResult award = Make(_card.Description.GrabAction);
+  if (award) _game.Storage.Store(award);
+  return award;
+}
+
+Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card) {
+  Engine::Sprite* const picture = co_await LoadPicture();
+  card.SetCustom(Translate(_dealt.TitleKey), picture);
+}
+
+Awaiter<> ChanceCardViewModel::LoadResultPacks() {
+  using Look = ChanceCardSharedViewDescription;
+  const Ref<Look> shared = co_await ViewDescriptionManager::RequireViewDescription<Look>(Look::ID);
+  const auto positive = shared->GetResultPack(_sprites, true), negative = shared->GetResultPack(_sprites, false);
+  _positive = co_await positive;
+  _negative = co_await negative;
+  ViewDescriptionManager::Release(shared);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,390 @@
+// Chance cards in the whole game. With SCREEN_PICTURES naming a folder, each phase leaves its picture there.
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+#include "Engine.Devices/Window/Photographer.h"
+#include "Engine/Application/Screen.h"
+#include "Engine/Geometry/Random.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Scopes/LifetimeScope.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardsHelper.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CumulativeChoiceCardViewModel.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using testing::HasSubstr;
+
+constexpr const char* Stash = "chance_card_stash";
+constexpr const char* Hole = "chance_card_hole";
+constexpr const char* Car = "chance_card_moral_choice_abandoned_car";
+constexpr const char* Backpack = "chance_card_moral_choice_backpack";
+constexpr const char* Camp = "cumulative_choice_chance_card_camp";
+
+// Where the next draw of a stream falls, as a share of its weights.
+constexpr double FirstEntry = 0, LastEntry = 0.98, AbandonedCarDraw = 0.41, CampDraw = 0.73;
+
+struct Dealt {
+  const char* Id;
+  double Luck = FirstEntry;
+  int GoodPicks = 0;
+  int Bet = 1;
+};
+
+class ChanceCardTest : public GameTest {
+ protected:
+  void SetUp() override {
+    Reopen();
+    Change([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(1000); });
+  }
+  void TearDown() override { _photographer.reset(); }
+
+  // The frozen frame has a picture only where somebody draws from the beginning.
+  void Reopen(const std::function<void()>& whileClosed = [] {}) {
+    _photographer.reset();
+    Quit();
+    whileClosed();
+    Launch();
+    if (!_pictures.empty()) _photographer.emplace();
+    WaitUntilPlaying();
+  }
+
+  // In the client and on the server alike.
+  void Change(const std::function<void(Shared::IUser&)>& change) {
+    WaitForServer();
+    change(User());
+    change(ServerUser());
+  }
+  static void SetNextDraw(Shared::IUser& user, std::string_view stream, double share) {
+    Shared::RandomData& random = user.GetRandom(stream);
+    for (std::int64_t seed = 1;; ++seed) {
+      random.SetSeed(seed);
+      if (const double drawn = random.GetDouble(false); drawn >= share && drawn < share + 0.02) return;
+    }
+  }
+  // Ahead of the player, with a die that always shows one.
+  void LayChanceTiles(double firstDraw) {
+    Shared::IUser& server = ServerUser();
+    server.GetCounter("dice_roll_max").SetAmount(1);
+    for (const auto& ahead : server.CurrentPath().GraphData.GetTilesForwardWithDistance(3)) {
+      server.CurrentPath().GraphData.Tiles[ahead.TileId].Tile.SetValue(&server.Metadata().Tiles.Get("chance"));
+    }
+    SetNextDraw(server, "chance_cards", firstDraw);
+  }
+  void Deal(const Dealt& dealt) {
+    Change([&](Shared::IUser& user) {
+      Shared::ChanceCardData& card = user.GetChanceCard(dealt.Id);
+      card.Activate(user);
+      user.GetCounter("chance_card_open").SetAmount(1);
+      for (const char* bet : {"rate", "roll_rate"}) user.GetCounter(bet).SetAmount(dealt.Bet);
+      if (auto* const cumulative = dynamic_cast<Shared::CumulativeChoiceChanceCardData*>(&card)) {
+        cumulative->PositiveChoices.SetValue(dealt.GoodPicks);
+      }
+      SetNextDraw(user, "chance_outcomes", dealt.Luck);
+    });
+    Get<CardChanceCheatsProvider>().Enter();
+    Player.Wait("ChanceDialog");
+  }
+
+  std::int64_t Supply() const { return User().GetCounter("supply").Amount(); }
+  bool IsBoardBusy() const {
+    return Get<PathSceneProvider>().Root()->IsStepPlaying.Value() || Get<ScenariosService>().NeedWait();
+  }
+  void ExpectBackOnTheBoard() {
+    Player.WaitUntilGone("ChanceDialog");
+    Player.WaitUntil([&] { return !IsBoardBusy(); }, "the board");
+    EXPECT_TRUE(Player.Shown("DiceButton"));
+    EXPECT_FALSE(User().TryGetActiveChance());
+    WaitForServer();
+    EXPECT_FALSE(ServerUser().TryGetActiveChance());
+    EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), Supply());
+    for (const char* stream : {"chance_outcomes", "chance_fakes"}) {
+      EXPECT_EQ(ServerUser().GetRandom(stream).Seed(), User().GetRandom(stream).Seed()) << stream;
+    }
+  }
+
+  void WaitForTurn() {
+    auto& dialog = *Player.Wait("ChanceDialog/Scope").Find<Engine::LifetimeScope>()->Container();
+    Player.WaitUntil([&] { return dialog.Resolve<CardsRaycaster>().IsEnabled(); }, "the player's turn");
+  }
+  void Pick(int card) {
+    WaitForTurn();
+    Player.Click(fmt::format("Card{}", card));
+  }
+  // What the stash of the open cumulative card holds of a counter.
+  std::int64_t Stashed(std::string_view counter) const {
+    std::int64_t sum = 0;
+    for (const auto& reward : User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).PeekRewards()) {
+      const auto& gain = dynamic_cast<const Shared::CounterReward&>(*reward);
+      if (gain.Counter == counter) sum += gain.Amount->GetLong(User());
+    }
+    return sum;
+  }
+  void ExpectAllWordsFit() {
+    for (Engine::Text* label : Player.Wait("ChanceDialog").FindAllInChildren<Engine::Text>()) {
+      EXPECT_FALSE(label->Overflows()) << label->Value();
+      EXPECT_NE(label->Value(), "") << label->Name();
+    }
+  }
+  void Look(std::string_view name, int afterFrames = 0) {
+    Player.Frames(afterFrames);
+    if (_photographer) _photographer->Take().SaveAsPng(_pictures / fmt::format("Chance{}.png", name));
+  }
+
+ private:
+  const std::filesystem::path _pictures = std::getenv("SCREEN_PICTURES") ? std::getenv("SCREEN_PICTURES") : "";
+  std::optional<Engine::Photographer> _photographer;
+};
+
+TEST_F(ChanceCardTest, AnAutomaticCardIsPaidAndLeftOnceHoweverItEnds) {
+  int exits = 0;
+  const Framework::Listener listener(Get<CardChanceEntryService>().OnExit, [&] { ++exits; });
+
+  Deal({.Id = Stash, .Bet = 2});
+  Player.Wait("TapToClose");
+  Look("Gain", 10);
+  EXPECT_FALSE(Player.Shown("DiceButton"));
+  EXPECT_EQ(Player.TextOf("Card0"), "Hidden stash x2");
+  EXPECT_THAT(Player.TextOf("RewardPanel"), HasSubstr("+160"));
+  Player.Click("TapToClose");
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1160);
+
+  // Left alone.
+  Deal({.Id = Hole, .Bet = 2});
+  Player.Wait("TapToClose");
+  Look("Loss", 10);
+  EXPECT_EQ(Player.TextOf("Card0"), "Hole in the bag");
+  EXPECT_THAT(Player.TextOf("RewardPanel"), HasSubstr("-40"));
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1120);
+
+  // The time is up, and a second wish to leave comes in the same frame.
+  Deal({Stash});
+  Player.Wait("TapToClose");
+  const Ref ui = Player.Wait("AutoChanceCard/UI").Find<ChanceCardsUIComponentContainer>();
+  ui->Timer->FillAnimation->Play(true);
+  ASSERT_FALSE(Player.Shown("AutoChanceCard"));
+  Get<CardChanceCheatsProvider>().Exit();
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1200);
+  EXPECT_EQ(exits, 3);
+
+  // Without a card.
+  Get<CardChanceCheatsProvider>().Enter();
+  Player.WaitUntil([&] { return exits == 4; }, "the dialog to leave");
+  ExpectBackOnTheBoard();
+}
+
+TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
+  struct Case {
+    const char* Name;
+    Dealt Card;
+    const char* Outcome;  // none for a no
+    std::int64_t Gain;
+  };
+  for (const Case& each : {Case{"No", {Backpack}, nullptr, 25}, Case{"Good", {Backpack}, "Finders keepers", 100},
+                           Case{"Bad", {Backpack, LastEntry}, "Bait!", -25}}) {
+    SCOPED_TRACE(each.Name);
+    const std::int64_t before = Supply();
+    Deal(each.Card);
+    EXPECT_EQ(Player.TextOf("NoButton"), "Walk on +25");
+    Look("Question", 10);
+    Player.Click(each.Outcome ? "YesButton" : "NoButton");
+    if (each.Outcome) {
+      Player.Wait("TapToClose");
+      Look(each.Name, 20);
+      EXPECT_EQ(Player.TextOf("Card1"), each.Outcome);
+      EXPECT_THAT(Player.TextOf("RewardPanel"), HasSubstr(fmt::format("{:+}", each.Gain)));
+      if (each.Gain > 0) Player.Click("TapToClose");
+    }
+    ExpectBackOnTheBoard();
+    EXPECT_EQ(Supply() - before, each.Gain);
+  }
+
+  Deal({Car, LastEntry});
+  Player.Click("YesButton");
+  Player.Wait("TapToClose");
+  Look("Fight", 10);
+  EXPECT_EQ(Player.TextOf("Card1"), "Car alarm!");
+  EXPECT_FALSE(Player.Shown("RewardPanel"));
+  Player.Click("TapToClose");
+  Player.WaitUntil([&] { return Get<ClientData>().IsInCombat.Value(); }, "the fight");
+  Look("FightOnTheBoard", 20);
+  EXPECT_TRUE(Get<PathSceneProvider>().Root()->IsStepPlaying.Value());
+  ExpectBackOnTheBoard();
+}
+
+TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
+  Deal({.Id = Camp, .GoodPicks = 3});
+  WaitForTurn();
+  Player.Click("LeaveButton");
+  Look("Dealt", 10);
+  ASSERT_TRUE(User().TryGetActiveChance());
+  Pick(1);
+  Look("Picked", 30);
+  EXPECT_EQ(Player.TextOf("Card1"), "30");
+  Look("Flying", 18);
+  Pick(2);
+  WaitForTurn();
+  Look("Stash");
+  const std::int64_t kept = Stashed("supply");
+  EXPECT_EQ(Player.TextOf("Slot0"), std::to_string(kept));
+  Player.Click("LeaveButton");
+  Player.Wait("Collect");
+  Look("Kept", 40);
+  EXPECT_THAT(Player.TextOf("RewardScreen"), HasSubstr("Yours to keep!"));
+  Player.Click("Collect");
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1000 + kept);
+
+  Deal({.Id = Camp, .GoodPicks = 1});
+  Pick(0);
+  Pick(3);
+  Player.Wait("TapToClose");
+  Look("Lost", 10);
+  EXPECT_TRUE(Player.Shown("Mark1/Lost"));
+  Player.Click("TapToClose");
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1000 + kept);
+
+  Deal({.Id = Camp, .GoodPicks = 4, .Bet = 3});
+  for (int card = 0; card < 3; ++card) Pick(card);
+  WaitForTurn();
+  const std::int64_t ofThreePicks = Stashed("supply");
+  Pick(3);
+  Player.Wait("Mark3/Won");
+  Look("Won", 60);
+  Player.Wait("Collect");
+  Look("Sweep", 40);
+  EXPECT_THAT(Player.TextOf("EventRewardScreen"), HasSubstr("Clean sweep!"));
+  Player.Click("Collect");
+  ExpectBackOnTheBoard();
+  EXPECT_THAT(Supply() - 1000 - kept - ofThreePicks, testing::AnyOf(0, 90, 180));
+}
+
+TEST_F(ChanceCardTest, WildTappingPaysEachCardOnce) {
+  int grabs = 0, exits = 0;
+  const Framework::Listener exited(Get<CardChanceEntryService>().OnExit, [&] { ++exits; });
+  const std::vector<Dealt> cards = {{Stash},
+                                    {Backpack},
+                                    {Backpack, LastEntry},
+                                    {Car, LastEntry},
+                                    {Camp, FirstEntry, 0},
+                                    {Camp, FirstEntry, 1},
+                                    {Camp, FirstEntry, 2},
+                                    {Camp, FirstEntry, 4}};
+  for (const Dealt& card : cards) {
+    SCOPED_TRACE(card.Id);
+    const Framework::Listener grabbed(User().Metadata().Actions.Get(fmt::format("grab_{}", card.Id)).OnMade,
+                                      [&](const Shared::ActionDescription&, Shared::IUser&) { ++grabs; });
+    Deal(card);
+    for (int taps = 0; Player.Shown("ChanceDialog"); ++taps) {
+      ASSERT_LT(taps, 1000);
+      const Vector2 screen = Engine::Screen::Extent();
+      Player.ClickAt({screen.X * Engine::Random::Range(0.25f, 0.75f), screen.Y * Engine::Random::Range(0.05f, 0.7f)});
+    }
+    ExpectBackOnTheBoard();
+    EXPECT_EQ(std::exchange(grabs, 0), 1);
+    EXPECT_EQ(std::exchange(exits, 0), 1);
+  }
+}
+
+TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
+  Reopen([&] { LayChanceTiles(AbandonedCarDraw); });
+  const auto roll = [&] {
+    Player.WaitUntil([&] { return !Get<IDiceRollProvider>().IsExecuting(); }, "the end of the last roll");
+    Player.Click("DiceButton");
+  };
+
+  roll();
+  Player.Wait("YesButton");
+  Look("FromATile", 10);
+  EXPECT_EQ(Player.TextOf("Card0"), "Abandoned car");
+  Reopen();
+  Player.Wait("YesButton");
+  Look("Restored", 10);
+  EXPECT_EQ(Player.TextOf("Card0"), "Abandoned car");
+  Player.Click("NoButton");
+  ExpectBackOnTheBoard();
+  Look("Left");
+  EXPECT_EQ(Supply(), 1025);
+
+  Change([](Shared::IUser& user) { SetNextDraw(user, "chance_cards", CampDraw); });
+  roll();
+  Pick(0);
+  WaitForTurn();
+  const std::string stash = Player.TextOf("Slot0");
+  const std::int64_t supply = Stashed("supply");
+  Reopen();
+  WaitForTurn();
+  EXPECT_EQ(Player.TextOf("Slot0"), stash);
+  EXPECT_TRUE(Player.Shown("Mark0/Won"));
+  EXPECT_TRUE(Player.Shown("Mark1/Next"));
+  Player.Click("LeaveButton");
+  Player.Click("Collect");
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1025 + supply);
+
+  // An automatic card has been paid by the time it is seen.
+  Change([](Shared::IUser& user) { SetNextDraw(user, "chance_cards", FirstEntry); });
+  roll();
+  Player.Wait("TapToClose");
+  Reopen();
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1025 + supply + 80);
+}
+
+TEST_F(ChanceCardTest, TheDiceThatRollByThemselvesWaitForACardAndGoOn) {
+  Reopen([&] { LayChanceTiles(FirstEntry); });
+  const int from = User().GetCurrentTileId();
+  Get<IDiceRollProvider>().EnableAuto();
+  Player.Wait("TapToClose");
+  const int dealtAt = User().GetCurrentTileId();
+  EXPECT_NE(dealtAt, from);
+  Player.Frames(90);
+  EXPECT_EQ(User().GetCurrentTileId(), dealtAt);
+  Player.WaitUntilGone("ChanceDialog");
+  Player.WaitUntil([&] { return User().GetCurrentTileId() != dealtAt; }, "the next roll");
+}
+
+TEST_F(ChanceCardTest, EveryCardHasAPictureAndWordsThatFit) {
+  for (const std::string_view id : Shared::ChanceCardsHelper::ALL_CARDS) {
+    const bool asks = id.starts_with("chance_card_moral"), picks = id.starts_with("cumulative");
+    for (const double luck : {FirstEntry, LastEntry}) {
+      SCOPED_TRACE(fmt::format("{} {}", id, luck));
+      const bool isLucky = luck == FirstEntry;
+      if (!isLucky && !asks && !picks) continue;
+      Deal({id.data(), luck, isLucky ? 1 : 0});
+      Player.Frames(25);
+      ExpectAllWordsFit();
+      EXPECT_TRUE(Player.Wait(picks ? "Picture" : "Card0/Background").Find<Engine::Image>()->Sprite());
+      if (asks || picks) {
+        Player.Click(asks ? "YesButton" : "Card0");
+        Player.Frames(25);
+        ExpectAllWordsFit();
+      }
+      if (picks && isLucky) Pick(0);  // which loses, and closes the card
+      Get<CardChanceCheatsProvider>().Exit();
+      ExpectBackOnTheBoard();
+    }
+  }
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
