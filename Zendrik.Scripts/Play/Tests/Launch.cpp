@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
@@ -117,6 +118,9 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
     WaitUntilPlaying();
     WaitForServer();
     ASSERT_FALSE(before);
+    // The stand-ins keep their latest thousand lines on purpose.
+    Get<SdkJournal>().Calls.clear();
+    Get<LocalCrashReporter>().Lines.clear();
   };
   const auto holdings = [&] {
     std::size_t objects = 0;

@@ -139,12 +139,14 @@ TEST_F(OutsideServices, ASocialSignInCanBeRefusedIsKeptAndEnds) {
   EXPECT_FALSE(authorization());
   Get<LocalSocialLoginSdk>().IsRefused = false;
   SignInBy("FbButton");
+  EXPECT_THAT(Get<SdkJournal>().Calls, testing::Contains(HasSubstr("fb_login")).Times(1));
 
   Restart();
   EXPECT_TRUE(authorization());
   Get<SocialServiceModel>().LogIn(SocialType::Facebook);
   EXPECT_THAT(Calls(), Not(HasSubstr("social: log in")));
-  Get<LocalSocialLoginSdk>().TokenLifetime = 59'000;
+  Play.Pass(std::chrono::milliseconds(authorization()->ExpirationTime.value() - 59'000 -
+                                      static_cast<std::int64_t>(Play.Clock().Get())));
   Get<SocialServiceModel>().LogIn(SocialType::Facebook);
   EXPECT_THAT(Calls(), HasSubstr("social: log in [public_profile, user_friends]"));
 

@@ -10,6 +10,7 @@
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Framework/Text/Sha256.h"
 #include "Orvane.Framework/Text/Url.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 
@@ -19,7 +20,7 @@ namespace {
 using Framework::Awaiter;
 using Framework::ToAsync;
 
-constexpr std::string_view LoggedInKey = "LocalSocialLogin.IsLoggedIn";
+constexpr std::string_view ExpirationKey = "LocalSocialLogin.ExpirationTime";
 
 void KeepLatest(std::deque<std::string>& lines, std::string line) {
   constexpr std::size_t capacity = 1000;
@@ -202,22 +203,22 @@ Awaiter<> LocalSocialLoginSdk::Initialize() {
 }
 
 std::optional<SocialAccessToken> LocalSocialLoginSdk::CurrentAccessToken() {
-  if (!Engine::Application::Current().Preferences().GetInt(LoggedInKey)) return std::nullopt;
+  const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);
+  if (expirationTime == 0) return std::nullopt;
   return SocialAccessToken{DeriveFromDevice(_info, "social user").substr(0, 16),
-                           DeriveFromDevice(_info, "social token"),
-                           Framework::ToInteger(DeviceNow().Get()) + TokenLifetime};
+                           DeriveFromDevice(_info, "social token"), expirationTime};
 }
 
 Awaiter<ISocialLoginSdk::LogInResult> LocalSocialLoginSdk::LogIn(const std::vector<std::string>& readPermissions) {
   _journal.Write(fmt::format("social: log in [{}]", fmt::join(readPermissions, ", ")));
   if (IsRefused) return ToAsync(LogInResult(Framework::Left("cancelled")));
-  Engine::Application::Current().Preferences().SetInt(LoggedInKey, 1);
+  PlayerPrefsWrapper().SetLong(ExpirationKey, Framework::ToInteger(DeviceNow().Get()) + TokenLifetime);
   return ToAsync(LogInResult(Framework::Right(CurrentAccessToken())));
 }
 
 void LocalSocialLoginSdk::LogOut() {
   _journal.Write("social: log out");
-  Engine::Application::Current().Preferences().DeleteKey(LoggedInKey);
+  PlayerPrefsWrapper().DeleteKey(ExpirationKey);
 }
 
 Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string& graphPath) {

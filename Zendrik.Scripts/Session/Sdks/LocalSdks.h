@@ -106,7 +106,7 @@ class LocalSocialLoginSdk final : public ISocialLoginSdk {
   LocalSocialLoginSdk(SdkJournal& journal, const AppClientInfo& info) : _journal(journal), _info(info) {}
 
   bool IsRefused = false;
-  std::int64_t TokenLifetime = 24 * 3'600'000;  // from now on, in milliseconds
+  std::int64_t TokenLifetime = 24 * 3'600'000;  // from the log-in, in milliseconds
   std::string Picture = R"({"data": {"url": "", "is_silhouette": true}})";
 
   Framework::Awaiter<> Initialize() override;
