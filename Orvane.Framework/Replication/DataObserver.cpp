@@ -15,7 +15,7 @@ struct DataObserver::Reports {
 void DataObserver::Attach(IData& node, int moreReports) {
   _foundLeaves = 0;
   node.Observe(*this);
-  const Reports reports(*this);
+  Reports reports(*this);
   for (int left = _foundLeaves + moreReports; left > 0 && reports.Observer; --left) MarkChanged();
 }
 
@@ -36,7 +36,14 @@ void DataObserver::Deactivate() {
 void DataObserver::MarkChanged() {
   if (_changed) return;
   _changed = true;
-  Changed.Raise(*this);
+  Reports reports(*this);
+  try {
+    Changed.Raise(*this);
+  } catch (...) {
+    // Nobody would complete this batch, and no later change would be reported.
+    if (reports.Observer) _changed = false;
+    throw;
+  }
 }
 
 void DataObserver::OnAdded(IData& node) {

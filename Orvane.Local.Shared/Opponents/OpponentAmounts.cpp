@@ -11,14 +11,6 @@
 
 namespace Zendrik::Shared {
 
-namespace {
-
-LongData* CounterOfRaidTarget(IUser& user, std::string_view id) {
-  return user.ReadOnly().Raid.Counters.TryGetValue(user.Metadata().Counters.Get(id));
-}
-
-}  // namespace
-
 void OpponentIndexAmount::DeclareFields(Fields<OpponentIndexAmount> fields) {
   fields("index", &OpponentIndexAmount::Index);
 }
@@ -36,12 +28,14 @@ std::int64_t HeistOpponentIndexAmount::GetLong(IUser& user) const {
 }
 
 std::int64_t RaidUserCounterAmount::GetLong(IUser& user) const {
-  const LongData* counter = CounterOfRaidTarget(user, Counter);
+  const LongData* counter = user.ReadOnly().Raid.Counters.TryGetValue(user.Metadata().Counters.Get(Counter));
   return counter ? counter->Value() : 0;
 }
 
 void RaidUserCounterAmount::CollectInfluences(IUser& user, Influences& influences) const {
-  if (LongData* counter = CounterOfRaidTarget(user, Counter)) influences.push_back(counter);
+  RaidData& raid = user.ReadOnly().Raid;
+  const CounterDescription& counter = user.Metadata().Counters.Get(Counter);
+  if (raid.Counters.ContainsKey(counter)) influences.push_back(&raid.CounterPlace(counter));
 }
 
 void RaidUserCounterAmount::DeclareFields(Fields<RaidUserCounterAmount> fields) {

@@ -123,7 +123,7 @@ class TileGenerationContext {
     _chunkCompleted.SetAmount(_graph.GetChunkTilesLeft(parentId) == 0);
     if (!branch) return _graph.AddTile(parentId, _generator.GetTile());
 
-    const KeepRemoved keep;  // the rules' rewards may do anything
+    KeepRemoved keep;  // the rules' rewards may do anything
     const ForkTileDescription::ForkVariant& variant = VariantOf(*branch);
     const int index = branch->ForkVariantIndex.Value();
     branch->TilesGenerated.SetValue(branch->TilesGenerated.Value() + 1);

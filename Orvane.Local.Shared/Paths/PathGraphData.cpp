@@ -120,7 +120,7 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
 }
 
 void PathGraphData::RemoveTileAndChildren(int tileId, int saveTile) {
-  const KeepRemoved keep;
+  KeepRemoved keep;
   const TileNodeData& node = Tiles[tileId];
   Tiles.Remove(tileId);
   if (tileId == SelectedChild.Value()) SelectedChild.SetValue(NoSelectedChild);

@@ -2,11 +2,37 @@
 
 #include <algorithm>
 
+#include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 
 namespace Zendrik::Shared {
+
+namespace {
+
+class RaidCounterPlace final : public IData {
+ public:
+  RaidCounterPlace(RaidData& raid, const CounterDescription& counter) : _raid(raid), _counter(counter) {}
+
+  void WriteBinary(Framework::BinaryWriteStream& stream) const override { Entry().WriteBinary(stream); }
+  Framework::IValue WriteValue() const override { return Entry().WriteValue(); }
+  bool TryReadBinary(Framework::BinaryReadStream&, BinaryForm) override { return false; }
+  bool TryReadValue(const Framework::IValue&) override { return false; }
+  void Observe(DataObserver& observer) override { Entry().Observe(observer); }
+
+ private:
+  LongData& Entry() const {
+    LongData* entry = _raid.Counters.TryGetValue(_counter);
+    return entry ? *entry : _absent;
+  }
+
+  RaidData& _raid;
+  const CounterDescription& _counter;
+  mutable LongData _absent{MinLong, MaxLong};
+};
+
+}  // namespace
 
 // The format has no capacity of 0, which an empty collection would give.
 RaidData::RaidData(const Metadata& metadata)
@@ -17,5 +43,11 @@ RaidData::RaidData(const Metadata& metadata)
       Counters(*this, "counters", std::max(metadata.Counters.Count(), 1), metadata.Counters.Enum(),
                [](const CounterDescription&) { return LongData(MinLong, MaxLong); }),
       ChestsRaided(*this, "chests_raided", metadata) {}
+
+IData& RaidData::CounterPlace(const CounterDescription& counter) {
+  std::unique_ptr<IData>& place = _counterPlaces[&counter];
+  if (!place) place = std::make_unique<RaidCounterPlace>(*this, counter);
+  return *place;
+}
 
 }  // namespace Zendrik::Shared

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+#include <memory>
+
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
@@ -24,6 +27,12 @@ struct RaidData : CompositeData {
   NullableBoolData Result{*this, "result"};  // the server's verdict, once there is one
 
   bool IsAvailable() const { return Description.Value() != nullptr; }
+
+  // For those who keep what they observe: it stands for the counter's entry, and stays when a push removes that.
+  IData& CounterPlace(const CounterDescription& counter);
+
+ private:
+  std::map<const CounterDescription*, std::unique_ptr<IData>> _counterPlaces;
 };
 
 // The server's report of a raid on the player.

@@ -42,8 +42,9 @@ AwardResult LimitedCounterReward::Award(IUser& user) const {
   }
   const std::int64_t add = AddAmount->GetLong(user);
   const std::int64_t limit = MaxValueAmount->GetLong(user);
+  const std::int64_t room = limit - counter.Amount();
   const std::int64_t was = counter.Amount();
-  counter.Add(std::min(add, limit - was));
+  counter.Add(std::min(add, room));
   return std::make_unique<CounterReward::Result::Long>(counter.Description, was, counter.Amount());
 }
 

@@ -17,7 +17,7 @@ void TimeData::OnTimeChanged() {
 
 std::int64_t TimeData::StartStoredTimer(std::string_view id, std::int64_t duration) {
   // An observer of the timers may remove the new one.
-  const KeepRemoved keep;
+  KeepRemoved keep;
   LongData& timer = TimersData.Add(id);
   const std::int64_t due = Now() + duration;
   timer.SetValue(due);

@@ -169,6 +169,29 @@ TEST(Rewards, Award) {
   }
 }
 
+// The period of this counter draws, so each read shows in the stream.
+TEST(Rewards, ReadACounterAsOftenAsTheServerDoes) {
+  const std::pair<std::string_view, int> cases[] = {
+      {R"({"counter": ["energy", 1]})", 3},
+      {R"({"counter_set": ["energy", 1]})", 1},
+      {R"({"bit_counter_reward": ["energy", true, 0]})", 3},
+      {R"({"limited_counter_reward": ["energy", 1, 9]})", 4},
+      {R"({"reset_recovery_ts": "energy"})", 0},
+      {R"({"sync_stash_counters": ["mine", ["energy"]]})", 1},
+      {R"({"set_stash_counter_from_user": ["mine", "energy", 1]})", 2},
+  };
+  for (const auto& [json, reads] : cases) {
+    TestPlayer player(R"({
+      "randoms": {"dice": {}},
+      "stashes": {"mine": {}},
+      "counters": {"energy": {"recovery": {
+        "recovery_ms": {"range": ["dice", 10, 20, true]}, "recovery_amount": 1, "max_recovery_amount": 50}}}
+    })");
+    player.Award(json);
+    EXPECT_EQ(Draws(player), reads) << json;
+  }
+}
+
 TEST(Rewards, NameWhatIsWrong) {
   TestPlayer player(Configuration);
   EXPECT_EQ(ErrorOf([&] { player.Award(R"({"repeated_reward": [-1, "empty"]})"); }), "Size can't be negative");

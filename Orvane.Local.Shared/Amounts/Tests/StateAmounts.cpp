@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
@@ -144,6 +145,23 @@ TEST_F(StateAmounts, FollowTheStateThatTheyRead) {
   EXPECT_EQ(Player.Long(R"({"builder_repair_amount": "0"})"), 350);
   EXPECT_EQ(ErrorOf([&] { Player.Long(R"({"builder_repair_amount": "2"})"); }),
             "No building found for builder camp with group 1");
+}
+
+TEST_F(StateAmounts, OfTheRaidTargetAreObservedAgainAfterTheirEntryHasGone) {
+  auto& counters = User.ReadOnly().Raid.Counters;
+  const CounterDescription& supply = Player.Configuration.Counters.Get("supply");
+  counters.Add(supply).SetValue(1500);
+  LongAmountObserver loot(User, Player.Keep<AmountPointer>(R"({"raid_user": "supply"})"));
+
+  counters.Remove(supply);
+  loot.Activate();
+  EXPECT_EQ(loot.Value(), 0);
+  loot.Deactivate();
+
+  LongData& next = counters.Add(supply);
+  loot.Activate();
+  next.SetValue(70);
+  EXPECT_EQ(loot.Value(), 70);
 }
 
 TEST_F(StateAmounts, OfEventSchedulesAreThoseOfEachConfiguration) {

@@ -107,6 +107,18 @@ TEST(Stats, FollowTheirFormulaWhileActive) {
   EXPECT_EQ(rating.GetAmount(), 9);
 }
 
+TEST(Stats, StillFollowAfterAnErrorOfAScreen) {
+  TestPlayer player(Configuration);
+  StatData& rating = player.User.GetStat("rating");
+  {
+    const SharedDataObserver screen(rating, [] { throw Framework::InvalidOperationError("broken"); });
+    EXPECT_EQ(ErrorOf([&] { player.SetCounter("a", 1); }), "broken");
+  }
+  EXPECT_EQ(rating.GetAmount(), 2);
+  player.SetCounter("a", 4);
+  EXPECT_EQ(rating.GetAmount(), 8);
+}
+
 TEST(Triggers, FireAtTheseMoments) {
   // Each is reset and attached at the time 1000 with a = 5. How often it has fired then, and at each of the steps.
   const std::pair<std::string_view, std::int64_t> steps[] = {{"a", 8},       {"a", 6},  {"time", 1499}, {"a", 9},
