@@ -51,9 +51,12 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
     if (!hasSaidYes && !OneIn(4)) return actions.Get(options[Below(options.size())].SelectAction);
   } else if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
     const int picked = cumulative->GetChoicesMadeAmount();
-    const bool hasLost = cumulative->PositiveChoices.Value() == 0;
+    const bool hasLost = std::exchange(_lastPickLoses, false);
     const bool canPick = !hasLost && picked < cumulative->Description.MaxChoicesAmount->GetLong(user);
-    if (canPick && (picked == 0 || !OneIn(3))) return actions.Get(cumulative->Description.ChoiceAction);
+    if (canPick && (picked == 0 || !OneIn(3))) {
+      _lastPickLoses = picked >= cumulative->PositiveChoices.Value();
+      return actions.Get(cumulative->Description.ChoiceAction);
+    }
   }
   return actions.Get(card.Description.GrabAction);
 }

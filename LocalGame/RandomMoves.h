@@ -33,6 +33,7 @@ class RandomMoves {
 
   std::mt19937_64 _random;
   Bets _bets;
+  bool _lastPickLoses = false;  // afterwards the card looks like a new one
 };
 
 }  // namespace Zendrik::LocalGame

@@ -53,10 +53,11 @@ ChanceCardGrabResult AutoChanceCardData::GrabReward(IUser& user) {
   return std::make_unique<AutoChanceCardGrabAwardResult>(Description.Reward->Award(user));
 }
 
+// The format has no leaf of a single value, which a card with one option would give.
 ChoiceChanceCardData::ChoiceChanceCardData(const ChoiceChanceCardDescription& description)
     : ChanceCardData(description),
       Description(description),
-      SelectedOption(*this, "selected_option", 0, static_cast<int>(description.Options.size()) - 1) {}
+      SelectedOption(*this, "selected_option", 0, std::max(static_cast<int>(description.Options.size()) - 1, 1)) {}
 
 const ChoiceChanceCardOption& ChoiceChanceCardData::OptionAt(int option) const {
   if (option < 0 || option >= std::ssize(Description.Options)) {
@@ -121,8 +122,6 @@ void CumulativeChoiceChanceCardData::Deactivate() {
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   if (Stash.Count() >= PositiveChoices.Value()) {
     Stash.Clear();
-    // With the stash empty again, the next pick would be a good one.
-    PositiveChoices.SetValue(0);
     return nullptr;
   }
   TryReset(user);

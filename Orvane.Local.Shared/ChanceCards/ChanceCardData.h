@@ -87,7 +87,8 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
   // Starts a new play.
   void Activate(IUser& user) override;
   void Deactivate() override;
-  // The reward that has been stashed, or null for the pick that loses the stash. Every later pick fails too.
+  // The reward that has been stashed, or null for the pick that loses the stash. The state keeps no mark of a
+  // loss, here as on the server, so it is for the caller to pick no further.
   RewardPointer MakeSelection(IUser& user);
   ChanceCardGrabResult GrabReward(IUser& user) override;
 

@@ -10,13 +10,14 @@
 
 namespace Zendrik::Shared {
 
-// A counter's amount, price or reward whose "counter" is a key of a blackboard.
+// A counter's amount, price or reward whose "counter" is a key of a blackboard. Only the counter need exist, and in a
+// stash it is the stash's own.
 template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;
 
   ICounterData& FindCounter(IUser& user) const override {
-    return user.GetBlackboard(Blackboard).GetCounter(this->Counter);
+    return user.GetCounter(WrapCounterId(Blackboard, this->Counter));
   }
 
   static void DeclareFields(Fields<OnBlackboard> fields) {

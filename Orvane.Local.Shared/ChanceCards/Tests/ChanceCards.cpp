@@ -7,7 +7,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Cards 0, 18 and 32. Each reward of the last comes once, until both have come.
+// Cards 0, 18 and 32, and one with a single option. Each reward of the last comes once, until both have come.
 struct CardPlayer : TestPlayer {
   CardPlayer()
       : TestPlayer(R"({
@@ -17,6 +17,7 @@ struct CardPlayer : TestPlayer {
       "chance_card_stash": {"auto_chance": ["", {"grab_chance_reward": ["chance_card_stash"]}]},
       "chance_card_moral_choice_ light":
         {"choice_chance": ["", [[{"counter": ["supply", 1]}, ""], [{"counter": ["supply", 10]}, ""]]]},
+      "no_choice": {"choice_chance": ["", [["empty", ""]]]},
       "cumulative_choice_chance_card_dugout": {"cumulative_choice": ["", "", "luck", 4, "cards", "", [
         [{"sub": [1, {"cumulative_choice_chance_reward_weight": ["cumulative_choice_chance_card_dugout", 0]}]},
          {"counter": ["supply", 1]}],
@@ -49,7 +50,7 @@ TEST(ChanceCards, PicksAddUpUntilOneLosesThemAll) {
     int Supply;
     bool IsWin;
   } cases[] = {
-      {2, "++", 11, false}, {2, "++---", 0, false}, {0, "-", 0, false}, {4, "++++", 22, true}, {4, "+", 1, true}};
+      {2, "++", 11, false}, {2, "++-", 0, false}, {0, "-", 0, false}, {4, "++++", 22, true}, {4, "+", 1, true}};
   for (const auto& [luck, expected, supply, isWin] : cases) {
     SCOPED_TRACE(expected);
     CardPlayer player;
@@ -62,6 +63,7 @@ TEST(ChanceCards, PicksAddUpUntilOneLosesThemAll) {
       picks += Exists<CumulativeChoiceCardMakeSelectionReward::SuccessResult>(*pick) ? '+' : '-';
     }
     EXPECT_EQ(picks, expected);
+    EXPECT_EQ(Cast<CumulativeChoiceChanceCardData>(*player.User.TryGetActiveChance()).PositiveChoices.Value(), luck);
     EXPECT_EQ(player.Counter("supply"), 0);
 
     const AwardResult result = player.Award(R"({"grab_chance_reward": ["cumulative_choice_chance_card_dugout"]})");

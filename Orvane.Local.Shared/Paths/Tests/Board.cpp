@@ -218,6 +218,10 @@ TEST(TileRules, ReachTheirBlackboardFromTheConfiguration) {
                    {"blackboard": ["boss", {"blackboard_counter": ["own", "side"]}, "main"]}])");
   player.Keep<PricePointer>(R"({"blackboard": ["boss", 2, "main"]})").Pay(player.User);
   EXPECT_EQ(player.Counter("blackboard_main_counter_boss"), 10);
+
+  TestPlayer bare(R"({"counters": {"blackboard_b_counter_k": "default"}, "stashes": {"pocket": {}}})");
+  bare.Award(R"([{"blackboard": ["k", 1, "b"]}, {"stash_reward": ["pocket", {"blackboard": ["k", 10, "b"]}]}])");
+  EXPECT_EQ(bare.Counter("blackboard_b_counter_k"), 1);
 }
 
 TEST(Generation, GoesToTheEndOfABossChunkAndWaitsUntilTheEndIsNear) {
