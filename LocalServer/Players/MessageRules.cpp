@@ -20,6 +20,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
+constexpr int MaxFcmTokens = 3;  // the capacity of their list
+
 bool TryGoToTimeOf(IUser& user, const MessageWithTime& message) {
   if (message.Time.Value() < 0 || message.Time.Value() >= NeverTs) return false;
   user.Time().CurrentTime.SetValue(message.Time.Value());
@@ -73,7 +75,11 @@ bool Apply(IUser& user, const SetFirstVersionRequest& message) {
 }
 
 bool Apply(IUser& user, const RegisterFCMTokenRequest& message) {
-  return TryAddOnce(message.Token, user.ReadOnly().FCMTokens);
+  ListData<StringData>& tokens = user.ReadOnly().FCMTokens;
+  const bool hasToken = TryAddOnce(message.Token, tokens);
+  // With more the state could never be sent again.
+  if (tokens.Count() > MaxFcmTokens) tokens.RemoveAt(0);
+  return hasToken;
 }
 
 bool Apply(IUser& user, const AddVisitedBiomeRequest& message) {

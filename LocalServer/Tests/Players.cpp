@@ -7,12 +7,16 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/LocalServices.h"
+#include "LocalServer/Players/MessageRules.h"
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
 #include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
@@ -20,6 +24,7 @@
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
@@ -203,6 +208,9 @@ TEST_F(Players, WhatTheServerOwnsReachesTheClientBeforeTheReply) {
   }
   EXPECT_EQ(owned.FirstVersion.Value(), "1.0");
   EXPECT_EQ(owned.FCMTokens.Count(), 1);
+  for (const char* token : {"second", "third", "fourth"}) EXPECT_EQ(SendNext(RegisterFCMTokenRequest(token)), Ok);
+  ASSERT_EQ(owned.FCMTokens.Count(), 3);
+  EXPECT_EQ(owned.FCMTokens[0].Value(), "second");
 
   // As if the line had taken the push with it.
   EXPECT_EQ(SendNext(SetPlatformRequest("google")), Ok);
@@ -237,6 +245,38 @@ TEST_F(Players, DevelopersMessagesAreRefusedUnlessSwitchedOn) {
     EXPECT_EQ(SendNext(CheatsClearDataRequest()) == Ok, isOn);
     EXPECT_NE(Kept().GetCounter("supply").Amount(), 4711);
   }
+}
+
+// The game's own configuration has no albums and no events to try these on.
+TEST(MessageRules, MarkWhatWasSeenAndExchangeSpareCards) {
+  TestPlayer player(R"({
+    "counters": {"supply": "default", "timer": "default"},
+    "schedules": {"never": [1000, false, []]},
+    "events": {"rush": {"mini_event": {"requirement": "false", "timer": "timer", "schedule": "never", "duration": 1}}},
+    "collection_items": {"tent": {"exchange_points": 5}},
+    "collections": {"camp": {"items": ["tent"]}},
+    "collections_exchangers": {"trader": [["camp"], [[10, {"counter": ["supply", 7]}]]]}})");
+  const Metadata& metadata = player.Configuration;
+  const auto views = [&](const std::vector<std::string>& cards) {
+    return RunMessage(player.User, MarkCollectionItemsAsViewedRequest(cards));
+  };
+  const CollectionItemData& tent = player.User.GetCollectionItem("tent");
+  EXPECT_FALSE(views({"tent", "unknown"}));
+  EXPECT_TRUE(tent.IsNew.Value());
+  EXPECT_TRUE(views({"tent"}));
+  EXPECT_FALSE(tent.IsNew.Value());
+
+  EXPECT_FALSE(RunMessage(player.User, MarkSeenEventRequest(metadata)));
+  EXPECT_TRUE(RunMessage(player.User, MarkSeenEventRequest(metadata, metadata.Events.Get("rush"))));
+  EXPECT_TRUE(player.User.GetEvent("rush").Seen.Value());
+
+  player.Award(R"({"collection_item": ["tent", 4]})");
+  const std::string given[] = {"tent", "tent"};
+  const CollectionExchangeRequest exchange(metadata, metadata.CollectionsExchangers.Get("trader"), 0, given);
+  EXPECT_TRUE(RunMessage(player.User, exchange));
+  EXPECT_FALSE(RunMessage(player.User, exchange));
+  EXPECT_EQ(tent.Collected.Value(), 2);
+  EXPECT_EQ(player.Counter("supply"), 7);
 }
 
 TEST_F(Players, AnActionThatThrowsHalfwayLeavesNoTrace) {
