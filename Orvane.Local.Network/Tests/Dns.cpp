@@ -6,6 +6,7 @@
 #include "Orvane.Local.Network/Dns/DnsModel.h"
 #include "Orvane.Local.Network/Tests/TestLog.h"
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
+#include "Orvane.Tools/Awaiting/MixedWaits.h"
 #include "Orvane.Tools/Awaiting/FrameworkAwaitModel.h"
 
 namespace Network {
@@ -100,7 +101,7 @@ TEST(SessionWaits, EndWithTheFirstOfTwo) {
   Framework::Deferred<int> first;
   Framework::Deferred<std::string> second;
   const auto race = [&] {
-    return std::make_unique<OrAwaitModel2<int, std::string>>(
+    return std::make_unique<Tools::OrAwaitModel2<int, std::string>>(
         std::make_unique<Tools::FrameworkAwaitModel<int>>(first.GetAwaiter()),
         std::make_unique<Tools::FrameworkAwaitModel<std::string>>(second.GetAwaiter()));
   };

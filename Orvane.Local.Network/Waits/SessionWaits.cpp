@@ -1,7 +1,5 @@
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
 
-#include <algorithm>
-
 namespace Network {
 
 TimerAwaiter::TimerAwaiter(Framework::Timers& timers, std::int64_t endTime) {
@@ -21,26 +19,6 @@ void TimerAwaiter::Dispose() {
   const std::optional<Framework::Timer> timer = _timer;
   Tools::IDisposeModel<>::Dispose();
   if (timer) timer->Stop();
-}
-
-OrAwaitModel::OrAwaitModel(std::vector<std::unique_ptr<Tools::IDisposeModel<>>> models) : _models(std::move(models)) {
-  if (std::ranges::any_of(_models, [](const auto& model) { return model->IsCompleted(); })) {
-    CallComplete();
-    return;
-  }
-  for (const auto& model : _models) {
-    _subscriptions.push_back(model->Completed.Listen(Framework::On<&OrAwaitModel::OnCompleted>(this)));
-  }
-}
-
-void OrAwaitModel::Dispose() {
-  _subscriptions.clear();
-  Tools::IDisposeModel<>::Dispose();
-}
-
-void OrAwaitModel::OnCompleted() {
-  _subscriptions.clear();
-  CallComplete();
 }
 
 Tools::IDisposeModel<>& WaitTime(Tools::AwaitComponent& component, Framework::Timers& timers, std::int64_t duration) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Orvane.Tools/Awaiting/AwaitModelTask.h"
+#include "Orvane.Tools/Awaiting/MixedWaits.h"
 #include "Orvane.Tools/Awaiting/Waits.h"
 
 namespace Tools {
@@ -204,6 +205,41 @@ TEST(AwaitModelTask, FailureLeavesTheCallThatMadeTheBodyGoOn) {
   EXPECT_EQ(log, (Log{"end", "3", "caller's end", "end", "caller's end"}));
   EXPECT_TRUE(good.IsCompleted());
   EXPECT_FALSE(bad.IsCompleted());
+}
+
+TEST(MixedWaits, EndWithAllOrWithAny) {
+  Trigger one, two;
+  Property<int> left, right;
+  AwaitComponent waiter;
+  const std::function<void()> steps[] = {[&] { one.Call(); }, [&] { left.SetValue(1); }, [&] { two.Call(); },
+                                         [&] { right.SetValue(2); }};
+  const auto stepsTaken = [&](const IDisposeModel<>& wait) {
+    std::size_t taken = 0;
+    while (!wait.IsCompleted() && taken < std::size(steps)) steps[taken++]();
+    EXPECT_TRUE(wait.IsCompleted());
+    left.SetValue(0);
+    right.SetValue(0);
+    return taken;
+  };
+  EXPECT_EQ(stepsTaken(WaitTriggerAndValue(waiter, two, left, 1)), 3u);
+  EXPECT_EQ(stepsTaken(WaitTriggerOrValue(waiter, two, left, 1)), 2u);
+  EXPECT_EQ(stepsTaken(WaitValueOrValue(waiter, left, 5, right, 2)), 4u);
+  EXPECT_EQ(stepsTaken(WaitAllValues<int>(waiter, {{left, 1}, {right, 2}})), 4u);
+  EXPECT_EQ(stepsTaken(WaitAnyValues<int>(waiter, {{left, 1}, {right, 0}})), 0u);
+  EXPECT_EQ(stepsTaken(WaitAllTriggers(waiter, {&one, &two})), 3u);
+  EXPECT_EQ(stepsTaken(WaitAnyTriggers(waiter, {&one, &two})), 1u);
+
+  Trigger1<int> numbers;
+  Trigger1<std::string> words;
+  const auto& filtered = WaitAnyTriggers(waiter, numbers, words, [](int number) { return number > 5; }, "stop");
+  numbers.Call(1);
+  words.Call("go");
+  words.Call("stop");
+  numbers.Call(9);
+  EXPECT_EQ(filtered.GetResult()->AsRight(), "stop");
+  const auto& any = WaitAnyTriggers(waiter, numbers, words);
+  numbers.Call(1);
+  EXPECT_EQ(any.GetResult()->AsLeft(), 1);
 }
 
 }  // namespace

@@ -124,12 +124,16 @@ void Run(const Arguments& arguments) {
     if (local) return local->Launch(application);
     application.Assets().OpenScene("Start");
   };
-  bool wasReady = false;
-  const Framework::Listener readiness(application.Frames().At(Engine::FramePoint::Cleanup), [&] {
-    if (wasReady || !IsReady()) return;
-    wasReady = true;
+  bool wasReady = false, wasUncovered = false;
+  const auto tellOnce = [&](bool& wasTold, const char* what) {
+    if (std::exchange(wasTold, true)) return;
     const auto elapsed = (std::chrono::steady_clock::now() - launched) / std::chrono::milliseconds(1);
-    Engine::Log::Message(fmt::format("Ready after {} frames, {} ms.", Engine::Time::Frame(), elapsed));
+    Engine::Log::Message(fmt::format("{} after {} frames, {} ms.", what, Engine::Time::Frame(), elapsed));
+  };
+  const Framework::Listener readiness(application.Frames().At(Engine::FramePoint::Cleanup), [&] {
+    if (wasUncovered || !IsReady()) return;
+    tellOnce(wasReady, "Ready");
+    if (!Zendrik::Game::RootScope()->Resolve<Zendrik::Game::ILoadingScreen>().IsOnScreen()) tellOnce(wasUncovered, "Uncovered");
   });
   // Frames that follow no clock must leave other processes the time to answer.
   const std::chrono::milliseconds pause(local ? 0 : 2);

@@ -1,16 +1,47 @@
 #include "Zendrik.Scripts/Common/Texts/Casing.h"
 
 namespace Zendrik::Game {
+namespace {
+
+bool IsUpperAt(std::string_view text, std::size_t at) {
+  return at < text.size() && text[at] >= 'A' && text[at] <= 'Z';
+}
+bool IsLowerAt(std::string_view text, std::size_t at) {
+  return at < text.size() && text[at] >= 'a' && text[at] <= 'z';
+}
+char UpperAt(std::string_view text, std::size_t at) {
+  return IsLowerAt(text, at) ? static_cast<char>(text[at] - 'a' + 'A') : text[at];
+}
+char LowerAt(std::string_view text, std::size_t at) {
+  return IsUpperAt(text, at) ? static_cast<char>(text[at] - 'A' + 'a') : text[at];
+}
+
+}  // namespace
 
 std::string CamelToSnakeCase(std::string_view text) {
-  const auto isUpper = [&](std::size_t at) { return at < text.size() && text[at] >= 'A' && text[at] <= 'Z'; };
-  const auto isLower = [&](std::size_t at) { return at < text.size() && text[at] >= 'a' && text[at] <= 'z'; };
   std::string snake;
   for (std::size_t at = 0; at < text.size(); ++at) {
-    snake += isUpper(at) ? static_cast<char>(text[at] - 'A' + 'a') : text[at];
-    if (isUpper(at + 1) && (isLower(at) || isLower(at + 2))) snake += '_';
+    snake += LowerAt(text, at);
+    if (IsUpperAt(text, at + 1) && (IsLowerAt(text, at) || IsLowerAt(text, at + 2))) snake += '_';
   }
   return snake;
+}
+
+std::string SnakeToCamelCase(std::string_view text) {
+  const bool isAllUpper = text.find_first_of("abcdefghijklmnopqrstuvwxyz") == text.npos;
+  std::string camel;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    if (text[at] == '_') continue;
+    // The small letter of "_iPad" is meant.
+    const bool beginsWord = at > 0 && text[at - 1] == '_' && (IsUpperAt(text, at) || !IsUpperAt(text, at + 1));
+    camel += camel.empty() || beginsWord || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
+  }
+  return camel;
+}
+
+std::string LowerFirstLetter(std::string text) {
+  if (!text.empty()) text[0] = LowerAt(text, 0);
+  return text;
 }
 
 }  // namespace Zendrik::Game

@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Scopes/ServiceClass.h"
 
 namespace Zendrik::Game {
@@ -18,6 +19,25 @@ void ScreenFaderUIPresenter::Fade(ScreenFaderUI::FadeType type) {
   _fadeIsComplete = false;
   _fade.ClearBindings();
   _fade.StartTask(FadeWhenLoaded(type));
+}
+
+Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
+  _fade.ClearBindings();
+  _fadeIsComplete = true;
+  co_await CreateInstanceIfRequiredAsync();
+  HideView(false);
+}
+
+Awaiter<> ScreenFaderUIPresenter::FadeIn() {
+  ShowView(false);
+  Fade(ScreenFaderUI::FadeType::BuilderFixIn);
+  co_await Engine::Until([this] { return _fadeIsComplete; });
+}
+
+Awaiter<> ScreenFaderUIPresenter::FadeOut() {
+  Fade(ScreenFaderUI::FadeType::BuilderFixOut);
+  co_await Engine::Until([this] { return _fadeIsComplete; });
+  HideView(false);
 }
 
 Awaiter<> ScreenFaderUIPresenter::FadeWhenLoaded(ScreenFaderUI::FadeType type) {

@@ -2,6 +2,8 @@
 
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+#include "Zendrik.Scripts/Session/Lobby/Lobby.h"
+#include "Zendrik.Scripts/Session/States/FixingBuilderFader.h"
 
 // The one fader of the run:
 //
@@ -10,13 +12,18 @@
 //   co_await Until([this] { return _fader.FadeIsComplete(); });
 namespace Zendrik::Game {
 
-class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI> {
+class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>, public ILobbyListener, public IFixingBuilderFader {
  public:
   // In place of one that is under way. It begins once the view is loaded.
   void Fade(ScreenFaderUI::FadeType type);
   bool FadeIsComplete() const { return _fadeIsComplete; }
 
  private:
+  // Whatever the session before has left of a fade is forgotten.
+  Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override;
+  Awaiter<> FadeIn() override;
+  Awaiter<> FadeOut() override;
+
   bool HideOnBackButton() const override { return false; }
   void OnSetView() override;
   Awaiter<> FadeWhenLoaded(ScreenFaderUI::FadeType type);

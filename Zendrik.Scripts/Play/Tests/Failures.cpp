@@ -206,7 +206,7 @@ TEST_F(BadDay, EachStepThatThrowsEndsInTheErrorDialog) {
     Engine::ServiceClass::Register(*step);
     ++failed;
   }
-  EXPECT_GE(failed, 17);
+  EXPECT_EQ(failed, 22);
 }
 
 TEST_F(BadDay, ContentThatIsMissingEndsInTheErrorDialog) {

@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+#include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -101,6 +102,22 @@ TEST_F(Installation, CanBeReloadedInTheMiddleOfItsStart) {
   }
   WaitUntilPlaying();
   EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+}
+
+TEST_F(Installation, AFadeDoesNotOutlastAReload) {
+  Start();
+  const ScreenFaderUIPresenter& fader = Get<ScreenFaderUIPresenter>();
+  const auto finish = [&](const Awaiter<>& fade) { Player.WaitUntil([&] { return fade.IsCompleted(); }, "the fade"); };
+  finish(Get<IFixingBuilderFader>().FadeIn());
+  EXPECT_TRUE(Player.Shown("ScreenFader"));
+  finish(Get<IFixingBuilderFader>().FadeOut());
+  EXPECT_FALSE(Player.Shown("ScreenFader"));
+
+  Framework::Forget(Get<IFixingBuilderFader>().FadeIn());
+  Get<ILobbyReloadController>().Reload();
+  WaitUntilPlaying();
+  EXPECT_FALSE(Player.Shown("ScreenFader"));
+  EXPECT_TRUE(fader.FadeIsComplete());
 }
 
 std::size_t BytesInUse() {

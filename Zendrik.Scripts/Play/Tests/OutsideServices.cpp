@@ -116,6 +116,18 @@ TEST_F(OutsideServices, CrashesAreReportedAsFarAsThePlayerAgrees) {
   EXPECT_THAT(Player.Errors, testing::ElementsAre(HasSubstr("The answers can't be read")));
 }
 
+TEST_F(OutsideServices, WhatEscapesAServiceIsReportedOnce) {
+  struct Broken final : IStartable {
+    void Start() override { throw Framework::Error("out of order"); }
+  };
+  Player.ExpectsErrors = true;
+  Start();
+  Get<SdkJournal>().Calls.clear();
+  Scope().CreateChild("Broken", [](Engine::ScopeBuilder& builder) { builder.Add<Broken>(); });
+  Player.Wait("exception_dialog/Root");
+  EXPECT_THAT(Get<SdkJournal>().Calls, testing::Contains("crashes: report out of order").Times(1));
+}
+
 TEST_F(OutsideServices, TheGameStartsWithoutThoseThatFail) {
   Player.ExpectsErrors = true;
   Start();

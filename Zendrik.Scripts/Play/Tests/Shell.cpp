@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
 #include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
 #include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
+#include "Zendrik.Scripts/Start/Boot/TextLists.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -137,12 +138,33 @@ TEST_F(Installation, ASavedRecordKeepsItsValuesWhereItsFileIsOfNoUse) {
   EXPECT_THAT(std::exchange(Player.Errors, {}), ElementsAre(testing::HasSubstr("Score failed")));
 }
 
+TEST_F(Installation, TheListsOfBotsAreThereOnceLoaded) {
+  ChangeContent("Settings/BotAvatars.txt", "bot_avatar_0", "zed\nzed");
+  Launch();
+  Player.Wait("LoadingScreen");
+  auto& names = Get<ClientBotNamesProvider>();
+  auto& avatars = Get<ClientBotAvatarsProvider>();
+  EXPECT_THROW(names.GetRandom(), Framework::InvalidOperationError);
+  names.Load();
+  const Awaiter<> loaded = avatars.Load();
+  Player.WaitUntil([&] { return loaded.IsCompleted() && !names.GetAll().empty(); }, "the lists");
+  EXPECT_THAT(names.GetAll(), testing::Contains(names.GetRandom()));
+  EXPECT_TRUE(avatars.Contains("zed"));
+  EXPECT_FALSE(avatars.Contains("bot_avatar_0"));
+}
+
 TEST(Texts, ListsAndNamesAreTakenApart) {
   EXPECT_THAT(EntriesOf("Alice\r\n \r\n Bob \nEve"), ElementsAre("Alice", "Bob", "Eve"));
   for (const auto& [camel, snake] :
        {std::pair{"camelCase", "camel_case"}, {"XMLParser", "xml_parser"}, {"ABC", "abc"}}) {
     EXPECT_EQ(CamelToSnakeCase(camel), snake);
   }
+  for (const auto& [snake, camel] :
+       {std::pair{"snake_case", "SnakeCase"}, {"MY_ID", "MYID"}, {"_x", "X"}, {"my_iPad", "Myipad"}, {"_", ""}}) {
+    EXPECT_EQ(SnakeToCamelCase(snake), camel);
+  }
+  EXPECT_EQ(LowerFirstLetter("XMLParser"), "xMLParser");
+  EXPECT_EQ(LowerFirstLetter(""), "");
 }
 
 }  // namespace

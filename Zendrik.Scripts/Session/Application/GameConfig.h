@@ -41,7 +41,7 @@ struct ClientConfig {
 // The entry for this build as the rest of the client reads it, until the next reload.
 class GameConfig : public Network::NetworkSettings {
  public:
-  // For each of the game's web requests, in milliseconds.
+  // For each of the game's web requests, in seconds.
   static constexpr int TimeoutServer = 10000;
 
   explicit GameConfig(ClientConfig clientConfig, std::string analyticUrl = {});

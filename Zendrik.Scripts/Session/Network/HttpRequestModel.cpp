@@ -5,11 +5,11 @@
 #include "Engine/Scopes/ServiceClass.h"
 #include "Orvane.Framework/Text/Url.h"
 #include "Orvane.Framework/Text/Utf8.h"
+#include "Zendrik.Scripts/Session/Application/GameConfig.h"
 
 namespace Zendrik::Game {
 namespace {
 
-constexpr int TimeoutSeconds = 10000;
 
 // With the "?" in front, unless it is empty.
 std::string GetQuery(const HttpRequestModel::Arguments& arguments) {
@@ -41,7 +41,7 @@ HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, st
 }
 
 HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bool hasResponse) {
-  request.TimeoutSeconds = TimeoutSeconds;
+  request.TimeoutSeconds = GameConfig::TimeoutServer;
   std::string url = request.Url.substr(0, request.Url.find('?'));
   Response response = Follow(_web.Send(std::move(request)), std::move(url), hasResponse);
   _tasks.Start(response);

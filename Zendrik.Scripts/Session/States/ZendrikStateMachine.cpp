@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
+#include "Zendrik.Scripts/Session/States/FixingBuilderFader.h"
 
 namespace Zendrik::Game {
 

@@ -22,14 +22,6 @@ class INextBuilderContext {
   virtual bool IsManual() const = 0;
 };
 
-// Hides the way to the repair of the base. Each completes with its fade.
-class IFixingBuilderFader {
- public:
-  virtual ~IFixingBuilderFader() = default;
-  virtual Awaiter<> FadeIn() = 0;
-  virtual Awaiter<> FadeOut() = 0;
-};
-
 // What the root of the workshop's scene is too.
 class IWeaponShowcase {
  public:

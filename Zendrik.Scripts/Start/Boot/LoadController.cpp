@@ -55,9 +55,10 @@ class LoadController final : public IAsyncStartable {
     std::string_view doing;
     try {
       for (const StartStepRow& row : StartOrder) {
-        const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
-        if (!step || !row.Runs()) continue;
+        if (!row.Runs()) continue;
         doing = row.Name;
+        const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
+        if (!step) throw Framework::KeyNotFoundError("There is no such step.");
         co_await Execute(*step, failed);
         if (failed.IsCancelled() || token.IsCancelled()) co_return;
       }

@@ -1,5 +1,6 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Classes/FieldTypes.h"
+#include "Engine/Log/Logger.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Orvane.Local.Network/Options/ConnectionParams.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
@@ -25,6 +26,8 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
     builder.AddInstance(Engine::Application::Current().Web());
     builder.AddOwned(std::make_unique<Network::ConnectionParams>());
     builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
+    // For all scopes below too. Unlike the engine's own log, this one tells the crash reporter.
+    builder.OnException([](const std::exception_ptr& error) { Engine::Logger::LogException(error); });
     Install<RootLifetimeScope>(builder);
   }
 };

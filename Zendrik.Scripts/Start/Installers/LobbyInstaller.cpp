@@ -50,9 +50,6 @@ const Installer<LobbyInstaller> lobbyInstaller({
     // Time
     {"TimersController"},
     {"TimeModel"},
-    // Web requests
-    {"HttpRequestModelContainer", Itself},
-    {"HttpRequestModelController", EntryPoint},
     // Social
     {"DeeplinkImageUrlService"},
     {"FriendDeepLinkController", EntryPoint},

@@ -28,6 +28,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     // Models
     {"AppClientInfo"},
     {"ClientConfigProvider", Itself},
+    {"ClientBotNamesProvider", Itself},
     {"ClientBotAvatarsProvider", Itself},
     {"AllAvatarsProvider"},
     {"ClientProfanityRulesProvider"},

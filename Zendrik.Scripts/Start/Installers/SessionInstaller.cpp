@@ -159,7 +159,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"FirstLaunchInitializeStep"},
     {"ShowIntroStep"},
     {"FirstLaunchGameLoader"},
-    {"PropsLoader"},
     // Controllers of screens
     {"LockGlobalMapPinsUtility"},
     {"PinsViewModelFactory"},
