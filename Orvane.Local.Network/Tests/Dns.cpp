@@ -6,8 +6,8 @@
 #include "Orvane.Local.Network/Dns/DnsModel.h"
 #include "Orvane.Local.Network/Tests/TestLog.h"
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
-#include "Orvane.Tools/Awaiting/MixedWaits.h"
 #include "Orvane.Tools/Awaiting/FrameworkAwaitModel.h"
+#include "Orvane.Tools/Awaiting/MixedWaits.h"
 
 namespace Network {
 namespace {

@@ -96,17 +96,21 @@ IDisposeModel<>& WaitAny(AwaitComponent& component, Models models);
 template <class T>
 IDisposeModel<>& WaitTriggerAndValue(AwaitComponent& component, const Trigger& trigger, const Property<T>& property,
                                      std::type_identity_t<T> value) {
-  return Awaiting::WaitAll(component, Awaiting::ModelsOf(CreateAwaitModel(trigger), CreateAwaitModel(property, std::move(value))));
+  return Awaiting::WaitAll(component,
+                           Awaiting::ModelsOf(CreateAwaitModel(trigger), CreateAwaitModel(property, std::move(value))));
 }
 template <class T>
 IDisposeModel<>& WaitTriggerOrValue(AwaitComponent& component, const Trigger& trigger, const Property<T>& property,
                                     std::type_identity_t<T> value) {
-  return Awaiting::WaitAny(component, Awaiting::ModelsOf(CreateAwaitModel(trigger), CreateAwaitModel(property, std::move(value))));
+  return Awaiting::WaitAny(component,
+                           Awaiting::ModelsOf(CreateAwaitModel(trigger), CreateAwaitModel(property, std::move(value))));
 }
 template <class T1, class T2>
-IDisposeModel<>& WaitValueOrValue(AwaitComponent& component, const Property<T1>& first, std::type_identity_t<T1> firstValue,
-                                  const Property<T2>& second, std::type_identity_t<T2> secondValue) {
-  return Awaiting::WaitAny(component, Awaiting::ModelsOf(CreateAwaitModel(first, std::move(firstValue)), CreateAwaitModel(second, std::move(secondValue))));
+IDisposeModel<>& WaitValueOrValue(AwaitComponent& component, const Property<T1>& first,
+                                  std::type_identity_t<T1> firstValue, const Property<T2>& second,
+                                  std::type_identity_t<T2> secondValue) {
+  return Awaiting::WaitAny(component, Awaiting::ModelsOf(CreateAwaitModel(first, std::move(firstValue)),
+                                                         CreateAwaitModel(second, std::move(secondValue))));
 }
 template <class T>
 IDisposeModel<>& WaitAllValues(AwaitComponent& component, std::initializer_list<PropertyAndValue<T>> values) {
@@ -128,8 +132,10 @@ IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& compo
 // Each filter is the payload that is waited for, or a test of it.
 template <class T1, class T2, class Filter1, class Filter2>
 IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& component, const Trigger1<T1>& first,
-                                                           const Trigger1<T2>& second, Filter1 firstFilter, Filter2 secondFilter) {
-  return component.Create(std::make_unique<OrAwaitModel2<T1, T2>>(CreateAwaitModel(first, std::move(firstFilter)), CreateAwaitModel(second, std::move(secondFilter))));
+                                                           const Trigger1<T2>& second, Filter1 firstFilter,
+                                                           Filter2 secondFilter) {
+  return component.Create(std::make_unique<OrAwaitModel2<T1, T2>>(CreateAwaitModel(first, std::move(firstFilter)),
+                                                                  CreateAwaitModel(second, std::move(secondFilter))));
 }
 
 }  // namespace Tools

@@ -133,7 +133,8 @@ void Run(const Arguments& arguments) {
   const Framework::Listener readiness(application.Frames().At(Engine::FramePoint::Cleanup), [&] {
     if (wasUncovered || !IsReady()) return;
     tellOnce(wasReady, "Ready");
-    if (!Zendrik::Game::RootScope()->Resolve<Zendrik::Game::ILoadingScreen>().IsOnScreen()) tellOnce(wasUncovered, "Uncovered");
+    if (!Zendrik::Game::RootScope()->Resolve<Zendrik::Game::ILoadingScreen>().IsOnScreen())
+      tellOnce(wasUncovered, "Uncovered");
   });
   // Frames that follow no clock must leave other processes the time to answer.
   const std::chrono::milliseconds pause(local ? 0 : 2);

@@ -12,7 +12,9 @@
 //   co_await Until([this] { return _fader.FadeIsComplete(); });
 namespace Zendrik::Game {
 
-class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>, public ILobbyListener, public IFixingBuilderFader {
+class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
+                               public ILobbyListener,
+                               public IFixingBuilderFader {
  public:
   // In place of one that is under way. It begins once the view is loaded.
   void Fade(ScreenFaderUI::FadeType type);

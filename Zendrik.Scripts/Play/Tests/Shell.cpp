@@ -13,9 +13,9 @@
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Start/Boot/TextLists.h"
 #include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
 #include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
-#include "Zendrik.Scripts/Start/Boot/TextLists.h"
 
 namespace Zendrik::Game {
 namespace {

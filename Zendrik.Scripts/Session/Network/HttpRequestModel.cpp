@@ -10,7 +10,6 @@
 namespace Zendrik::Game {
 namespace {
 
-
 // With the "?" in front, unless it is empty.
 std::string GetQuery(const HttpRequestModel::Arguments& arguments) {
   std::string query;

@@ -35,7 +35,9 @@ struct ClientProfanityRulesProvider final : Shared::ProfanityRulesProvider, Text
   std::span<const std::string> Rules() const override { return _entries; }
 };
 
-const Services<ClientProfanityRulesProvider, Shared::ProfanityValidator, ClientBotNamesProvider, ClientBotAvatarsProvider> services;
+const Services<ClientProfanityRulesProvider, Shared::ProfanityValidator, ClientBotNamesProvider,
+               ClientBotAvatarsProvider>
+    services;
 
 const Engine::ServiceGroup allAvatars("AllAvatarsProvider", [](Engine::ScopeBuilder& builder) {
   builder.Add<Shared::BotDefaultAvatarsProvider>(Engine::As::Itself);
