@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// The running game in which the screens are tried: a new player on the board.
+// The running game in which the screens are tried: a new player on the board, whose dice are held.
 class Stage {
  public:
   Stage();
