@@ -121,9 +121,10 @@ void World::Run(Pass& pass, const Hook& hook) {
     for (std::uint32_t i = 0; i < pass.Components.size(); ++i) pass.Components[i]->_places[index] = i + 1;
     pass.HasGaps = false;
   }
-  // Components may come and go meanwhile; those who come wait for the next pass.
+  // Components may come and go meanwhile; those who come wait for the next pass. One that waits for its end would find
+  // all its references to its own object's parts absent.
   for (std::size_t i = 0, end = pass.Components.size(); i < end; ++i) {
-    if (Component* component = pass.Components[i]) Call(*component, hook);
+    if (Component* component = pass.Components[i]; component && !component->IsDestroyed()) Call(*component, hook);
   }
 }
 

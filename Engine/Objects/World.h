@@ -142,7 +142,7 @@ class World {
 };
 
 // Destroys an object with everything below it, or a single component, at the end of the frame. References read as
-// absent from here on; until then it keeps its place and goes on. Destroying twice is harmless.
+// absent from here on; until then it keeps its place, but is not updated. Destroying twice is harmless.
 void Destroy(Object& object);
 void Destroy(Component& component);
 // The same within this call, for the few who go on with what is left.

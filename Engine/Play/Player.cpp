@@ -205,11 +205,11 @@ void Player::Click(std::string_view name) {
   ClickAt(WaitUntilReachable(name));
 }
 
-void Player::ClickAt(Vector2 screenPosition) {
+void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
   Input::MovePointer(screenPosition);
   for (const bool isPressed : {true, false}) {
     Input::SetPressed(isPressed);
-    Frames(1);
+    Frames(isPressed ? framesHeld : 1);
   }
 }
 
@@ -244,6 +244,15 @@ Object* Player::Shown(std::string_view name) {
     if (!first && Answers(object, name)) first = &object;
   });
   return first;
+}
+
+void Player::ForEachShown(Object& object, const std::function<void(Object&)>& call) {
+  ForShown(object, 0, [&](Object& shown, int) { call(shown); });
+}
+
+std::optional<Vector2> Player::PlaceToPress(const Object& object) {
+  const std::optional<Vector2> place = MiddleOnScreen(object);
+  return WhatIsInTheWay(object, place).empty() ? place : std::nullopt;
 }
 
 std::string Player::TextOf(std::string_view name) {

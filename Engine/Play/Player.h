@@ -3,6 +3,7 @@
 #include <chrono>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,10 +29,9 @@ namespace Engine {
 
 class Player {
  public:
-  static constexpr std::chrono::nanoseconds FrameTime{33'333'333};
-
   Player();
 
+  std::chrono::nanoseconds FrameTime{33'333'333};
   // How long a step waits, in seconds of the game's real time.
   double Patience = 60;
   // Real time that each frame leaves to other threads, such as a network's.
@@ -48,7 +48,7 @@ class Player {
   // The text says what is waited for.
   void WaitUntil(const std::function<bool()>& condition, std::string_view what);
   void Click(std::string_view name);
-  void ClickAt(Vector2 screenPosition);
+  void ClickAt(Vector2 screenPosition, int framesHeld = 1);
   void Drag(std::string_view name, Vector2 units);
   void Type(std::string_view text);
   void Back();
@@ -56,6 +56,10 @@ class Player {
 
   // Null when none is shown; of several, the first in the order of the scenes.
   static Object* Shown(std::string_view name);
+  // The object and all below it, as far as they are shown.
+  static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
+  // Its middle; nothing while a press there would not reach it.
+  static std::optional<Vector2> PlaceToPress(const Object& object);
   // What it and everything shown below it say, joined by spaces.
   std::string TextOf(std::string_view name);
   static std::string Tree();

@@ -89,14 +89,14 @@ TEST_F(LifeCycle, RunsEachHookInItsPlace) {
          Scene.Add(std::move(tree));
        },
        "c.created", "a.update b.update a.late b.late"},
-      {"component destroyed", [&] { Destroy(Of(*B)); }, "", "a.update b.update a.late b.late b.disabled b.destroyed"},
+      {"component destroyed", [&] { Destroy(Of(*B)); }, "", "a.update a.late b.disabled b.destroyed"},
       {"destroyed with a component that never started",
        [&] {
          B->Add<Recorder>();
          Destroy(*A);
          Destroy(*A);
        },
-       "b.created b.enabled", "a.update a.late a.disabled b.disabled a.destroyed b.destroyed"},
+       "b.created b.enabled", "a.disabled b.disabled a.destroyed b.destroyed"},
   };
   for (const auto& step : steps) {
     SCOPED_TRACE(step.What);

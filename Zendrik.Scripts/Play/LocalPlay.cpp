@@ -87,8 +87,9 @@ void LocalPlay::OnFrame() {
 
   // The longer an answer takes, the busier the machine is, and the more time its threads get.
   _framesWaited = WaitsForGameServer() ? _framesWaited + 1 : 0;
-  for (int turn = std::min(_framesWaited, 10); turn > 0; --turn) {
-    std::this_thread::sleep_for(1ms);
+  const int turns = std::min(_framesWaited, 10);
+  for (int turn = 0; turn < turns; ++turn) {
+    std::this_thread::sleep_for(turns * 100us);
     Serve();
   }
 }

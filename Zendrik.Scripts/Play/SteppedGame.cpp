@@ -8,10 +8,10 @@
 
 namespace Zendrik::Game {
 
-SteppedGame::SteppedGame(const std::filesystem::path& folder)
+SteppedGame::SteppedGame(const std::filesystem::path& folder, std::uint64_t luck)
     : DataFolder(folder / "Client"),
       Play(folder / "Services",
-           {.IsStepped = true, .StartTime = StartTime, .Services = {.AllowsDeveloperMessages = true, .Seed = 7}}) {}
+           {.IsStepped = true, .StartTime = StartTime, .Services = {.AllowsDeveloperMessages = true, .Seed = luck}}) {}
 
 SteppedGame::~SteppedGame() {
   Quit();

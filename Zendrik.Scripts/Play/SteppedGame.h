@@ -11,13 +11,13 @@ class UserClientData;
 
 namespace Zendrik::Game {
 
-// One installation of the game with its own services, played frame by frame. Every new one has the same date and the
-// same luck.
+// One installation of the game with its own services, played frame by frame. Every new one has the same date, and the
+// same luck unless it is given another.
 class SteppedGame {
  public:
   static constexpr std::int64_t StartTime = 1'800'000'000'000;
 
-  explicit SteppedGame(const std::filesystem::path& folder);
+  explicit SteppedGame(const std::filesystem::path& folder, std::uint64_t luck = 7);
   ~SteppedGame();
 
   // For the next launch. With questions, the connection is checked, and the player is asked for the terms and for a way

@@ -14,6 +14,7 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Play/Player.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
@@ -23,8 +24,11 @@ namespace {
 constexpr const char* Usage =
     "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER] [--services URL] [--link URL] [--guest]\n"
     "        [--watch-sdks]\n"
+    "zendrik --bot ROLLS [--seed N] --data FOLDER [--content FOLDER]\n"
     "  --frames N         ends after N frames, run without a clock or a window\n"
     "  --script FILE      plays by the steps of the file, without a clock or a window\n"
+    "  --bot ROLLS        a bot plays so many rolls, and fails for whatever goes wrong\n"
+    "  --seed N           of the bot's choices and the player's luck\n"
     "  --data FOLDER      where files and preferences are kept\n"
     "  --content FOLDER   the authored content, \"Content\" if not given\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
@@ -35,6 +39,8 @@ constexpr const char* Usage =
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
   std::optional<std::filesystem::path> Script = std::nullopt;
+  std::optional<int> BotRolls = std::nullopt;
+  int Seed = 1;
   std::filesystem::path Data;
   std::filesystem::path Content = "Content";
   std::optional<std::string> Services = std::nullopt;
@@ -49,6 +55,11 @@ std::filesystem::path DefaultDataFolder() {
     return std::filesystem::path(home) / ".local" / "share" / "zendrik";
   }
   return std::filesystem::absolute("zendrik-data");
+}
+
+bool TryReadCount(std::string_view text, int& count) {
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
+  return error == std::errc() && end == text.data() + text.size() && count >= 0;
 }
 
 std::optional<Arguments> Parse(int count, char** texts) {
@@ -66,8 +77,11 @@ std::optional<Arguments> Parse(int count, char** texts) {
     if (++i == count) return std::nullopt;
     const std::string_view value = texts[i];
     if (name == "--frames") {
-      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), arguments.Frames.emplace());
-      if (error != std::errc() || end != value.data() + value.size() || *arguments.Frames < 0) return std::nullopt;
+      if (!TryReadCount(value, arguments.Frames.emplace())) return std::nullopt;
+    } else if (name == "--bot") {
+      if (!TryReadCount(value, arguments.BotRolls.emplace())) return std::nullopt;
+    } else if (name == "--seed") {
+      if (!TryReadCount(value, arguments.Seed)) return std::nullopt;
     } else if (name == "--script") {
       arguments.Script = value;
     } else if (name == "--data") {
@@ -82,6 +96,8 @@ std::optional<Arguments> Parse(int count, char** texts) {
       return std::nullopt;
     }
   }
+  // A bot must not get at a person's own game by default.
+  if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
   return arguments;
 }
 
@@ -101,6 +117,14 @@ bool IsReady() {
   using namespace Zendrik::Game;
   return RootScope() &&
          RootScope()->Resolve<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+}
+
+void RunBot(const Arguments& arguments) {
+  Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
+  game.Content = arguments.Content;
+  Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
+  bot.Play(*arguments.BotRolls);
+  fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60, bot.Met().ToString());
 }
 
 void Run(const Arguments& arguments) {
@@ -171,7 +195,7 @@ int main(int count, char** texts) {
   }
 
   try {
-    Run(*arguments);
+    arguments->BotRolls ? RunBot(*arguments) : Run(*arguments);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

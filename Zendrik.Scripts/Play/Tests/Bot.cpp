@@ -1,0 +1,42 @@
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using BotTest = GameTest;
+
+TEST_F(BotTest, MeetsEverythingOnTheBoardAndNothingGoesWrong) {
+  Bot bot(*this, {});
+  bot.PlayUntil([&] { return bot.Met().Missing().empty() || bot.Met()[Happening::Roll] >= 1000; });
+  EXPECT_THAT(bot.Met().Missing(), testing::IsEmpty()) << bot.Met().ToString();
+}
+
+TEST_F(BotTest, NoticesWhatGoesWrong) {
+  Bot bot(*this, {.Restarts = false});
+  const auto expectFailure = [&](int rolls, const char* words) {
+    EXPECT_THAT([&] { bot.Play(rolls); }, testing::ThrowsMessage<Framework::Error>(testing::HasSubstr(words)));
+  };
+  bot.Play(0);
+
+  ServerUser().GetCounter("mine").Add(1);
+  expectFailure(0, R"("mine" is null in the client and 1 on the server)");
+  ServerUser().GetCounter("mine").Add(-1);
+
+  LongAmount& supply = Get<TopPanelUIPresenter>().View()->Supply.Get();
+  supply.SetValue(7);
+  expectFailure(0, "\"Supply\" shows 7 in place of 0");
+  supply.SetValue(0);
+
+  Get<IDiceRollProvider>().CanExecute = false;
+  Player.FrameTime = std::chrono::milliseconds(300);
+  expectFailure(1, "there has been no roll");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
