@@ -124,7 +124,8 @@ void RunBot(const Arguments& arguments) {
   game.Content = arguments.Content;
   Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
   bot.Play(*arguments.BotRolls);
-  fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60, bot.Met().ToString());
+  fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
+             bot.Met().ToString());
 }
 
 void Run(const Arguments& arguments) {

@@ -35,7 +35,8 @@ void Bot::Play(int rolls) {
 
 void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
   try {
-    for (_isLeaving = hasEnough(); !_isLeaving || !_referee->IsAtRest(); _isLeaving = _isLeaving || hasEnough()) TakeTurn();
+    for (_isLeaving = hasEnough(); !_isLeaving || !_referee->IsAtRest(); _isLeaving = _isLeaving || hasEnough())
+      TakeTurn();
     _referee->CheckWhatIsShown();
     _referee->CheckServer();
   } catch (const std::exception& error) {
@@ -135,7 +136,8 @@ void Bot::AnswerCard(const Sight& sight) {
 void Bot::WatchRoll(const Sight& sight) {
   if (DiceButtonSays(sight, "AUTO")) {
     if (_isLeaving || (!IsPatient() && OneIn(40))) Press(sight.Find("DiceButton"));
-  } else if (!IsPatient() && DiceButtonSays(sight, "SKIP") && Fancies(Happening::Skip, 15) && Press(sight.Find("DiceButton"))) {
+  } else if (!IsPatient() && DiceButtonSays(sight, "SKIP") && Fancies(Happening::Skip, 15) &&
+             Press(sight.Find("DiceButton"))) {
     const DiceRollButton& button = *_game.Get<DiceRollUIPresenter>().DiceRollButton();
     if (button.State() == RollButtonState::SpeedUp) _met.Add(Happening::Skip);
   }

@@ -7,9 +7,9 @@
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
-// An impatient player of the whole client, who only presses what is on the screen: they change their bet, skip, hold the
-// button for auto roll, press the back key, drum on the glass, close the game at bad moments and come back when they
-// have energy again. What they have never tried, they try soon.
+// An impatient player of the whole client, who only presses what is on the screen: they change their bet, skip, hold
+// the button for auto roll, press the back key, drum on the glass, close the game at bad moments and come back when
+// they have energy again. What they have never tried, they try soon.
 //
 //   SteppedGame game(folder, luck);
 //   Bot bot(game, {.Seed = 1});

@@ -8,11 +8,32 @@ namespace Zendrik::Game {
 
 // What can happen to a player on the board.
 enum class Happening {
-  Roll, RaisedBet, AutoRoll, Skip, BackKey, WildTapping, OutOfEnergy,
-  Fight, LostFight, Boss, LeftWay, RightWay, NewLocation,
-  AutomaticCard, CardYes, CardNo, CardStopped, CardLost, WildTappingOnCard,
-  RestartInWalk, RestartInFight, RestartAtFork, RestartOnCard, RestartAnywhere,
-  HudCompared, ServerCompared,
+  Roll,
+  RaisedBet,
+  AutoRoll,
+  Skip,
+  BackKey,
+  WildTapping,
+  OutOfEnergy,
+  Fight,
+  LostFight,
+  Boss,
+  LeftWay,
+  RightWay,
+  NewLocation,
+  AutomaticCard,
+  CardYes,
+  CardNo,
+  CardStopped,
+  CardLost,
+  WildTappingOnCard,
+  RestartInWalk,
+  RestartInFight,
+  RestartAtFork,
+  RestartOnCard,
+  RestartAnywhere,
+  HudCompared,
+  ServerCompared,
 };
 
 // How often each of them has.

@@ -183,7 +183,9 @@ bool Referee::IsAtRest() const {
 
 std::string Referee::WhatIsShownWrongly() const {
   Shared::IUser& user = _game.User();
-  const auto counter = [&](std::string_view id) { return NumberFormatter::AsLargeReward(user.GetCounter(id).Amount()); };
+  const auto counter = [&](std::string_view id) {
+    return NumberFormatter::AsLargeReward(user.GetCounter(id).Amount());
+  };
   const std::pair<std::string_view, std::string> labels[] = {
       {"Supply", counter("supply")},
       {"Energy", counter("energy") + "/" + counter("energy_max")},
