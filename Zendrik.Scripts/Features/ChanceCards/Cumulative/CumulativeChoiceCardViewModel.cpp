@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Geometry/Random.h"
 #include "Orvane.Framework/Promises/Together.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
@@ -181,7 +180,7 @@ Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
     screen.Setup({.Stash = stash, .TitleKey = REWARD_SCREEN_LOC_KEY});
   }
   screen.Show();
-  co_await Engine::Until([&screen] { return !screen.IsShowed() && !screen.IsShowPending(); });
+  co_await screen.WaitUntilHidden();
 }
 
 }  // namespace Zendrik::Game

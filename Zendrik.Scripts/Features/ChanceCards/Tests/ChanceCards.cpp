@@ -24,6 +24,7 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -278,6 +279,27 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   EXPECT_THAT(Supply() - 1000 - kept - ofThreePicks, testing::AnyOf(0, 90, 180));
 }
 
+// The client was closed between the last pick and its payment.
+TEST_F(ChanceCardTest, AFullStashCanOnlyBeTaken) {
+  Reopen([&] {
+    Shared::IUser& server = ServerUser();
+    auto& card = server.GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp);
+    card.Activate(server);
+    card.PositiveChoices.SetValue(4);
+    for (int pick = 0; pick < 4; ++pick) card.MakeSelection(server);
+  });
+  Player.Wait("Mark3/Won");
+  Player.Frames(60);
+  const std::int64_t stashed = Stashed("supply");
+  ASSERT_GT(stashed, 0);
+  Player.Click("Card0");
+  ASSERT_EQ(Stashed("supply"), stashed);
+  Player.Click("LeaveButton");
+  Player.Click("Collect");
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1000 + stashed);
+}
+
 TEST_F(ChanceCardTest, WildTappingPaysEachCardOnce) {
   int grabs = 0, exits = 0;
   const Framework::Listener exited(Get<CardChanceEntryService>().OnExit, [&] { ++exits; });
@@ -348,6 +370,36 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   Reopen();
   ExpectBackOnTheBoard();
   EXPECT_EQ(Supply(), 1025 + supply + 80);
+}
+
+// Unlike a restart, a reload leaves the frame loop running, and with it whatever the card still waits for.
+TEST_F(ChanceCardTest, AReloadInAnyPhaseLeavesNothingOfTheCardBehind) {
+  const auto reload = [&] {
+    WaitForServer();
+    Get<ILobbyReloadController>().Reload();
+    Player.Wait("LoadingScreen");
+    WaitUntilPlaying();
+  };
+
+  Deal({.Id = Camp, .GoodPicks = 3});
+  reload();  // as it comes
+  Pick(0);
+  Player.Frames(35);
+  reload();  // while the prize flies
+  WaitForTurn();
+  const std::int64_t kept = Stashed("supply");
+  ASSERT_GT(kept, 0);
+  Player.Click("LeaveButton");
+  Player.Wait("Collect");
+  reload();  // on the reward screen
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(Supply(), 1000 + kept);
+  EXPECT_FALSE(Get<IUIFeedbackContext>().GlobalCurrencyFlag.Value());
+
+  Deal({Car, LastEntry});
+  Player.Click("YesButton");
+  reload();  // while the outcome turns up
+  ExpectBackOnTheBoard();
 }
 
 TEST_F(ChanceCardTest, TheDiceThatRollByThemselvesWaitForACardAndGoOn) {
