@@ -165,7 +165,7 @@ void Animation::ListenToFrames() {
 }
 
 void Animation::Advance() {
-  if (!Playing()) {
+  if (!Playing() && _queued.empty()) {
     _frames = {};
     _isListening = false;
     return;

@@ -234,8 +234,10 @@ void Animator::Advance(float seconds) {
   events.Raise(Owner());
   for (const Notice& notice : notices) {
     for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
+      // Once it has begun anew, as a body does that goes back to its pool, the old states only end.
+      if (_layers.empty() && notice.Hook != &StateBehaviour::OnStateExit) break;
       if (const Ref<StateBehaviour>& authored = notice.State->Behaviours[i]) {
-        (OwnCopy(*authored).*notice.Hook)(*this, notice.Info, notice.Layer);
+        Guard([&] { (OwnCopy(*authored).*notice.Hook)(*this, notice.Info, notice.Layer); }, this);
       }
     }
   }

@@ -79,7 +79,11 @@ Pose::Binding Pose::Bind(std::string name) {
       Log::Error(fmt::format("A clip of {} moves \"{}\", which is nothing that can be moved.", _root.Name(), name));
       return {};
     }
-    channel.Rest = Read(channel);
+    channel.Angles = channel.Rest = Read(channel);
+    const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
+      return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
+    });
+    channel.AnglesAt = first - _channels.begin();
     known = _channels.insert(known, std::move(channel));
   }
   return {static_cast<int>(known - _channels.begin()), isFromRest};
@@ -130,8 +134,9 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     // Angles that are read back may describe the same turn in another way.
-    value = channel.Kind == Kind::Rotation ? channel.Rest : Read(channel);
-    PartOf(value, channel.Part) = part;
+    Vector4& whole = channel.Kind == Kind::Rotation ? _channels[channel.AnglesAt].Angles : value = Read(channel);
+    PartOf(whole, channel.Part) = part;
+    value = whole;
   }
   const Vector3 vector{value.X, value.Y, value.Z};
   switch (channel.Kind) {
@@ -179,11 +184,16 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
   }
 }
 
-// Switching an object runs hooks, which may pose the tree again: the channels are walked by number.
+// Switching an object runs hooks, which may pose the tree again: all sums are closed before the first is written, and
+// the channels are walked by number.
 void Pose::WriteAlone() {
+  for (Channel& channel : _channels) {
+    if (channel.Weight <= 0) continue;
+    channel.Layered = std::exchange(channel.Sum, {}) * (1 / std::exchange(channel.Weight, 0));
+    channel.IsMoved = true;
+  }
   for (std::size_t i = 0; i < _channels.size(); ++i) {
-    const float weight = std::exchange(_channels[i].Weight, 0);
-    if (weight > 0) Write(_channels[i], std::exchange(_channels[i].Sum, {}) * (1 / weight));
+    if (std::exchange(_channels[i].IsMoved, false)) Write(_channels[i], _channels[i].Layered);
   }
 }
 

@@ -42,6 +42,9 @@ class Pose {
     std::size_t Bytes = 0;  // of the floats
     int Part = -1;
     Vector4 Rest, Sum, Layered;
+    // The channels for single angles of one object keep all three in the first of them.
+    std::size_t AnglesAt = 0;
+    Vector4 Angles;
     float Weight = 0;
     bool IsMoved = false, WasMoved = false;
   };
@@ -54,7 +57,7 @@ class Pose {
   Binding Bind(std::string name);
   static bool FindField(Channel& channel, std::string_view what);
   static Vector4 Read(const Channel& channel);
-  static void Write(const Channel& channel, Vector4 value);
+  void Write(const Channel& channel, Vector4 value);
 
   Object& _root;
   std::vector<Channel> _channels;

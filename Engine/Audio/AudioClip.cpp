@@ -151,6 +151,9 @@ bool AudioClip::ReadBytes(std::string_view bytes) {
   _channels = format.channels;
   _frequency = format.samplerate;
   _sampleCount = static_cast<int>(_samples.size()) / _channels;
+  // A device refuses half a pair, and one sample that is no number would spoil its whole mix.
+  _samples.resize(static_cast<std::size_t>(_sampleCount) * _channels);
+  for (float& sample : _samples) sample = std::isnan(sample) ? 0 : std::clamp(sample, -1.f, 1.f);
   return _sampleCount > 0;
 }
 

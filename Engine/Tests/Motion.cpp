@@ -19,7 +19,11 @@ std::vector<std::string> heard;
 struct Lantern : Component {
   Color Glow;
   float Power = 0;
+  std::function<void()> WentOut;
 
+  void OnDisabled() override {
+    if (WentOut) std::exchange(WentOut, {})();
+  }
   void Hear(const std::string& text) { heard.push_back(text); }
   static constexpr Framework::Members<&Lantern::Glow, &Lantern::Power> DeclareFields;
   static void DeclareMethods(Methods<Lantern> methods) { methods("Hear", &Lantern::Hear); }
@@ -34,7 +38,15 @@ struct Herald : StateBehaviour {
   }
 };
 
-const Register<Lantern, Herald> classes;
+// Does to its animator what the test wants, when its state is entered.
+struct Meddler : StateBehaviour {
+  std::function<void(Animator&)> Deed;
+
+  void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override { Deed(animator); }
+  void OnStateMove(Animator&, const AnimatorStateInfo&, int) override { heard.push_back("move"); }
+};
+
+const Register<Lantern, Herald, Meddler> classes;
 
 // Frames last 10 ms.
 struct MotionTest : ContentTest {
@@ -54,6 +66,12 @@ struct MotionTest : ContentTest {
                                    "Behaviours": [{ "Herald": {} }] } },
               "Transitions": [["*", "Hit", "Hurt & Side == 2", 0.02], ["Hit", "Move"]] },
             { "Weight": 0.5, "States": { "Shine": { "Clip": { "Length": 1, "Tracks": { "Lantern.Power": [5] } } } } }] } } },
+          "Meddled": { "Animator": { "Controller": { "Layers": [{ "States": {
+            "First": { "Clip": { "Length": 1 }, "Behaviours": [{ "Meddler": {} }, { "Herald": {} }] }, "Second": {} } }] } } },
+          "Sign": { "children": { "Lamp": { "Lantern": {} } }, "Animation": { "Clips": {
+            "Out": { "Length": 1, "Tracks": { "Lamp:active": [false], "position.x": [10] } },
+            "Back": { "Length": 1, "Tracks": { "position.x": [2] } },
+            "Swing": { "Length": 1, "Tracks": { "rotation.x": [20], "rotation.z": [30] } } } } },
           "Sparks": { "children": { "Inner": { "ParticleSystem": { "Rate": 100, "Duration": 0.2, "Lifetime": 0.3 } } },
                       "ParticleSystem": { "Burst": 5, "Lifetime": 0.1, "Speed": 10, "Spread": 0 } },
           "Floor": { "Mesh": { "Shape": "Plane" } },
@@ -121,6 +139,47 @@ TEST_F(MotionTest, EventsAreRaisedOnceHoweverFarAFrameJumps) {
   EXPECT_EQ(heard.size(), 3u);
   street.SetActive(false);
   EXPECT_FALSE(animation.IsPlaying()) << "nobody waits for ever for a clip that can't go on";
+}
+
+TEST_F(MotionTest, TracksAndClipsDoNotSpoilEachOther) {
+  Object& sign = Open("Sign");
+  auto& animation = *sign.Find<Animation>();
+  animation.Show("Swing", 0);
+  EXPECT_LT(Distance(sign.Local().Rotation.ToEuler(), {20, 0, 30}), 0.01) << "two angles of one object";
+
+  sign.FindChild("Lamp")->Find<Lantern>()->WentOut = [&] { animation.Show("Back", 0); };
+  animation.Play("Out");
+  Step();
+  EXPECT_EQ(sign.Local().Position.X, 2) << "posed anew by a hook that the first pose has run";
+
+  animation.Play("Out");
+  animation.PlayQueued("Back");
+  animation.Stop("Out");
+  Step();
+  EXPECT_TRUE(animation.IsPlaying("Back")) << "queued after one that was stopped";
+}
+
+TEST_F(MotionTest, AStateBehaviourMayDoAnythingToItsAnimator) {
+  const struct {
+    std::function<void(Animator&)> Deed;
+    std::vector<std::string> Heard;
+  } cases[] = {
+      {[](Animator&) { throw Framework::Error("spoilt"); }, {"enter First", "move", "move"}},
+      {[](Animator& animator) { animator.Play("Second"); }, {"enter First", "move", "exit First"}},
+      {[](Animator& animator) { animator.Owner().SetActive(false); }, {}},
+      {[](Animator& animator) { animator.SetController(nullptr); }, {}},
+      {[](Animator& animator) { DestroyNow(animator.Owner()); }, {}},
+  };
+  for (const auto& [deed, expected] : cases) {
+    const Ref<Object> body = Application->World().ActiveScene().Add(
+        dynamic_cast<Object&>(*Application->Assets().LoadForGood("Meddled")).Clone());
+    body->Find<Animator>()->Behaviours<Meddler>().at(0)->Deed = deed;
+    heard.clear();
+    Steps(2);
+    EXPECT_EQ(heard, expected);
+    if (body) DestroyNow(*body);
+  }
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("spoilt")));
 }
 
 TEST_F(MotionTest, TheAnimatorBlendsLayersAndFollowsItsParameters) {

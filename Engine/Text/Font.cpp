@@ -125,7 +125,8 @@ void Font::ShapeAnew(std::string_view word, std::vector<Glyph>& glyphs) const {
   const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, nullptr);
   const auto length = [&](hb_position_t units) { return static_cast<float>(units) * _faces->PerUnit; };
   for (unsigned i = 0; i < count; ++i) {
-    glyphs.push_back({infos[i].codepoint,
+    // A damaged font may name glyphs that it doesn't have, and pictures are kept by these numbers.
+    glyphs.push_back({infos[i].codepoint < _faces->GlyphCount ? infos[i].codepoint : 0,
                       infos[i].cluster,
                       length(places[i].x_advance),
                       {length(places[i].x_offset), length(places[i].y_offset)}});

@@ -22,6 +22,7 @@ std::optional<Color32> ReadMarkedColor(std::string_view text) {
   for (const auto& [name, digits] : named) {
     if (text == name) text = digits;
   }
+  if (text.find('/') != text.npos) return std::nullopt;  // no other palette: see FindMarkedSprite
   const std::optional<Color> color = ParseColor(text);
   return color ? std::optional(Color32::Of(*color)) : std::nullopt;
 }
@@ -36,9 +37,11 @@ std::optional<float> ReadMarkedSize(std::string_view text, float size) {
   return scale > 0 ? std::optional(std::min(scale, 10.f)) : std::nullopt;
 }
 
+// Players' words reach labels, so a mark can't have just any address loaded: only what has the label "Icons".
 Sprite* FindMarkedSprite(std::string_view name) {
   if (Sprite* const named = Sprite::Named(name)) return named;
-  return Assets::Exists() ? dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>())) : nullptr;
+  if (!Assets::Exists() || std::ranges::count(Assets::Current().Labelled("Icons"), name) == 0) return nullptr;
+  return dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>()));
 }
 
 std::string InCase(std::string_view text, bool isUpper) {

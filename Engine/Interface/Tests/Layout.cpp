@@ -186,7 +186,7 @@ TEST_F(Labels, WrapAndShrinkToFit) {
 }
 
 TEST_F(Labels, ObeyMarksAndShowTheRest) {
-  Write("coin.json", R"({ "Sprite": "🪙" })");
+  Write("Icons/coin.json", R"({ "Sprite": "🪙" })");
   Show(R"("A": { "Text": {} })");
   auto& text = The<Text>("A");
   const auto width = [&](std::string_view shown) { return text.SetText(shown), text.PreferredWidth(); };

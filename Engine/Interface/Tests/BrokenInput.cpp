@@ -1,0 +1,164 @@
+// Damaged files and hostile texts. The sanitizers are the judges here; --gtest_repeat tries new damage each time.
+
+#include <sanitizer/lsan_interface.h>
+#include <sndfile.h>
+#include <stb/stb_image_write.h>
+
+#include <cmath>
+#include <random>
+#include <sstream>
+
+#include "Engine/Audio/AudioClip.h"
+#include "Engine/Interface/Batches.h"
+#include "Engine/Interface/Tests/InterfaceTest.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Engine/Text/Font.h"
+#include "Engine/Text/Localization.h"
+#include "Orvane.Framework/Text/Utf8.h"
+
+namespace Engine {
+namespace {
+
+std::size_t Below(std::size_t end) {
+  static std::mt19937 random;
+  return random() % end;
+}
+
+// Mostly near the beginning, where formats say how large things are.
+std::string Damaged(std::string bytes) {
+  for (std::size_t count = 1 + Below(6); count > 0; --count) {
+    const std::size_t reach = std::min(bytes.size(), std::size_t{32} << 2 * Below(8));
+    bytes[Below(reach)] = static_cast<char>(Below(3) ? Below(256) : 255 * Below(2));
+  }
+  if (Below(8) == 0) bytes.resize(Below(bytes.size()));
+  return bytes;
+}
+
+struct BrokenInput : InterfaceTest {
+  // The damage has to be such that some is refused, and some gets through to what uses the result.
+  static void TryDamaged(const std::string& sound, int times, const std::function<bool(const std::string&)>& read) {
+    ASSERT_TRUE(read(sound));
+    int accepted = 0;
+    for (int i = 0; i < times; ++i) accepted += read(Damaged(sound));
+    EXPECT_GT(accepted, 0);
+    EXPECT_LT(accepted, times);
+  }
+};
+
+TEST_F(BrokenInput, APictureIsWholeOrRefused) {
+  std::string pixels(16 * 16 * 4, 0), png, jpeg;
+  for (char& part : pixels) part = static_cast<char>(Below(4) * 80);
+  const auto append = [](void* to, void* bytes, int size) {
+    static_cast<std::string*>(to)->append(static_cast<char*>(bytes), size);
+  };
+  stbi_write_png_to_func(append, &png, 16, 16, 4, pixels.data(), 0);
+  stbi_write_jpg_to_func(append, &jpeg, 16, 16, 4, pixels.data(), 80);
+  for (const std::string& file : {png, jpeg}) {
+    TryDamaged(file, 150, [](const std::string& bytes) {
+      Texture texture;
+      if (!texture.ReadBytes(bytes)) return false;
+      EXPECT_GT(texture.Pixels.size(), 0u);
+      EXPECT_EQ(std::ssize(texture.Pixels), texture.Size.X * texture.Size.Y * 4);
+      return true;
+    });
+  }
+}
+
+// One sample that is no number would silence the whole mix.
+TEST_F(BrokenInput, ASoundHasOnlySamplesThatCanBeMixed) {
+  std::vector<float> samples(4000);
+  for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = std::sin(static_cast<float>(i) / 9) / 2;
+  for (const int kind :
+       {SF_FORMAT_WAV | SF_FORMAT_PCM_16, SF_FORMAT_OGG | SF_FORMAT_VORBIS, SF_FORMAT_WAV | SF_FORMAT_FLOAT}) {
+    if (kind == (SF_FORMAT_WAV | SF_FORMAT_FLOAT)) samples[7] = NAN, samples[9] = 1e30f;
+    SF_INFO format{.frames = 0, .samplerate = 22050, .channels = 2, .format = kind, .sections = 0, .seekable = 0};
+    SNDFILE* const file = sf_open((Folder / "sound").c_str(), SFM_WRITE, &format);
+    sf_write_float(file, samples.data(), std::ssize(samples));
+    sf_close(file);
+    std::optional<__lsan::ScopedDisabler> leaks;  // libsndfile loses 6 kB for each Ogg file that it refuses
+    if (kind == (SF_FORMAT_OGG | SF_FORMAT_VORBIS)) leaks.emplace();
+    TryDamaged(ReadWholeFile(Folder / "sound") + std::string(8000, 0), 150, [](const std::string& bytes) {
+      AudioClip clip;
+      if (!clip.ReadBytes(bytes)) return false;
+      EXPECT_EQ(std::ssize(clip.Samples()), clip.SampleCount() * clip.Channels());
+      EXPECT_TRUE(std::ranges::all_of(clip.Samples(), [](float sample) { return std::abs(sample) <= 1; }));
+      return true;
+    });
+  }
+}
+
+TEST_F(BrokenInput, AFontDrawsWhatItCan) {
+  const std::string file = ReadWholeFile("/usr/share/fonts/truetype/manrope/Manrope-ExtraBold.ttf");
+  const auto draws = [](const std::string& bytes) {
+    Font font;
+    if (!font.ReadBytes(bytes)) return false;
+    for (const char* word : {"Awful", "12:30", "Żółć"}) {
+      for (const Font::Glyph& glyph : font.Shape(word)) {
+        EXPECT_LT(glyph.Id, 65536u);
+        if (glyph.Id < 65536) font.PictureOf(glyph.Id, font.StrikeOf(20, 2));
+      }
+    }
+    return true;
+  };
+  TryDamaged(file, 100, draws);
+
+  // Its table of characters is swapped for one that gives all of them glyphs from number 4 billion on.
+  std::string lying = file;
+  const auto numbers = [](std::initializer_list<std::size_t> all) {
+    std::string bytes;
+    for (const std::size_t number : all) {
+      for (const int shift : {24, 16, 8, 0}) bytes += static_cast<char>(number >> shift);
+    }
+    return bytes;
+  };
+  lying.replace(lying.find("cmap") + 8, 8, numbers({file.size(), 40}));
+  EXPECT_TRUE(draws(lying + numbers({1, 3 << 16 | 10, 12, 12 << 16, 28, 0, 1, 32, 1000, 0xF0000000})));
+}
+
+TEST_F(BrokenInput, ADamagedTableOfTermsGivesValidTexts) {
+  int translated = 0;
+  for (int i = 0; i < 100; ++i) {
+    Write("Gifts.en.terms", Damaged("# gifts\ntitle = A gïft 🎁\ntimer = In {[TIME]}\\n{[WHO]} waits\nend = ]}{[\n"));
+    Localization::UseFolder(Folder / "content");
+    for (const char* term : {"title", "timer", "end"}) {
+      translated += Localization::HasTerm(term);
+      EXPECT_TRUE(Framework::IsValidUtf8(Localization::Translate(term, {{"TIME", "{[TIME]}"}})));
+    }
+  }
+  EXPECT_GT(translated, 0);
+  EXPECT_LT(translated, 300);
+}
+
+// Players' names reach labels, and an error in the log ends the session.
+TEST_F(BrokenInput, NoTextOfMarksLogsAnError) {
+  Write("Mistaken.json", R"({ "NoSuchComponent": {} })");
+  Write("Torn.png", "no picture");
+  Write("Palette.json", R"({ "Palette": { "Colors": { "Gold": "#FFC83D" } } })");
+  Show(R"("Label": { "Rectangle": "300x200", "Text": { "Outline": 3 } })");
+  std::vector<std::string> parts{" ", "\n", std::string(1, 0)};
+  std::istringstream listed(
+      "< > / = \" % : . - 0 7 99999999999 1e-44 nan inf <color= <size= <sprite= </color> </size> <i> <br> <noparse> "
+      "</noparse> <size=900%> <size=1e-44> <sprite=box:128:128> <sprite=🎲> <color=Gold> #FFFFFF ring: Shown Palette "
+      "<sprite=Mistaken> <sprite=Torn> <sprite=Shown> <sprite=Palette> <color=Mistaken/Gold> <color=Torn/Gold> word ß "
+      "🎲 \u200D "
+      "\uFE0F \u20E3 \u202E שלום \xEF \xF0\x9F \xFF");
+  for (std::string part; listed >> part;) parts.push_back(part);
+
+  auto& label = The<Text>("Label");
+  std::size_t vertices = 0;
+  for (int i = 0; i < 400; ++i) {
+    std::string text;
+    for (std::size_t count = Below(12); count > 0; --count) text += parts[Below(parts.size())];
+    label.SetText(text);
+    for (const InterfaceVertex& vertex : BuildInterfaceBatches().Vertices) {
+      ASSERT_TRUE(std::isfinite(vertex.Position.X + vertex.Position.Y)) << text;
+      ++vertices;
+    }
+    ASSERT_THAT(Logged, testing::IsEmpty()) << text;
+  }
+  EXPECT_GT(vertices, 4000u);
+}
+
+}  // namespace
+}  // namespace Engine
