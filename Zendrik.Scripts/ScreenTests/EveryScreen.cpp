@@ -8,6 +8,7 @@
 
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Animation/Animation.h"
+#include "Engine/Application/Screen.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
@@ -127,14 +128,35 @@ TEST_F(EveryScreen, IsShownAndClosedThreeTimesAndLeavesNothingBehind) {
 }
 
 TEST_F(EveryScreen, CanBeDisposedWhileItLoads) {
-  ForRows([&](const ScreenRow&, Subject& screen) {
+  int caughtLoading = 0;
+  ForRows([&](const ScreenRow& row, Subject& screen) {
+    screen.Hide();
     screen.Release();
-    Game.Player().Frames(1);
+    Game.Player().Frames(2);
+    const std::string claimsBefore = Claims();
     screen.BeginToShow();
+    // A template that the running game holds is there at once.
+    caughtLoading += !Engine::Assets::Current().Load<Engine::Object>(row.Template).IsDone();
     screen.Dispose();
-    Game.Player().Frames(5);
+    Game.Player().Frames(FramesToSettle);
     EXPECT_EQ(screen.View(), nullptr);
+    EXPECT_EQ(Claims(), claimsBefore);
   });
+  EXPECT_TRUE(caughtLoading > 0 || !Setting("SCREENS").empty());
+}
+
+TEST_F(EveryScreen, TheHudKeepsClearOfANotch) {
+  const Engine::Object& layers = ScreenContext::Current().Layers().Owner();
+  const auto areaOf = [&](const char* name) { return Engine::Ref(layers.FindChild(name))->Rectangle()->ScreenArea(); };
+  const char *const top = "GameLayer/TopPanel/Content/SupplyPill", *const bottom =
+                                                                       "GameLayer/BottomPanel/Content/EnergyPanel";
+  Game.Player().Frames(FramesToSettle);
+  const float topBefore = areaOf(top).Max.Y, bottomBefore = areaOf(bottom).Min.Y;
+  Engine::Screen::Unsafe = {.Left = 0, .Bottom = 60, .Right = 0, .Top = 120};
+  Game.Player().Frames(2);
+  Engine::Screen::Unsafe = {};
+  EXPECT_NEAR(areaOf(top).Max.Y, topBefore - 120, 1);
+  EXPECT_NEAR(areaOf(bottom).Min.Y, bottomBefore + 60, 1);
 }
 
 TEST_F(EveryScreen, TheInspectionFindsWhatIsWrong) {

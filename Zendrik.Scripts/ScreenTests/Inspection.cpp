@@ -12,6 +12,7 @@
 #include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -23,6 +24,18 @@ bool Offers(const Object& object, std::string_view method) {
            const std::vector<Method>& methods = component->RuntimeClass().CallableMethods();
            return std::ranges::find(methods, method, &Method::Name) != methods.end();
          });
+}
+
+// Those of a tooltip would show only at a tap.
+std::vector<std::string> TermsOf(const Object& object) {
+  std::vector<std::string> terms;
+  if (const auto* const localize = object.Find<Localize>()) terms.push_back(localize->Term());
+  const auto* const tooltip = object.Find<TooltipInstancer>();
+  if (!tooltip) return terms;
+  if (const auto* const data = tooltip->GetActiveData<BigTextTooltipData>()) terms.push_back(data->BigTextLocale);
+  if (const auto* const data = tooltip->GetActiveData<SmallTextTooltipData>()) terms.push_back(data->SmallTextLocale);
+  if (const auto* const data = tooltip->GetActiveData<RewardTooltipData>()) terms.push_back(data->HeaderLocale);
+  return terms;
 }
 
 bool IsSeen(const Object& object) {
@@ -54,9 +67,8 @@ std::vector<std::string> Inspect(Object& view) {
     const auto report = [&](const std::string& what) {
       problems.push_back(fmt::format("{}/{} {}", object.Parent()->Name(), object.Name(), what));
     };
-    const auto* const localize = object.Find<Localize>();
-    if (localize && !localize->Term().empty() && !Localization::HasTerm(localize->Term())) {
-      report("names the unknown term " + localize->Term());
+    for (const std::string& term : TermsOf(object)) {
+      if (!term.empty() && !Localization::HasTerm(term)) report("names the unknown term " + term);
     }
     if (auto* const animation = object.Find<Animation>()) {
       for (const ClipState& state : animation->States()) {

@@ -37,6 +37,17 @@ bool ShowBySample(Engine::IDisposable& screen, Stage& stage) {
   return show != nullptr;
 }
 
+// One that takes data can't be shown without a wait for its sample.
+bool IsShownPlainly(const Engine::IDisposable& screen) {
+  return !SampleOf(typeid(screen)).Show;
+}
+
+void AwaitCompletion(Stage& stage, const std::function<void(Completion)>& show) {
+  const auto isOver = std::make_shared<bool>();
+  show([isOver] { *isOver = true; });
+  stage.Player().WaitUntil([&] { return *isOver; }, "the show to complete");
+}
+
 template <class T>
 const T& Await(const Awaiter<T>& operation, Stage& stage) {
   stage.Player().WaitUntil([&] { return operation.IsCompleted(); }, "the view to load");
@@ -57,12 +68,13 @@ class BoundSubject : public Subject {
   }
 
   void Show() override {
-    if (ShowBySample(*_screen, _stage)) return;
-    const auto isOver = std::make_shared<bool>(_screen->IsShowed());
-    _screen->Show([isOver] { *isOver = true; });
-    _stage.Player().WaitUntil([&] { return *isOver; }, "the show to complete");
+    if (ShowBySample(*_screen, _stage) || _screen->IsShowed()) return;
+    AwaitCompletion(_stage, [&](Completion then) { _screen->Show(then); });
   }
-  void BeginToShow() override { Forget(_screen->CreateInstanceIfRequiredAsync()); }
+  void BeginToShow() override {
+    Forget(_screen->CreateInstanceIfRequiredAsync());
+    if (IsShownPlainly(*_screen)) _screen->Show();
+  }
   void Hide() override { _screen->Hide(); }
   void Release() override { _screen->ReleaseInstanceIfRequired(); }
   void Dispose() override { _screen->Dispose(); }
@@ -82,9 +94,13 @@ class SingletonPresenterSubject : public Subject {
 
   void Show() override {
     Await(_screen->CreateInstanceIfRequiredAsync(_row.Template), _stage);
-    if (!ShowBySample(*_screen, _stage)) _screen->ShowView();
+    if (!ShowBySample(*_screen, _stage))
+      AwaitCompletion(_stage, [&](Completion then) { _screen->ShowView(true, then); });
   }
-  void BeginToShow() override { Forget(_screen->CreateInstanceIfRequiredAsync(_row.Template)); }
+  void BeginToShow() override {
+    Forget(_screen->CreateInstanceIfRequiredAsync(_row.Template));
+    if (IsShownPlainly(*_screen)) _screen->ShowView();
+  }
   void Hide() override { _screen->HideView(); }
   void Release() override { _screen->ReleaseInstanceIfRequired(); }
   void Dispose() override { _screen->Dispose(); }
@@ -136,12 +152,18 @@ class ReactiveSubject : public Subject {
         _screen(Obtain<ViewModelBase>(_factory->ViewModelClass(), stage, stage.Session(), true)) {}
 
   void Show() override {
-    BeginToShow();
+    BeginToLoad();
     _stage.Player().WaitUntil([&] { return _load->IsCompleted(); }, "the view to load");
     _load->GetResult();
-    if (!ShowBySample(*_screen, _stage)) _screen->Open();
+    if (ShowBySample(*_screen, _stage)) return;
+    const Awaiter<> activation = _screen->Activate();
+    _stage.Player().WaitUntil([&] { return activation.IsCompleted(); }, "the show to complete");
+    activation.GetResult();
   }
-  void BeginToShow() override { _load = _factory->CreateAnyAsync(*_screen, _release.Token()); }
+  void BeginToShow() override {
+    BeginToLoad();
+    if (IsShownPlainly(*_screen)) _screen->Open();
+  }
   void Hide() override { _screen->Close(); }
   void Release() override {
     std::exchange(_release, {}).Cancel();
@@ -158,6 +180,8 @@ class ReactiveSubject : public Subject {
   }
 
  private:
+  void BeginToLoad() { _load = _factory->CreateAnyAsync(*_screen, _release.Token()); }
+
   Stage& _stage;
   std::unique_ptr<ViewFactoryBase> _factory;
   std::shared_ptr<ViewModelBase> _screen;

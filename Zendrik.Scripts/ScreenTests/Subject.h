@@ -16,7 +16,7 @@ class Subject {
 
   // With its sample, where it has one; it may step frames.
   virtual void Show() = 0;
-  // Starts what loads its view, and does not wait.
+  // Starts to load its view, and to show it unless that takes a sample. It does not wait.
   virtual void BeginToShow() = 0;
   virtual void Hide() = 0;
   virtual void Release() = 0;

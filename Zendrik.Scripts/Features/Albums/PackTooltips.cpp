@@ -2,11 +2,7 @@
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
-#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
-#include "Orvane.Local.Shared/Amounts/Amount.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
@@ -29,10 +25,7 @@ Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser&
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
   if (!reward) co_return std::nullopt;
   const std::string id = reward->CollectionItemsPack;
-  const auto& pack = user.Metadata().CollectionItemsPacks.Get(id);
-  std::int64_t cards = pack.RandomItemsCount->GetLong(user) + pack.GuaranteedUniqueItemsCount;
-  for (const auto& [rarity, count] : pack.GuaranteedItemsCount) cards += count;
-
+  const int cards = Shared::GetCardsInPack(user, id);
   const Ref<PackLook> look = co_await ViewDescriptionManager::GetViewDescription<PackLook>(id);
   if (!look) {
     Engine::Logger::LogError("Cannot find CollectionItemsPackViewDescription for counter - `" + id + "`");

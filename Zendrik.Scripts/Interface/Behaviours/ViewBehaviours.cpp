@@ -16,6 +16,8 @@
 #include "Zendrik.Scripts/Interface/Components/NativeSizeImage.h"
 #include "Zendrik.Scripts/Interface/Components/RecalculateLayoutMono.h"
 #include "Zendrik.Scripts/Interface/Presenters/UIView.h"
+#include "Zendrik.Scripts/Interface/Progress/ProgressViews.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -127,6 +129,8 @@ struct RecalculateLayoutViewBehaviour : HolderBehaviour<RecalculateLayoutMono> {
 struct ViewAnimationViewBehaviour : HolderBehaviour<ViewAnimation> {};
 struct StateRectTransformViewBehaviour : HolderBehaviour<DataBinding::StateRectTransform> {};
 struct VibrationFeedbackBehaviour : HolderBehaviour<VibrationFeedbackComponent> {};
+struct SmoothProgressViewBehaviour : HolderBehaviour<SmoothProgressUIView> {};
+struct TooltipInstancerViewBehaviour : HolderBehaviour<TooltipInstancer> {};
 struct UIViewInstanceViewBehaviour : HolderBehaviour<UIViewInstanceComponent> {};
 struct UIBindingBrainArrayBehaviour : ListHolderBehaviour<DataBinding::UIBindingBrain> {};
 struct RectTransformGroupBehaviour : ListHolderBehaviour<Engine::Rectangle> {};
@@ -149,9 +153,9 @@ const Engine::Register<
     Vector2ToPositionBehaviour, LayerViewBehaviour, UpdateLayerGameObjectViewBehaviour, AnimationViewBehaviour,
     AnimatorViewBehaviour, CanvasViewBehaviour, FlaggedButtonViewBehaviour, HorizontalLayoutGroupViewBehaviour,
     ScrollRectViewBehaviour, RecalculateLayoutViewBehaviour, ViewAnimationViewBehaviour,
-    StateRectTransformViewBehaviour, UIViewInstanceViewBehaviour, VibrationFeedbackBehaviour,
-    UIBindingBrainArrayBehaviour, RectTransformGroupBehaviour, NativeImageViewBehaviour,
-    RectTransformArrayViewBehaviour>
+    StateRectTransformViewBehaviour, SmoothProgressViewBehaviour, TooltipInstancerViewBehaviour,
+    UIViewInstanceViewBehaviour, VibrationFeedbackBehaviour, UIBindingBrainArrayBehaviour, RectTransformGroupBehaviour,
+    NativeImageViewBehaviour, RectTransformArrayViewBehaviour>
     classes;
 
 }  // namespace

@@ -61,6 +61,8 @@ void BindingViewModel::ShowInstantly() {
   ForgetLostView();
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
+  // A hide that is still playing would leave it shown and unseen.
+  if (_brain && _isInstanceActive) return ActivateInstance({});
   CreateInstanceIfRequired([this] { SetInstanceIsActive(_isShowed); });
 }
 

@@ -100,6 +100,12 @@ Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
   return (parent ? *parent : Owner()).AddChild((*source)->Clone());
 }
 
+Object& TooltipView::AddToRows(const std::string& name, Object*& row) {
+  constexpr std::size_t MostInARow = 4;
+  if (!row || row->Children().size() == MostInARow) row = &AddPanel("Row");
+  return AddPanel(name, row);
+}
+
 Engine::Color TooltipView::RarityColor(int rarity) const {
   return rarity >= 0 && rarity < std::ssize(_rarityColors) ? _rarityColors[rarity] : Engine::Color();
 }
@@ -117,10 +123,9 @@ Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*>
 
 void TooltipView::CreateRewardsPanel() {
   if (_isOnePack) return CreateCardPack(*_rewards.front().Pack);
-  if (_rewards.empty()) return;
-  Object& list = AddPanel("Row");
+  Object* row = nullptr;
   for (const RewardPanel& reward : _rewards) {
-    Object& panel = AddPanel("Reward", &list);
+    Object& panel = AddToRows("Reward", row);
     PartOf<Engine::Image>(panel, "Icon").SetSprite(reward.CounterIcon);
     const bool hasCards = reward.Pack && reward.Pack->CardsAmount != "0";
     Write(panel, "Amount", hasCards ? reward.Pack->CardsAmount : reward.CounterText);
@@ -148,8 +153,8 @@ void TooltipView::CreateCheckCounterPanel(std::int64_t hasValue, std::int64_t ta
 }
 
 void TooltipView::CreateImagesPanel(const std::vector<Engine::Ref<Engine::Sprite>>& sprites) {
-  Object& row = AddPanel("Row");
-  for (const auto& sprite : sprites) PartOf<Engine::Image>(AddPanel("Image", &row)).SetSprite(sprite);
+  Object* row = nullptr;
+  for (const auto& sprite : sprites) PartOf<Engine::Image>(AddToRows("Image", row)).SetSprite(sprite);
 }
 
 void TooltipView::CreateHeaderEquipPanel(const InventoryItemTooltipData& item) {

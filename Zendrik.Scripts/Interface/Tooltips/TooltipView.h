@@ -32,6 +32,8 @@ class TooltipView : public Engine::Component {
 
  private:
   Engine::Object& AddPanel(const std::string& name, Engine::Object* parent = nullptr);
+  // Into the row, which is replaced by a new one when there is none or it is full.
+  Engine::Object& AddToRows(const std::string& name, Engine::Object*& row);
   void UpdatePosition(const BaseTooltipData& data);
   Engine::Color RarityColor(int rarity) const;
   void OnHidden();

@@ -1,10 +1,11 @@
+#include "Engine/Content/Assets.h"
+#include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Tests/FilledStash.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -38,11 +39,10 @@ const Sample<UniversalRewardScreenViewModel> universal({.Show = [](auto& screen,
 const Sample<EventRewardScreenViewModel> event({.Show = [](auto& screen, Stage& stage) {
   const Awaiter<> setup = screen.SetupWithBanner({"🎁"}, StashOf(1, stage), "timeline_event_reward", "counter_supply");
   stage.Player().WaitUntil([&] { return setup.IsCompleted(); }, "the banner");
-  // With the countdown in the picture.
-  Tools::Property<bool>& isAutoDiceRoll = stage.Session().Resolve<ClientData>().IsAutoDiceRoll;
-  isAutoDiceRoll.SetValue(true);
   ShowItems(screen, stage);
-  isAutoDiceRoll.SetValue(false);
+  // With the countdown in the picture. The automatic roll that brings it would set the board behind it going.
+  screen.Model().CollectStateGroup.SetValue(1);
+  screen.Model().AutoCloseProgress.SetValue(0.4f);
 }});
 
 const Sample<PvpRewardScreenViewModel> pvp({.Show = [](auto& screen, Stage& stage) {
@@ -64,8 +64,9 @@ const Sample<UniversalUniqueRewardItemCounterViewModel> counterItem({.Show = [](
   screen.Show();
 }});
 
-const Sample<UniversalPackRewardItemCounterViewModel> packItem({.Show = [](auto& screen, Stage& stage) {
-  screen.Setup(IconOf("supply", stage), 2, 12, 3);
+const Sample<UniversalPackRewardItemCounterViewModel> packItem({.Show = [](auto& screen, Stage&) {
+  const auto icon = Engine::Assets::Current().LoadForGood("📙", &Engine::Class::Of<Engine::Sprite>());
+  screen.Setup(dynamic_cast<Engine::Sprite*>(icon), 2, 12, 3);
   screen.Show();
 }});
 

@@ -1,9 +1,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
 
 #include "Engine/Rendering/Sprite.h"
-#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
-#include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+#include "Zendrik.Scripts/Features/Albums/PackTooltips.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -13,22 +11,13 @@ const Services<RewardItemCounterViewModel, RewardItemCounterEnergyViewModel> ser
 }  // namespace
 
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount) {
-  const auto data = [&] { return tooltip && icon ? tooltip->GetActiveData<CardPackTooltipData>() : nullptr; };
-  if (!data()) co_return;
-  data()->Sprite = icon;
-  data()->CardsAmount = cardsAmount;
-  data()->IgnoreActiveStatusRequirement = true;
-
-  const auto& ids = UniversalRewardsHelper::CollectionPackCards;
-  const auto looks = co_await ViewDescriptionManager::GetViewDescriptions<CollectionItemsPackViewDescription>(
-      {std::begin(ids), std::end(ids)});
-  for (const auto& [id, look] : looks) {
-    if (!data() || !look || !look->Icons.HasIcon(icon->Name())) continue;
-    data()->Rarity = static_cast<int>(look->Rarity);
-    data()->CounterText = look->CounterDescriptionLocalize;
-    data()->RarityText = look->RarityDescriptionLocalize;
-    break;
-  }
+  auto* const data = tooltip && icon ? tooltip->GetActiveData<CardPackTooltipData>() : nullptr;
+  if (!data) co_return;
+  data->Sprite = icon;
+  data->CardsAmount = cardsAmount;
+  data->IgnoreActiveStatusRequirement = true;
+  const CardPackLook look = co_await FindCardPackLook(icon, cardsAmount);
+  if (tooltip) static_cast<CardPackLook&>(*data) = look;
 }
 
 void RewardItemCounterViewModel::Show(Completion completion) {

@@ -4,6 +4,7 @@
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/PackTooltips.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/SimpleRewardViewData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
@@ -14,6 +15,7 @@
 #include "Zendrik.Scripts/Features/Rewards/WaitRewardProcess.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/Tests/ScreenTest.h"
+#include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game::RewardTests {
@@ -146,6 +148,25 @@ TEST_F(Rewards, AStashMergesEqualRewardsWhetherTheirLooksAreLoadedOrNot) {
                 ElementsAre("boost 0 🚀", "energy 5 ⚡", "supply 25000 📦", "collection_items_pack_t2 2 📗"));
     EXPECT_EQ(stash.CollectionItemPackResults().size(), 3u);
   }
+}
+
+TEST_F(Rewards, PacksAndMiniEventsHaveTooltipPanelsOfTheirOwn) {
+  const auto panelOf = [&](const char* json) {
+    const auto reward = Shared::FromJson<Shared::RewardPointer>(json);
+    return Await(RewardPanelFactory::TryCreate(Player.User, *reward));
+  };
+  const auto pack = panelOf(R"({"collection_items_pack": ["collection_items_pack_t2"]})");
+  ASSERT_TRUE(pack && pack->Pack);
+  EXPECT_EQ(pack->CounterIcon->Name(), "📗");
+  EXPECT_EQ(pack->Pack->CardsAmount, "1");
+  EXPECT_EQ(pack->Pack->CounterText, "card_pack_t2");
+  EXPECT_EQ(Await(FindCardPackLook(pack->CounterIcon, "3")).RarityText, "card_pack_uncommon");
+
+  const auto boost = panelOf(R"({"mini_event_prolong": ["boost", 600000]})");
+  ASSERT_TRUE(boost);
+  EXPECT_EQ(boost->CounterIcon->Name(), "🚀");
+  EXPECT_THAT(boost->CounterText, HasSubstr("10"));
+  EXPECT_FALSE(panelOf(R"({"mini_event_prolong": ["hunt", 1]})")) << "its look has no icon";
 }
 
 TEST_F(Rewards, EachStashTakesItsOwnKinds) {

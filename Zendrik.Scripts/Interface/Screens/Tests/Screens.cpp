@@ -272,6 +272,20 @@ TEST_F(Screens, TheBackKeyClosesTheLastOneAloneAndTheBlurIsShared) {
   EXPECT_TRUE(camera.CullingMask.Has(0));
 }
 
+TEST_F(Screens, ShownInstantlyWhileItHidesItIsSeen) {
+  PlainParcelViewModel parcel;
+  parcel.Show();
+  Step();
+  parcel.Hide();
+  Step(2);
+  ASSERT_TRUE(Shown("Parcel"));
+  ASSERT_LT(Shown("Parcel")->Find<Engine::CanvasGroup>()->Alpha, 1);
+  parcel.ShowInstantly();
+  Step();
+  ASSERT_TRUE(Shown("Parcel"));
+  EXPECT_EQ(Shown("Parcel")->Find<Engine::CanvasGroup>()->Alpha, 1);
+}
+
 TEST_F(Screens, TheFrozenFrameFillsTheView) {
   auto& camera = Application->World().FirstScene().Add("Camera").Add<Engine::Camera>();
   camera.Owner().SetPosition({3, 20, -5});
