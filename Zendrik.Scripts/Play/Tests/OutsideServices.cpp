@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Links/DeepLinks.h"
+#include "Zendrik.Scripts/Session/Links/Invitations.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
 #include "Zendrik.Scripts/Session/Support/SupportChatModel.h"
@@ -59,6 +60,12 @@ TEST_F(OutsideServices, ARunReachesTheCollectorAndNoSecretLeavesTheGame) {
   LaunchUpToTheSignIn();
   SignInBy("FbButton");
   Get<SupportChatModel>().ShowFaQs();
+  const std::string invitation = "secret-of-an-invitation";
+  const auto link = Get<InvitationLinkGenerator>().GenerateInviteLink(InvitationType::InviteFriend,
+                                                                      "zendrik://friend-link", {{"ts", invitation}});
+  ASSERT_THAT(link.GetResult().AsRight(), HasSubstr(invitation));
+  Get<IAttributionSdk>().AppOpenAttributionReceived.Raise(
+      fmt::format(R"({{"link": "{}"}})", link.GetResult().AsRight()));
   Player.Frames(61 * 30);
 
   const AppClientInfo& info = Get<AppClientInfo>();
@@ -88,7 +95,7 @@ TEST_F(OutsideServices, ARunReachesTheCollectorAndNoSecretLeavesTheGame) {
   for (const std::string& secret :
        {info.DeviceId, auth.Token().Value()->Key, auth.AuthData().Value()->Token,
         Get<ISocialLoginSdk>().CurrentAccessToken()->Token, Get<LocalSupportChatSdk>().PushToken,
-        Get<DeepLinkManager>().DeepLink().value().Parameters.at("token")}) {
+        Get<DeepLinkManager>().DeepLink().value().Parameters.at("token"), invitation}) {
     ASSERT_GE(secret.size(), 16);
     for (const std::string& text : {rows, calls, log}) EXPECT_EQ(text.find(secret), text.npos) << secret;
   }
@@ -131,12 +138,15 @@ TEST_F(OutsideServices, WhatEscapesAServiceIsReportedOnce) {
 TEST_F(OutsideServices, TheGameStartsWithoutThoseThatFail) {
   Player.ExpectsErrors = true;
   Start();
+  ASSERT_TRUE(Get<LocalCrashReporter>().IsCollecting);
   Get<LocalConsentSdk>().UpdateFailure = "offline";
   Get<LocalCrashReporter>().MissingDependency = "UnavailableOther";
   Reload();
   EXPECT_THAT(Player.Errors, testing::ElementsAre(HasSubstr("offline"), HasSubstr("UnavailableOther")));
   EXPECT_THAT(Calls(), Not(HasSubstr("consent: form")));
-  EXPECT_THAT(Calls(), Not(HasSubstr("crashes:")));
+  EXPECT_THAT(Calls(), Not(ContainsRegex("crashes: (start|user|key)")));
+  // Or it would go on for good: a later refusal finds nothing running that it could stop.
+  EXPECT_FALSE(Get<LocalCrashReporter>().IsCollecting);
 }
 
 TEST_F(OutsideServices, ASocialSignInCanBeRefusedIsKeptAndEnds) {

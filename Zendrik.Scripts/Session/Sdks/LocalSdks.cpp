@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ranges>
 
 #include "Engine/Application/Application.h"
 #include "Engine/Log/Log.h"
@@ -176,8 +177,9 @@ void LocalAttributionSdk::SendEvent(const std::string& name, const TextMap& valu
   _journal.Write(fmt::format("attribution: {} {}", name, Print(values)));
 }
 
-void LocalAttributionSdk::Log(const std::string& callback, const std::string& text) {
-  _journal.Write(fmt::format("attribution: log {} {}", callback, text));
+// The text may repeat the link that opened the game.
+void LocalAttributionSdk::Log(const std::string& callback, const std::string&) {
+  _journal.Write("attribution: log " + callback);
 }
 
 void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
@@ -185,7 +187,7 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
 }
 
 Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const TextMap& parameters) {
-  _journal.Write("attribution: invite " + Print(parameters));
+  _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
   const auto base = parameters.find("baseDeepLink");
   if (base == parameters.end()) return ToAsync(Link(Framework::Left("no address")));
   std::vector<std::string> query;

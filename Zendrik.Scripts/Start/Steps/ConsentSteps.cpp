@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Log/Log.h"
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
@@ -92,18 +93,22 @@ class CrashReporterStartStep final : public AsyncStartStep {
     try {
       if (_info.GdprData.AllowsCrashReporter()) {
         co_await StartReporter();
-      } else if (_sdk.IsRunning()) {
-        // The consent was taken back before a reload.
-        _sdk.DetachFromLog();
-        _sdk.SetCollectionEnabled(false);
+      } else {
+        StopReporter();  // the consent may have been taken back before a reload
       }
     } catch (const CrashReporterError& error) {
-      _sdk.DetachFromLog();
+      Engine::Guard([this] { StopReporter(); });
       Engine::Logger::LogError(error.what());
     }
   }
 
  private:
+  void StopReporter() {
+    if (!_sdk.IsRunning()) return;
+    _sdk.DetachFromLog();
+    _sdk.SetCollectionEnabled(false);
+  }
+
   Awaiter<> StartReporter() {
     if (const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies()) {
       throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
