@@ -8,6 +8,7 @@
 #include "Engine/Content/Palette.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/GraphicRaycaster.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Particles/ParticleSystem.h"
 #include "Engine/Play/Player.h"
 #include "Engine/Rendering/Camera.h"
@@ -144,6 +145,47 @@ TEST_F(Meadow, APopupStandsSharpBeforeTheBlurredWorld) {
   EXPECT_EQ(saved.Size, Screen::Size);
   EXPECT_EQ(saved.Pixels[2], scrolled.At({0, 959}).B);
   EXPECT_THROW(scrolled.SaveAsPng(Data / "no folder" / "popup.png"), Framework::Error);
+}
+
+TEST_F(Meadow, ImagesShowASecondCameraRepeatAndFillRound) {
+  Object& canvas = Game.World().FirstScene().Add("Canvas");
+  canvas.Add<Canvas>();
+  Object &monitor = canvas.AddChild("Monitor"), &clock = canvas.AddChild("Clock");
+  Rectangle::Of(monitor).SetPlace("top-left 400x400");
+  Rectangle::Of(clock).SetPlace("top-right 400x400");
+  clock.Add<Image>().SetColor({1, 0, 0, 1});
+  clock.Find<Image>()->SetFillOrigin(FillOrigin::Radial);
+  clock.Find<Image>()->SetFillAmount(0.3f);
+
+  // It looks at the horizon, along a black line that stands in its right half.
+  RenderTexture view({100, 100});
+  Object& eye = Game.World().FirstScene().Add("Eye");
+  eye.SetPosition({50, 1, 0});
+  eye.Add<Camera>().Target = view;
+  eye.Find<Camera>()->Background = {1, 1, 1, 1};
+  auto& line = eye.Add<LineRenderer>();
+  line.Points = {{51, 0, 3}, {51, 2, 3}};
+  line.Width = 0.4f;
+  line.Color = {0, 0, 0, 1};
+  monitor.Add<RawImage>().SetTexture(view);
+
+  const auto at = [&](const Picture& picture, std::string_view name, Vector2 share) {
+    return picture.At(AreaOf(name).At(share));
+  };
+  const Picture once = Lens.Take();
+  EXPECT_THAT(at(once, "Monitor", {0.2f, 0.9f}), IsAbout("#FFFFFF", 1));
+  EXPECT_THAT(at(once, "Monitor", {0.2f, 0.1f}), IsAbout("#8FC773", 8));
+  EXPECT_THAT(at(once, "Monitor", {0.79f, 0.6f}), IsAbout("#000000", 1));
+  EXPECT_THAT(at(once, "Clock", {0.9f, 0.45f}), IsAbout("#FF0000", 1));
+  EXPECT_THAT(at(once, "Clock", {0.9f, 0.25f}), testing::Not(IsAbout("#FF0000", 1)));
+  EXPECT_THAT(at(once, "Clock", {0.4f, 0.9f}), testing::Not(IsAbout("#FF0000", 1)));
+
+  monitor.Find<RawImage>()->SetUvRect({{-0.5f, 0}, {1.5f, 2}});
+  const Picture repeated = Lens.Take();
+  for (const Vector2 share : {Vector2{0.145f, 0.8f}, {0.645f, 0.8f}, {0.145f, 0.3f}, {0.645f, 0.3f}}) {
+    EXPECT_THAT(at(repeated, "Monitor", share), IsAbout("#000000", 1));
+    EXPECT_THAT(at(repeated, "Monitor", share + Vector2{0.25f, 0}), IsAbout("#FFFFFF", 1));
+  }
 }
 
 TEST_F(Meadow, AChangedMeshIsDrawnAnewAndABrokenOneIsReported) {

@@ -77,6 +77,22 @@ void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color
   }
 }
 
+// Along one axis: the shares of the image between which it shows the texture from one place to another.
+struct TextureRepeat {
+  float Begin, End, From, To;
+};
+
+std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
+  constexpr std::size_t most = 64;
+  const float low = std::min(from, to), high = std::max(from, to);
+  std::vector<TextureRepeat> repeats;
+  for (float whole = std::floor(low); low < high && whole < high && repeats.size() < most; ++whole) {
+    const float first = std::clamp(from, whole, whole + 1), last = std::clamp(to, whole, whole + 1);
+    repeats.push_back({(first - from) / (to - from), (last - from) / (to - from), first - whole, last - whole});
+  }
+  return repeats;
+}
+
 }  // namespace
 
 void Image::DeclareFields(Framework::Fields<Image> fields) {
@@ -157,8 +173,15 @@ void RawImage::SetUvRect(const Rect& uv) {
   if (std::exchange(_uv, uv) != uv) SetVerticesDirty();
 }
 
+// A quad for each repeat: the device stops at a texture's edges, which keeps those of pictures clean.
 void RawImage::PopulateMesh(Quads& quads) {
-  quads.Add(Rectangle().Area(), {_texture.Get(), _uv.Min, _uv.Max}, Color32::Of(Color()));
+  const Rect& area = Rectangle().Area();
+  for (const TextureRepeat& row : RepeatsBetween(_uv.Min.Y, _uv.Max.Y)) {
+    for (const TextureRepeat& column : RepeatsBetween(_uv.Min.X, _uv.Max.X)) {
+      quads.Add({area.At({column.Begin, 1 - row.End}), area.At({column.End, 1 - row.Begin})},
+                {_texture.Get(), {column.From, row.From}, {column.To, row.To}}, Color32::Of(Color()));
+    }
+  }
 }
 
 }  // namespace Engine
