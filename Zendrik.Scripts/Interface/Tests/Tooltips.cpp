@@ -98,6 +98,31 @@ TEST_F(TooltipsTest, APressThatIsTooShortClicksTheButton) {
   EXPECT_TRUE(button.IsEnabled());
 }
 
+TEST_F(TooltipsTest, ATouchThatOpensOneDoesNotCloseItAndADragEndsALongPress) {
+  Of("First").GetActiveData<BaseTooltipData>()->InteractType = InteractType::PointerDown;
+  // The second time the bubble is loaded already, and there in the frame of the touch.
+  for (int round = 0; round < 2; ++round) {
+    Press("First", 4);
+    EXPECT_EQ(Said(), "A hint;") << round;
+    Engine::Input::SetPressed(false);
+    Step();
+    EXPECT_EQ(Said(), "A hint;") << round;
+    Tap("Prize");
+    Step();
+    EXPECT_EQ(Said(), "") << round;
+  }
+
+  Of("Held/Grip").GetActiveData<BaseTooltipData>()->HideOnDrag = true;
+  Press("Held", 20);
+  const Engine::Vector2 pressedAt = Engine::Input::Actions().Finger0Position.Value();
+  for (const auto& [pixels, said] : {std::pair(14.0f, "A hint;"), {15.0f, ""}}) {
+    Engine::Input::MovePointer(pressedAt + Engine::Vector2{pixels, 0});
+    Step();
+    EXPECT_EQ(Said(), said) << pixels;
+  }
+  Engine::Input::SetPressed(false);
+}
+
 TEST_F(TooltipsTest, ARewardIsShownByItsLeavesAndNoListHangs) {
   const struct {
     const char *Reward, *Said;
