@@ -54,6 +54,7 @@ void UserCharacterMono::OnCreated() {
 void UserCharacterMono::OnDestroyed() {
   for (auto* subscription : {&_genderChanged, &_partChanged, &_weaponChanged, &_shot, &_actionEnded})
     *subscription = {};
+  FreeWeaponSounds(GameManager::AudioManager);
   Destroyed.Raise();
 }
 
@@ -117,10 +118,14 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
 
 void UserCharacterMono::RemoveWeapon(AudioManager* audioManager) {
   if (!_weaponInstance) return;
-  if (std::exchange(_hasFired, false) && audioManager && _weapon) audioManager->Free(_weapon->AudioDescription.Get());
+  FreeWeaponSounds(audioManager);
   _shot = {};
   _weaponInstance->Owner().SetActive(false);
   Engine::Destroy(std::exchange(_weaponInstance, {})->Owner());
+}
+
+void UserCharacterMono::FreeWeaponSounds(AudioManager* audioManager) {
+  if (std::exchange(_hasFired, false) && audioManager && _weapon) audioManager->Free(_weapon->AudioDescription.Get());
 }
 
 void UserCharacterMono::OnShot() {

@@ -80,6 +80,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   void OnWeaponChanged(WeaponViewDescription* weapon);
   void AnimationPartChanged(Shared::BodyPartType part, bool isAnimated);
   void OnShot();
+  void FreeWeaponSounds(AudioManager* audioManager);
 
   Ref<CharacterCustomizationObserverMono> _customization;
   std::vector<Ref<Game::CharacterAnimationMono>> _characterAnimations;  // by gender

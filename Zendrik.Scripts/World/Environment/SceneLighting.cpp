@@ -9,6 +9,7 @@
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Light.h"
+#include "Orvane.DataBinding/Tweens/ValueTweens.h"
 
 namespace Zendrik::Game {
 
@@ -79,7 +80,7 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
     using Data = LightingData;
     for (Color Data::* color :
          {&Data::SkyColor, &Data::EquatorColor, &Data::GroundColor, &Data::FogColor, &Data::CameraBackground}) {
-      blend.*color = BlendColors(from.*color, to.*color, share);
+      blend.*color = DataBinding::Mix(from.*color, to.*color, share);
     }
     blend.StartFog = std::lerp(from.StartFog, to.StartFog, share);
     blend.EndFog = std::lerp(from.EndFog, to.EndFog, share);
@@ -88,12 +89,6 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
     if (elapsed >= seconds) break;
     co_await Engine::NextFrame();
   }
-}
-
-Color BlendColors(const Color& from, const Color& to, float share) {
-  share = std::clamp(share, 0.0f, 1.0f);
-  return {std::lerp(from.R, to.R, share), std::lerp(from.G, to.G, share), std::lerp(from.B, to.B, share),
-          std::lerp(from.A, to.A, share)};
 }
 
 }  // namespace Zendrik::Game

@@ -53,7 +53,4 @@ class EnvironmentMonoSystem : public Engine::Component {
                                     Ref<Engine::Camera> camera);
 };
 
-// The share is limited to 0..1.
-Color BlendColors(const Color& from, const Color& to, float share);
-
 }  // namespace Zendrik::Game

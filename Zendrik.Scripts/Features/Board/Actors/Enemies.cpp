@@ -99,6 +99,7 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
   Owner().SetActive(true);  // it leaves its pool switched off
   _ragdollTimer.reset();
   DeathAnimator->StandUp();
+  EnemyAnimator->Rebind();  // it stopped in the middle of the fight that felled it
   EnemyAnimator->SetEnabled(true);
   LookTarget(LandingObjectTransform(), _targetPosition);
   if (!_isFirstShowing) {

@@ -5,7 +5,7 @@
 #include "Engine/Particles/ParticleSystem.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Light.h"
-#include "Orvane.DataBinding/Tweens/Tween.h"
+#include "Orvane.DataBinding/Tweens/ValueTweens.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Enemies.h"
 #include "Zendrik.Scripts/World/Cameras/CameraEvents.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
@@ -90,7 +90,8 @@ void FirstShowingCombatScenario::ShowAt(float time) {
 
   Engine::Light& sun = *EnvironmentSystem->GraphicsContainerMono->MainLight;
   sun.Intensity = CurveLightIntensity.At(time) * _sceneLighting.DirectionalIntensity;
-  sun.Color = BlendColors(LightColor, _sceneLighting.DirectionalColor, CurveColor.At(time));
+  sun.Color =
+      DataBinding::Mix(LightColor, _sceneLighting.DirectionalColor, std::clamp(CurveColor.At(time), 0.0f, 1.0f));
 
   if (!_targetZombie) return;
   const Engine::Object& zombie = _targetZombie->LandingObjectTransform();

@@ -24,7 +24,6 @@ struct LandingCombatSettings;
 class NavigationSystem;
 class ParallelScenario;
 class PathViewManager;
-class GameSettings;
 struct PathAreaViewDescription;
 class UserCharacterMono;
 class RealtimeReflectionsRendererMono;
@@ -40,7 +39,6 @@ struct PathSceneSetup {
   PathAreaViewDescription& Area;
   AudioManager& Audio;
   NavigationSystem& Navigation;
-  const GameSettings& Settings;
   DeviceQualitySettingModel* Quality;
   int AreaSeed;
   LandingZoneDayCycleType DayCycleType;

@@ -22,15 +22,13 @@ const Services<PathLoader, PathSceneProvider, PathSceneRootController, PathState
 }  // namespace
 
 PathLoader::PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios,
-                       SceneManager& scenes, Shared::IUser& user, const GameSettings& settings,
-                       DeviceQualitySettingModel* quality, ClientData& clientData, GameStateMachineModel* states,
-                       InputService* input)
+                       SceneManager& scenes, Shared::IUser& user, DeviceQualitySettingModel* quality,
+                       ClientData& clientData, GameStateMachineModel* states, InputService* input)
     : _audio(audio),
       _navigation(navigation),
       _scenarios(scenarios),
       _scenes(scenes),
       _user(user),
-      _settings(settings),
       _quality(quality),
       _clientData(clientData),
       _states(states),
@@ -60,7 +58,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
     co_return nullptr;
   }
 
-  root->GeneratePath({*_area, _audio, _navigation, _settings, _quality,
+  root->GeneratePath({*_area, _audio, _navigation, _quality,
                       static_cast<int>(_user.GetCounter("path_area_seed").Amount()),
                       ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay())});
   if (_states && _input) root->CameraSwayMono->Init(*_states, *_input, _scenarios);

@@ -16,8 +16,8 @@ class ScenariosService;
 class PathLoader : public IStateSceneLoader<PathSceneRoot> {
  public:
   PathLoader(AudioManager& audio, NavigationSystem& navigation, ScenariosService& scenarios, SceneManager& scenes,
-             Shared::IUser& user, const GameSettings& settings, DeviceQualitySettingModel* quality,
-             ClientData& clientData, GameStateMachineModel* states, InputService* input);
+             Shared::IUser& user, DeviceQualitySettingModel* quality, ClientData& clientData,
+             GameStateMachineModel* states, InputService* input);
   ~PathLoader() override;
 
   Awaiter<PathSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
@@ -29,7 +29,6 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   ScenariosService& _scenarios;
   SceneManager& _scenes;
   Shared::IUser& _user;
-  const GameSettings& _settings;
   DeviceQualitySettingModel* _quality;
   ClientData& _clientData;
   GameStateMachineModel* _states;

@@ -11,10 +11,9 @@ namespace Zendrik::Game {
 const Services<PlayerAudioStepsController<PathState>> services;
 
 Awaiter<> StepSounds::StateActivateAsync(CancellationToken) {
-  if (!_character) return Framework::ToAsync();
   _sound =
       _audio.References.PathAreaAudioDescriptions.Get(_area.AreaViewDescription()->AudioKey).CharacterSprintStep.Key;
-  _steps = _character->CharacterAnimatedEvents().AnimationStep.Listen(Framework::On<&StepSounds::OnStep>(this));
+  _steps = _character.CharacterAnimatedEvents().AnimationStep.Listen(Framework::On<&StepSounds::OnStep>(this));
   return _audio.Preload(_sound);
 }
 

@@ -14,7 +14,7 @@ class PathAreaViewDescriptionProvider;
 
 class StepSounds : public virtual Hooks::StateActivatable {
  public:
-  StepSounds(ICharacterAnimationEventsProvider* character, PathAreaViewDescriptionProvider& area, AudioManager& audio)
+  StepSounds(ICharacterAnimationEventsProvider& character, PathAreaViewDescriptionProvider& area, AudioManager& audio)
       : _character(character), _area(area), _audio(audio) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override;
@@ -23,7 +23,7 @@ class StepSounds : public virtual Hooks::StateActivatable {
  private:
   void OnStep();
 
-  ICharacterAnimationEventsProvider* _character;  // null where nobody walks
+  ICharacterAnimationEventsProvider& _character;
   PathAreaViewDescriptionProvider& _area;
   AudioManager& _audio;
   std::string _sound;  // empty while the state is not active

@@ -56,21 +56,27 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _multiplier.Changed.Listen(Framework::On<&MovementSpeedAnimatorController::OnChanged>(this));
-    OnChanged(0, _multiplier.Value());
+    // A death makes the animator forget it.
+    _revived = _scene.Root()->Character->Revived.Listen(Framework::On<&MovementSpeedAnimatorController::Apply>(this));
+    Apply();
     co_return;
   }
-  void StateDeactivate() override { _changed = {}; }
+  void StateDeactivate() override {
+    _changed = {};
+    _revived = {};
+  }
 
  private:
-  void OnChanged(float, float multiplier) {
+  void OnChanged(float, float) { Apply(); }
+  void Apply() {
     if (const PathSceneRoot* scene = _scene.Root()) {
-      scene->Character->CharacterAnimationMono().Animator->SetFloat("RunningAnimationSpeed", multiplier);
+      scene->Character->CharacterAnimationMono().Animator->SetFloat("RunningAnimationSpeed", _multiplier.Value());
     }
   }
 
   const Tools::Property<float>& _multiplier;
   PathSceneProvider& _scene;
-  Framework::Subscription _changed;
+  Framework::Subscription _changed, _revived;
 };
 
 class PathAnimationsController : public IPathAnimationsProvider,

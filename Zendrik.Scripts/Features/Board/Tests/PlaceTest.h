@@ -12,7 +12,6 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
-#include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
@@ -35,7 +34,6 @@ class PlaceTest : public testing::Test {
     Session.emplace("Session", [this](Engine::ScopeBuilder& builder) {
       builder.AddInstance(User);
       builder.AddInstance(*Navigation);
-      builder.AddInstance(Settings);
       builder.AddInstance(Audio);
       builder.AddInstance(Client);
       AddAll(builder, {"SceneManager", "ScenariosService", "PublicIdProvider", "PathLoader", "PathSceneProvider",
@@ -86,7 +84,6 @@ class PlaceTest : public testing::Test {
   Engine::Player Player;
   std::unique_ptr<Shared::Metadata> Configuration = LocalGame::LoadConfiguration();
   Shared::UserClientData User{*Configuration};
-  GameSettings Settings;
   AudioReferences Sounds;
   AudioManager Audio{Sounds};
   ClientData Client;

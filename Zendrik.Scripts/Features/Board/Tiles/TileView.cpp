@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Chests.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TilePushMono.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileViewFactory.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
@@ -95,6 +96,10 @@ bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate
   const auto effect = pools.Rent<LandingZoneObject>(data->AssetReference, activate);
   AddRentVFX(effect, type, data->Indestructible);
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
+  // Its last use may have been for a fallen enemy.
+  if (const auto* reward = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get())) {
+    reward->SetOriginalEmitterPosition();
+  }
   return true;
 }
 

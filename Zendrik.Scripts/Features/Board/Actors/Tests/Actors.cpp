@@ -1,13 +1,17 @@
 #include "Engine/Interface/Text.h"
+#include "Engine/Rendering/Mesh.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Tests/BoardActorsTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/World/Characters/AimIKMono.h"
 #include "Zendrik.Scripts/World/Characters/InGameMessages.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizationObserverMono.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
 #include "Zendrik.Scripts/World/Characters/Weapons/WeaponMonoContainer.h"
+#include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -80,6 +84,19 @@ TEST_F(BoardActorsTest, AnAutomaticRewardIsGivenAtOnceAndFliesToTheCharacter) {
   EXPECT_LT(nearest, 0.3f);
 }
 
+TEST_F(BoardActorsTest, ARewardThatFlewFromAnEnemyFliesFromItsTileInItsNextUse) {
+  auto& pools = Get<PoolManager>();
+  const auto used = pools.Rent<AutoRewardLandingObject>("RewardSupply", true);
+  used.Component->SetEmitterPosition(Tile().Position() + Vector3{1, 0, 5});
+  used.Return();
+
+  const TileViewPtr tile = Get<PathViewManager>().GetCurrentTileView();
+  tile->TrySetViewState(TileView::State::Default, "resource_0");
+  ASSERT_TRUE(tile->TrySpawnVFX(TileStateType::Complete, pools, true));
+  ASSERT_EQ(tile->GetRentVFX(TileStateType::Complete), used.Component.Get());
+  EXPECT_LT(Distance(used.Component->Emitter->Root->Position(), tile->Position()), 1);
+}
+
 TEST_F(BoardActorsTest, AnEnemyAppearsAtItsDistanceAndArrivesHoweverShortItsWalk) {
   const struct {
     bool IsFirstShowing, IsBoss;
@@ -115,6 +132,8 @@ TEST_F(BoardActorsTest, AnEnemyFallsAndIsAsNewInItsNextUse) {
     enemy.Init(context);
     enemy.SetActive(true, nullptr, context.NavigationSystem);
     EXPECT_FLOAT_EQ(enemy.AppearanceTweenAnimations[0]->Duration, authored / 2);
+    Pass(0.1);
+    EXPECT_EQ(enemy.EnemyAnimator->CurrentState(1).Name, "Unhurt") << "the last blow of its last life is forgotten";
     Pass(0.4);
     EXPECT_GT(head.Position().Y - enemy.GetPosition().Y, 1.1f);
     EXPECT_TRUE(enemy.IsCurrentProcess());
@@ -162,6 +181,8 @@ TEST_F(BoardActorsTest, TheCharacterShootsIsHurtFallsAndGetsUpWithItsWeapon) {
   const Engine::Object* const hand = weapon.Parent();
   const Engine::Placement grip = weapon.Local();
   const auto heightOf = [&](const Engine::Object& part) { return part.Position().Y - Character().GetPosition().Y; };
+  const float pace = rig.Animator->GetFloat("RunningAnimationSpeed");
+  ASSERT_GT(pace, 0);
   for (int blow = 0; blow < 2; ++blow) Character().Death(&enemy, nullptr, nullptr, nullptr);
   Pass(1.2);
   EXPECT_LT(heightOf(*rig.GetBoneTransform("Head")), 0.7f);
@@ -172,12 +193,64 @@ TEST_F(BoardActorsTest, TheCharacterShootsIsHurtFallsAndGetsUpWithItsWeapon) {
   EXPECT_GT(heightOf(*rig.GetBoneTransform("Head")), 1.3f);
   EXPECT_EQ(weapon.Parent(), hand);
   EXPECT_EQ(weapon.Local(), grip);
+  EXPECT_EQ(rig.Animator->GetFloat("RunningAnimationSpeed"), pace);
 
   Character().Greet();
   Pass(0.5);
   EXPECT_TRUE(Character().IsCurrentProcess());
   Pass(1);
   EXPECT_FALSE(Character().IsCurrentProcess());
+}
+
+struct PincushionEnemy : EnemyCommonMono {
+  void OnCreated() override {
+    HitProjectileParticles = Owner().Add<Engine::ParticleSystem>();
+    HitProjectileParticles->Lifetime = {99, 99};
+  }
+  std::size_t Stuck() const { return HitProjectileParticles->Particles.size(); }
+};
+
+TEST_F(BoardActorsTest, ABowIsHeldLeftDrawsOnItsQuiverAndLeavesArrowsInItsTarget) {
+  // The blaster, rebuilt.
+  const auto look = ViewDescriptionManager::GetViewDescription<WeaponViewDescription>("collection_0").GetResult();
+  look->ContainerWeaponSettings->IsLeftHandSpawn = true;
+  WeaponMonoContainer& model = *look->ContainerWeaponSettings->Weapon;
+  Engine::Mesh arrow;
+  Engine::Material wood;
+  model.IsSpawnProjectileAnimation = true;
+  model.ProjectileMesh = arrow;
+  model.ProjectileMaterial = wood;
+  model.ReloadProjectileGameObject = model.Owner().AddChild("Nocked");
+  model.AdditionalEquipment = model.Owner().AddChild("Quiver");
+  model.ReserveProjectileParticles = model.AdditionalEquipment->Add<Engine::ParticleSystem>();
+  model.ReserveProjectileParticles->MaxParticles = 3;
+  model.ReserveProjectileParticles->Lifetime = {99, 99};
+
+  for (int change = 0; change < 2; ++change) Character().SetWeapon(look.Get(), nullptr);
+  Player.Frames(1);
+  CharacterAnimationMono& rig = Character().CharacterAnimationMono();
+  const WeaponMonoContainer& bow = *rig.Weapon;
+  EXPECT_EQ(bow.Owner().Parent()->Name(), "WeaponLeft");
+  EXPECT_EQ(rig.AimIk->AdditionalEquipment->Children().size(), 1u);
+
+  auto& target = Tile().AddChild("Target").Add<PincushionEnemy>();
+  target.Owner().SetLocalPosition({0, 0, 6});
+  std::size_t shots = 0;
+  for (const std::size_t spare : {2, 1, 1}) {
+    Character().Attack(target, false, nullptr);
+    EXPECT_THAT(bow.ProjectileParticles->Particles, IsEmpty()) << "a clip lets it go";
+    rig.ProjectileRelease();
+    EXPECT_FALSE(bow.ReloadProjectileGameObject->IsActive());
+    Pass(0.4);
+    EXPECT_EQ(bow.ReserveProjectileParticles->Particles.size(), spare);
+    EXPECT_EQ(target.Stuck(), ++shots);
+    rig.ProjectileReload();
+    EXPECT_TRUE(bow.ReloadProjectileGameObject->IsActive());
+  }
+
+  Character().SetWeapon(nullptr, nullptr);
+  Player.Frames(1);
+  EXPECT_THAT(rig.AimIk->AdditionalEquipment->Children(), IsEmpty());
 }
 
 TEST_F(BoardActorsTest, TheLookFollowsThePlayersChoices) {
