@@ -8,8 +8,13 @@
 #include "Engine.Devices/Sound/Speakers.h"
 #include "Engine/Audio/AudioClip.h"
 #include "Engine/Audio/AudioSource.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -95,6 +100,28 @@ TEST_F(GameTest, TheBoardsMusicAndTheSoundsOfARollAreHeard) {
   const std::size_t paused = recorder.Mix.size();
   Player.Frames(3);
   EXPECT_LT(recorder.Peak(paused), 0.001);
+}
+
+// The audio manager outlasts the session, and would go on playing what the old one has left behind.
+TEST_F(GameTest, AReloadDoublesNoLoopingSound) {
+  Start();
+  Quit();
+  auto& road = ServerUser().CurrentPath().GraphData;
+  road.Tiles[road.GetTilesForwardWithDistance(3).back().TileId].Tile.SetValue(
+      &ServerUser().Metadata().Tiles.Get("boss"));
+  const auto expectLoops = [&] {
+    Player.Frames(40);
+    std::vector<std::string> loops;
+    for (const Engine::AudioSource* source : Engine::AudioSource::Active()) {
+      if (source->Loops && source->IsSounding()) loops.push_back(source->Name());
+    }
+    EXPECT_THAT(loops, testing::UnorderedElementsAre("music_board", "ambience_wind", "sound_boss_near"));
+  };
+  Start();
+  expectLoops();
+  Get<ILobbyReloadController>().Reload();
+  WaitUntilPlaying();
+  expectLoops();
 }
 
 }  // namespace
