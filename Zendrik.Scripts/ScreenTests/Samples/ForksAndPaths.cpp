@@ -5,6 +5,7 @@
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Board/Loading/PathLoadingScreen.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -21,7 +22,8 @@ const Sample<ForkScreenUIPresenter> forkScreen({.Show = [](ForkScreenUIPresenter
 const Sample<PathLoadingViewModel> pathLoading({
     .Make =
         [](Stage& stage) {
-          return new PathLoadingViewModel(stage.Session().Resolve<Shared::IUser>().CurrentPath().Path(), nullptr);
+          return new PathLoadingViewModel(stage.Session().Resolve<Shared::IUser>().CurrentPath().Path(),
+                                          stage.Session().Resolve<AnalyticsModel>());
         },
     .Show =
         [](PathLoadingViewModel& screen, Stage&) {

@@ -7,14 +7,14 @@
 
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Camera/FirstCombatShow.h"
 #include "Zendrik.Scripts/Features/Board/Npcs.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/Session/Development/DebugLogger.h"
 
 namespace Zendrik::Game {
@@ -55,9 +55,10 @@ class CombatScenario : public Scenario {
 
   void ForceDestroy() override {
     _isDestroyed = true;
-    if (_fight.Screen) _fight.Screen->Presenter().HideView(false);
-    if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
+    // First, as it also brings back the player's bar, which goes with the screen.
     if (!_firstZombieScenario.IsComplete()) _game.Hud.ShowHidden();
+    _fight.Screen.HideView(false);
+    if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
     _firstZombieScenario.ForceDestroy();
   }
 
@@ -155,8 +156,8 @@ class CombatScenario : public Scenario {
       target.Character->GetHit(fighter.Character->GetPosition(), damage, hit.HealthNew);
       fighter.Character->SpawnDamageNumbers(target.Character->GetPosition() + target.Character->HitPoint(), damage);
     }
-    if (_fight.Screen && !target.IsPlayer() && hit.HealthNew != -1) {
-      _fight.Screen->ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
+    if (!target.IsPlayer() && hit.HealthNew != -1) {
+      _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
     }
     if (_fight.Board && fighter.IsPlayer()) {
       _fight.Board->PlayAnimation(_fight.Board->CameraAnimationParameters->Event.ShootShake);
@@ -186,13 +187,9 @@ class CombatScenario : public Scenario {
 
   void StartIntroduction(const Fighter& zombie, FirstShowingCombatScenario& show) {
     _game.Hud.HideViews(Views::ZombiePreview);
-    std::vector<Ref<DataBinding::TweenAnimation>> tweens;
-    if (_fight.Screen) {
-      _fight.Screen->ShowZombieName(zombie.Name);
-      _fight.Screen->SetBossFlag(zombie.IsBoss());
-      tweens = _fight.Screen->TweenAnimations();
-    }
-    show.PlayMove(*zombie.Character, tweens);
+    _fight.Screen.ShowZombieName(zombie.Name);
+    _fight.Screen.SetBossFlag(zombie.IsBoss());
+    show.PlayMove(*zombie.Character, _fight.Screen.TweenAnimations());
     _game.Feedback.GlobalWidgetsFlag.AddUniqueFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
   }
@@ -200,7 +197,7 @@ class CombatScenario : public Scenario {
   void FinishIntroduction(const Fighter& zombie) {
     ShowPowerWidget();
     _game.Hud.ShowHidden();
-    if (_fight.Screen) _fight.Screen->HideZombieName();
+    _fight.Screen.HideZombieName();
     CreateHealthBar(zombie);
     _game.Feedback.GlobalWidgetsFlag.RemoveFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
@@ -214,11 +211,9 @@ class CombatScenario : public Scenario {
 
   void CreateHealthBar(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
-    if (_fight.Screen) {
-      const Vector3* const offset = _game.HpBarOffsets ? _game.HpBarOffsets->HpBarOffsets.Find(enemy.Id) : nullptr;
-      _fight.Screen->CreatePveHealthBar(*enemy.Character, enemy.IsBoss(), enemy.Power, offset ? *offset : Vector3{});
-      _fight.Screen->SetHealth(*enemy.Character, values.Health.Value(), values.HealthMax.Value());
-    }
+    const Vector3* const offset = _game.HpBarOffsets.HpBarOffsets.Find(enemy.Id);
+    _fight.Screen.CreatePveHealthBar(*enemy.Character, enemy.IsBoss(), enemy.Power, offset ? *offset : Vector3{});
+    _fight.Screen.SetHealth(*enemy.Character, values.Health.Value(), values.HealthMax.Value());
     if (!_game.Logger.IsActiveDebugInfo()) return;
     _game.Logger.LogCanvas(
         fmt::format("{}\nDamage: {}\nHealth: {}", enemy.Id, values.Weapon.Damage.Value(), values.Health.Value()),

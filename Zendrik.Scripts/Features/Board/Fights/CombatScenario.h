@@ -12,13 +12,13 @@
 // their tick has come, one in a frame.
 namespace Zendrik::Game {
 
-class ICombatScreen;
+class CombatScreenUIPresenter;
 class IDebugLogger;
 struct IUIFeedbackContext;
-class IZombiePowerWidgetController;
 struct NpcHpBarOffsetConfiguration;
 class PathSceneRoot;
 class UIManager;
+class ZombiePowerWidgetController;
 
 enum class CharacterType { Default, Player, Boss };
 
@@ -51,11 +51,11 @@ struct CombatSetup {
   Vector3 Center;
   IAnimationParameters Parameters;
   Team FirstTeam, SecondTeam;  // the first is the player's
-  ICombatScreen* Screen = nullptr;
+  CombatScreenUIPresenter& Screen;
 
   // For a fight on the board. Without one it is between players, and the clock waits for whoever is still busy.
   Ref<PathSceneRoot> Board = {};
-  IZombiePowerWidgetController* PowerWidget = nullptr;
+  ZombiePowerWidgetController* PowerWidget = nullptr;
   // Shows what a dead enemy leaves; may answer null.
   std::function<ScenarioPtr(const Shared::IAwardResult&)> ShowDeathAward = {};
 };
@@ -63,7 +63,7 @@ struct CombatSetup {
 // What every fight needs. A service of the session.
 struct ScenarioFactory {
   ScenarioFactory(AudioManager& audio, NavigationSystem& navigation, UIManager& uiManager, IUIFeedbackContext& feedback,
-                  IDebugLogger& logger, NpcHpBarOffsetConfiguration* hpBarOffsets)
+                  IDebugLogger& logger, NpcHpBarOffsetConfiguration& hpBarOffsets)
       : Audio(audio),
         Navigation(navigation),
         Hud(uiManager),
@@ -78,7 +78,7 @@ struct ScenarioFactory {
   UIManager& Hud;
   IUIFeedbackContext& Feedback;
   IDebugLogger& Logger;
-  const NpcHpBarOffsetConfiguration* HpBarOffsets;
+  const NpcHpBarOffsetConfiguration& HpBarOffsets;
 };
 
 }  // namespace Zendrik::Game

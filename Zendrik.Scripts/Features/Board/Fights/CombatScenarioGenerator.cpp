@@ -11,14 +11,13 @@
 #include "Zendrik.Scripts/Common/Pools/PoolManager.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Enemies.h"
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/LandingCombatSettings.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Revival.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileSelector.h"
-#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
@@ -44,19 +43,23 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
     sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return _revival.Revive(false, token); },
                                          true);
   }
-  if (_screen) sequence->Enqueue<ActionScenario>([this] { _screen->Presenter().HideView(); }, true);
+  sequence->Enqueue<ActionScenario>([this] { _screen.HideView(); }, true);
   return {sequence, false};
 }
 
+void CombatScenarioGenerator::Dispose() const {
+  if (_screen.ViewIsShowed().Value()) _screen.HideView(false);
+  _clientData.IsInCombat.SetValue(false);
+}
+
 ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
-  if (!_screen) return nullptr;
   // It loads while the character is on its way.
-  const Awaiter<bool> load = _screen->Presenter().CreateInstanceIfRequiredAsync();
+  const Awaiter<bool> load = _screen.CreateInstanceIfRequiredAsync();
   return std::make_shared<CustomScenario>(
-      [screen = _screen, load] {
+      [this, load] {
         if (!load.IsCompleted()) return false;
-        screen->Init();
-        screen->Presenter().ShowView();
+        _screen.Init();
+        _screen.ShowView();
         return true;
       },
       false);
@@ -92,7 +95,7 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
           .SecondTeam = PlaceZombies(result, context),
           .Screen = _screen,
           .Board = scene,
-          .PowerWidget = _powerWidget,
+          .PowerWidget = &_powerWidget,
           .ShowDeathAward = [context = context](const Shared::IAwardResult& award) mutable {
             return context.Generate(&award).Scenario;
           }};

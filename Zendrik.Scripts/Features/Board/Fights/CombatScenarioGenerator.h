@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 
 struct ClientData;
 class EnemiesViewService;
-class ILandingCombatScreen;
+class LandingCombatScreenUIPresenter;
 struct NpcViewConfiguration;
 class PathViewManager;
 class PoolManager;
@@ -20,7 +20,7 @@ class CombatScenarioGenerator {
  public:
   CombatScenarioGenerator(Shared::IUser& user, ClientData& clientData, ScenarioFactory& factory, PoolManager& pools,
                           PathViewManager& views, TileSelector& selector, EnemiesViewService& looks, Revival& revival,
-                          ILandingCombatScreen* screen, IZombiePowerWidgetController* powerWidget)
+                          LandingCombatScreenUIPresenter& screen, ZombiePowerWidgetController& powerWidget)
       : _user(user),
         _clientData(clientData),
         _factory(factory),
@@ -33,6 +33,8 @@ class CombatScenarioGenerator {
         _powerWidget(powerWidget) {}
 
   AwardScenario Generate(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
+  // A fight that was cut short ends with its board.
+  void Dispose() const;
 
  private:
   struct ZombieSpawnData {
@@ -56,8 +58,8 @@ class CombatScenarioGenerator {
   TileSelector& _selector;
   const EnemiesViewService& _looks;
   Revival& _revival;
-  ILandingCombatScreen* _screen;
-  IZombiePowerWidgetController* _powerWidget;
+  LandingCombatScreenUIPresenter& _screen;
+  ZombiePowerWidgetController& _powerWidget;
 };
 
 }  // namespace Zendrik::Game

@@ -1,10 +1,11 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Revival.h"
 
 #include "Engine/Frames/Waits.h"
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
@@ -39,14 +40,14 @@ Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);
 
-  if (_powerWidget) _powerWidget->Hide();
+  _powerWidget.Hide();
   if (keepsEffects) {
     _views.GetCurrentTileView()->ClearEnemies();
   } else {
     _views.GetCurrentTileView()->ClearLandingZoneObjects(false);
   }
   _scene.Root()->Character->Revive();
-  if (_combatScreen) _combatScreen->ClearHealthBars();
+  _combatScreen.ClearHealthBars();
   co_await _environment.UpdatePathEnvironment(token);
 
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathOut, token);

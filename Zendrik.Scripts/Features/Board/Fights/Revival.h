@@ -4,9 +4,9 @@
 
 namespace Zendrik::Game {
 
-class ILandingCombatScreen;
+class LandingCombatScreenUIPresenter;
 class PathEnvironmentController;
-class IZombiePowerWidgetController;
+class ZombiePowerWidgetController;
 struct PathSceneProvider;
 class PathViewManager;
 class ScreenFaderUIPresenter;
@@ -16,7 +16,7 @@ class ScreenFaderUIPresenter;
 class Revival : public Engine::Service {
  public:
   Revival(PathSceneProvider& scene, PathViewManager& views, ScreenFaderUIPresenter& fader,
-          ILandingCombatScreen* combatScreen, IZombiePowerWidgetController* powerWidget,
+          LandingCombatScreenUIPresenter& combatScreen, ZombiePowerWidgetController& powerWidget,
           PathEnvironmentController& environment)
       : _scene(scene),
         _views(views),
@@ -32,8 +32,8 @@ class Revival : public Engine::Service {
   PathSceneProvider& _scene;
   PathViewManager& _views;
   ScreenFaderUIPresenter& _fader;
-  ILandingCombatScreen* _combatScreen;
-  IZombiePowerWidgetController* _powerWidget;
+  LandingCombatScreenUIPresenter& _combatScreen;
+  ZombiePowerWidgetController& _powerWidget;
   PathEnvironmentController& _environment;
 };
 

@@ -5,7 +5,6 @@
 
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 
@@ -34,13 +33,12 @@ struct ForkScreenUIView : UIView {
 };
 
 // Asks the way at the fork that the player stands on. Nothing but a choice closes it, wherever that is made.
-class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>,
-                              public IForkScreen,
-                              public IAvailableForPopupView {
+class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, public IAvailableForPopupView {
  public:
   ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  SingletonUIPresenterBase& Presenter() override { return *this; }
+  // After it has made the action of the chosen way, and hidden itself.
+  Framework::Event<> OnSelectPathEvent;
 
  private:
   bool HideOnBackButton() const override { return false; }

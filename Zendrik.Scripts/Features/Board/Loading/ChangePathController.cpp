@@ -20,7 +20,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
  public:
   ChangePathController(Shared::IUser& user, ChangePathModel& model, PathSceneProvider& scene,
                        ZendrikStateMachine& states, ScopesManager& scopes, PathLoadingViewFactory& screens,
-                       AnalyticsModel* analytics)
+                       AnalyticsModel& analytics)
       : _user(user),
         _model(model),
         _scene(scene),
@@ -94,7 +94,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   ZendrikStateMachine& _states;
   ScopesManager& _scopes;
   PathLoadingViewFactory& _screens;
-  AnalyticsModel* _analytics;
+  AnalyticsModel& _analytics;
   std::optional<Shared::SharedDataObserver> _observer;
   std::optional<Awaiter<>> _load;
   bool _isActive = false;

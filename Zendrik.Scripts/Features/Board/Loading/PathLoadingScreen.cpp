@@ -23,7 +23,7 @@ Awaiter<> PathLoadingViewModel::LoadDataAsync() {
 
 Awaiter<> PathLoadingViewModel::FadeIn() {
   Awaiter<> covered = _fade.emplace().GetAwaiter();
-  if (_analytics) _analytics->SendScreenSwitch("path_loading_screen");
+  _analytics.SendScreenSwitch("path_loading_screen");
   Open();
   return covered;
 }

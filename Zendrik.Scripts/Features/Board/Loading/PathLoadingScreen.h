@@ -16,7 +16,7 @@ class AnalyticsModel;
 
 class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&> {
  public:
-  PathLoadingViewModel(const Shared::PathDescription& path, AnalyticsModel* analytics)
+  PathLoadingViewModel(const Shared::PathDescription& path, AnalyticsModel& analytics)
       : ViewModel(path), _analytics(analytics) {}
 
   Property<std::string> NameTerm;
@@ -28,7 +28,7 @@ class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&> {
   void CompleteFadeIn();
 
  private:
-  AnalyticsModel* _analytics;
+  AnalyticsModel& _analytics;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::optional<Framework::Deferred<>> _fade;
 };

@@ -31,13 +31,13 @@ Awaiter<> NewLocationPopupViewModel::Deactivate() {
 }
 
 void NewLocationPopupViewModel::Stay() {
-  if (_analytics) _analytics->SendPathStay();
+  _analytics.SendPathStay();
   Model().LocationSwitchRejected.SetValueWithCallChanged(true);
   Close();
 }
 
 void NewLocationPopupViewModel::GoToNewLocation() {
-  if (_analytics) _analytics->SendPathLeave();
+  _analytics.SendPathLeave();
   const Shared::Metadata& metadata = _user.Metadata();
   const Shared::PathDescription* const path = metadata.Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;

@@ -20,7 +20,7 @@ class UIManager;
 class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
  public:
   NewLocationPopupViewModel(NewLocationModel& location, IUIFeedbackContext& feedback, Shared::IUser& user,
-                            ChangePathModel& changePath, UIManager& hud, AnalyticsModel* analytics)
+                            ChangePathModel& changePath, UIManager& hud, AnalyticsModel& analytics)
       : BlockerViewModel(location, feedback), _user(user), _changePath(changePath), _hud(hud), _analytics(analytics) {}
 
   Awaiter<> Activate() override;
@@ -35,7 +35,7 @@ class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
   Shared::IUser& _user;
   ChangePathModel& _changePath;
   UIManager& _hud;
-  AnalyticsModel* _analytics;
+  AnalyticsModel& _analytics;
 };
 
 struct NewLocationPopupViewComponent : ViewComponent {

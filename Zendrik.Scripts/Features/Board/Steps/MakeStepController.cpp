@@ -10,9 +10,9 @@
 #include "Orvane.Local.Shared/Paths/Forks.h"
 #include "Orvane.Local.Shared/Requirements/LogicRequirements.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunksManager.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
@@ -55,7 +55,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   MakeStepController(Shared::IUser& user, PathSceneProvider& scene, PathSplineProvider& splines, ChunksManager& chunks,
                      PathViewManager& views, ScenariosService& scenarios, IStepScenarioGenerator& generator,
                      PathIdleTriggerController& idlePopups, ChangePathModel& pathChange, UICommander& commander,
-                     IForkScreen* forkScreen, DungeonScreenUIPresenter& dungeonScreen,
+                     ForkScreenUIPresenter& forkScreen, DungeonScreenUIPresenter& dungeonScreen,
                      BottomPanelUIPresenter& bottomPanel, MapBtnUIPresenter& mapButton)
       : _user(user),
         _scene(scene),
@@ -79,6 +79,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     // A step that is left from the last run is taken unseen; one that is refused tells of a fork.
     if (const Shared::IMakeResult made = _makeStep.Make(_user); made.IsLeft()) TryShowForkView(made.AsLeft());
     _observer.emplace(_makeStep, _user, [this] { _influencingDataChanged = true; });
+    // What is left of a step would look for the new path's tiles on the old board.
+    _pathObserver.emplace(_user.CurrentPath().PathData, [this] { _scenarios.ForceDestroy(); });
     co_return;
   }
 
@@ -108,6 +110,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _decisions.clear();
     _selected = {};
     _observer.reset();
+    _pathObserver.reset();
     _scenarios.ForceDestroy();
   }
 
@@ -133,10 +136,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
 
   void TryShowForkView(const Shared::MakeLeft& refusal) {
-    if (Scene().IsMakingDecision || !_forkScreen || !LacksDirection(refusal.CheckRequirement)) return;
+    if (Scene().IsMakingDecision || !LacksDirection(refusal.CheckRequirement)) return;
     Scene().IsMakingDecision = true;
-    _selected = _forkScreen->OnSelectPathEvent.Listen(Framework::On<&MakeStepController::OnSelectPath>(this));
-    _forkScreen->Presenter().ShowView(false);
+    _selected = _forkScreen.OnSelectPathEvent.Listen(Framework::On<&MakeStepController::OnSelectPath>(this));
+    _forkScreen.ShowView(false);
     for (UIViewPresenterBase* panel : _panels) panel->HideView();
   }
 
@@ -151,6 +154,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
+    // The fork screen tells only of a choice that is made on it.
+    if (Scene().IsMakingDecision) OnSelectPath();
   }
 
   void DisableSkippedForks(bool immediately) const {
@@ -194,12 +199,12 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   PathIdleTriggerController& _idlePopups;
   ChangePathModel& _pathChange;
   UICommander& _commander;
-  IForkScreen* _forkScreen;
+  ForkScreenUIPresenter& _forkScreen;
   const std::array<UIViewPresenterBase*, 3> _panels;  // make room for the fork screen
   const Shared::ActionDescription& _makeStep;
 
   Shared::ConstFlag _stepFlag{true};
-  std::optional<Shared::SharedDataObserver> _observer;
+  std::optional<Shared::SharedDataObserver> _observer, _pathObserver;
   std::vector<Framework::Subscription> _decisions;
   Framework::Subscription _selected;
   bool _influencingDataChanged = true;

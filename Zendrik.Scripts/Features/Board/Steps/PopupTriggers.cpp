@@ -19,7 +19,7 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scene.Root()->IsStepPlaying.Value() || (_loading && _loading->IsOnScreen()) || _scenarios.NeedWait()) return;
+  if (_scene.Root()->IsStepPlaying.Value() || _loading.IsOnScreen() || _scenarios.NeedWait()) return;
   if (!_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
   if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
     Framework::Forget(ExecutePopups());

@@ -16,7 +16,7 @@ class ScenariosService;
 class PathIdleTriggerController : public IStateTickable<PathState> {
  public:
   PathIdleTriggerController(AvailableForPopupViewObserver& screens, PathSceneProvider& scene, PopupManager& popups,
-                            ScenariosService& scenarios, IUIFeedbackContext& feedback, ILoadingScreen* loading)
+                            ScenariosService& scenarios, IUIFeedbackContext& feedback, ILoadingScreen& loading)
       : _screens(screens),
         _scene(scene),
         _popups(popups),
@@ -36,7 +36,7 @@ class PathIdleTriggerController : public IStateTickable<PathState> {
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
-  ILoadingScreen* _loading;
+  ILoadingScreen& _loading;
   Shared::ConstFlag _countersFlag{true};
 };
 

@@ -11,19 +11,23 @@
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/CombatScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Steps/MakeStepScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileSelector.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
 
-class StepScenarioGenerator : public IStepScenarioGenerator {
+class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable {
  public:
-  StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector)
-      : _scope(scope),
-        _scene(scene),
+  StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector,
+                        BossFightScreenEntryService& bossScreen, CardChanceEntryService& cards)
+      : _scene(scene),
         _views(views),
         _selector(selector),
+        _bossScreen(bossScreen),
+        _cards(cards),
         _steps(scope.Make<MakeStepScenarioGenerator>()),
         _fights(scope.Make<CombatScenarioGenerator>()),
         _chests(scope.Make<ChestScenarioGenerator>()) {
@@ -49,6 +53,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator {
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;
   }
+
+  void Dispose() override { _fights->Dispose(); }
 
  private:
   using Context = StepScenarioContext;
@@ -92,21 +98,19 @@ class StepScenarioGenerator : public IStepScenarioGenerator {
   AwardScenario Boss(const Shared::RandomBossReward::Result& boss, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(&boss.FightAwardResult()).Scenario);
-    if (auto* const screen = _scope.TryResolve<IBossFightScreenEntryService>()) {
-      sequence->Enqueue(screen->CreateEnterScenario(boss.BossDescription));
-    }
+    sequence->Enqueue(_bossScreen.CreateEnterScenario(boss.BossDescription));
     return {sequence};
   }
 
   AwardScenario ChanceTile(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
-    auto* const cards = card.State ? _scope.TryResolve<ICardChanceEntryService>() : nullptr;
-    return {cards ? cards->CreateEnterScenario() : nullptr};
+    return {card.State ? _cards.CreateEnterScenario() : nullptr};
   }
 
-  Engine::Scope& _scope;
   PathSceneProvider& _scene;
   PathViewManager& _views;
   TileSelector& _selector;
+  BossFightScreenEntryService& _bossScreen;
+  CardChanceEntryService& _cards;
   std::unique_ptr<MakeStepScenarioGenerator> _steps;
   std::unique_ptr<CombatScenarioGenerator> _fights;
   std::unique_ptr<ChestScenarioGenerator> _chests;

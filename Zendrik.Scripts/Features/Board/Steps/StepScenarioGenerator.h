@@ -14,17 +14,4 @@ class IStepScenarioGenerator {
   virtual ScenarioPtr Generate(Shared::SharedAwardResult awardResult) = 0;
 };
 
-// What a step may lead into. Both are services of the board's scope, and are asked for when a step first needs them, so
-// they may depend on the generator in turn.
-class ICardChanceEntryService {
- public:
-  virtual ~ICardChanceEntryService() = default;
-  virtual ScenarioPtr CreateEnterScenario() = 0;
-};
-class IBossFightScreenEntryService {
- public:
-  virtual ~IBossFightScreenEntryService() = default;
-  virtual ScenarioPtr CreateEnterScenario(const Shared::BossDescription& boss) = 0;
-};
-
 }  // namespace Zendrik::Game

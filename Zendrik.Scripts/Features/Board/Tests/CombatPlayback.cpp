@@ -3,6 +3,7 @@
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/CombatScenario.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
 namespace Zendrik::Game {
@@ -43,6 +44,7 @@ class CombatPlaybackTest : public GameTest {
          .Parameters = {.TimeRate = 0.033f, .DistanceRate = 0.01f},
          .FirstTeam = {Cast(Hero, "hero", CharacterType::Player, std::move(hero))},
          .SecondTeam = {Cast(Zombie, "zombie", CharacterType::Default, std::move(zombie))},
+         .Screen = Get<LandingCombatScreenUIPresenter>(),
          .Board = isOnBoard ? Get<PathSceneProvider>().Root() : nullptr});
     Fight->Start();
   }

@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Enemies.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
@@ -177,6 +178,17 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {
+  StartBefore({});
+  Dice().EnableAuto();
+  Player.WaitUntil([&] { return Dice().IsExecuting(); }, "the first roll");
+  Application->FocusChanged.Raise(false);
+  const int from = User().GetCurrentTileId();
+  Player.Frames(150);
+  EXPECT_EQ(User().GetCurrentTileId(), from + 1);
+  EXPECT_FALSE(Dice().IsExecuting());
+}
+
 TEST_F(LoopTest, BetsGoRoundTheLevelsThatCanBePaid) {
   StartWith([](Shared::IUser& user) { user.GetCounter("energy").SetAmount(4); });
   RollBetService& bets = Get<RollBetService>();
@@ -293,6 +305,80 @@ TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
   const int from = User().GetCurrentTileId();
   Player.Click("DiceButton");
   Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+}
+
+TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
+  const std::pair<const char*, std::function<bool()>> moments[] = {
+      {"the walk", [&] { return Board().Character->IsMoving; }},
+      {"the introduction", [&] { return !Player.Shown("DiceButton"); }},
+      {"the fight", [&] { return Player.Shown("ZombiePowerWidget") != nullptr; }},
+      {"the revival", [&] { return Player.Shown("ScreenFader") != nullptr; }}};
+  StartWith([](Shared::IUser& user) {
+    user.GetCounter("last_open_path").SetAmount(1);
+    user.GetCounter("dice_roll_max").SetAmount(1);
+    user.GetCounter("weapon_cooldown").SetAmount(100'000);
+  });
+  for (const auto& [moment, hasCome] : moments) {
+    SCOPED_TRACE(moment);
+    for (Shared::IUser* user : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()}) {
+      Lay(*user, user->CurrentPath().GraphData.GetTilesForwardWithDistance(1).at(0).TileId, "horde");
+    }
+    Get<ClientData>().ZombiesData.Memory = {};
+    Dice().Roll();
+    Player.WaitUntil(hasCome, moment);
+    const char* const start = User().CurrentPath().Path().Id() == "stage_1" ? "start_stage_2" : "start_stage_1";
+    ASSERT_TRUE(User().Metadata().Actions.Get(start).Make(User()).IsRight());
+    Player.Wait("PathLoadingScreen");
+    Player.WaitUntilGone("PathLoadingScreen");
+    ExpectAtRest();
+    EXPECT_EQ(Engine::Time::Scale(), 1);
+    EXPECT_TRUE(Player.Shown("DiceButton"));
+    for (const char* gone : {"CombatScreen", "HpFill", "ScreenFader", "ZombiePowerWidget"}) {
+      EXPECT_FALSE(Player.Shown(gone)) << gone;
+    }
+  }
+}
+
+TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
+  int from = 0;
+  StartBefore({"supply", "supply", "boss"}, [&](Shared::IUser& user) {
+    from = user.GetCurrentTileId();
+    user.GetCounter("step").SetAmount(5);
+    user.GetCounter("pvp_attack_multiplier").SetAmount(0);
+  });
+  Player.Wait("Stamp/Escaped");
+  EXPECT_EQ(Counter("step"), 2);
+  EXPECT_LT(Distance(Board().Character->GetPosition(), TilePosition()), 0.01f);
+  Player.Click("ContinueButton");
+  Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
+  EXPECT_EQ(User().GetCurrentTileId(), from + 5);
+  ExpectAtRest();
+  EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
+}
+
+TEST_F(LoopTest, AForkThatIsDecidedElsewhereOrLeftWithItsPathGivesTheHudBack) {
+  for (const char* action : {"path_decision_left", "start_stage_2"}) {
+    SCOPED_TRACE(action);
+    if (Application) Quit();
+    StartWith([&](Shared::IUser& user) {
+      LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+      while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
+      user.GetCounter("step").SetAmount(0);
+    });
+    Player.Wait("ForkScreen");
+    for (Shared::IUser* user : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()}) {
+      user->GetCounter("last_open_path").SetAmount(std::string_view(action) == "start_stage_2");
+    }
+    ASSERT_TRUE(User().Metadata().Actions.Get(action).Make(User()).IsRight());
+    Player.Wait("DiceButton");
+    Player.WaitUntilGone("PathLoadingScreen");
+    EXPECT_FALSE(Player.Shown("ForkScreen"));
+    EXPECT_FALSE(Board().IsMakingDecision);
+    ExpectAtRest();
+    // A step takes the player off the fork.
+    Quit();
+    ServerUser().GetCounter("step").SetAmount(1);
+  }
 }
 
 }  // namespace

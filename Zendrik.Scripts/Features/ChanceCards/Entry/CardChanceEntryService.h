@@ -27,7 +27,7 @@ class LockStepByCardChanceModel {
   Shared::ConstFlag _stepFlag{true};
 };
 
-class CardChanceEntryService : public ICardChanceEntryService, public IDisposable {
+class CardChanceEntryService : public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurBackgroundService& background, CardChanceSceneProvider& dialog,
                          PathSceneProvider& board, const SceneStage& stage, ScenariosService& scenarios,
@@ -38,7 +38,7 @@ class CardChanceEntryService : public ICardChanceEntryService, public IDisposabl
   bool IsActive() const { return _phase != Phase::Closed; }
 
   // It lasts until the card has been left.
-  ScenarioPtr CreateEnterScenario() override;
+  ScenarioPtr CreateEnterScenario();
   void EnterAsScenario();
   // Once for each entry: every further call does nothing.
   Awaiter<> Exit();

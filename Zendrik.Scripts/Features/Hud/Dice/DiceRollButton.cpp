@@ -133,7 +133,8 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
 }
 
 void DiceRollButton::OnPointerDown() {
-  _needSkipClick = false;
+  // The last press may have ended unheard, while the button was hidden.
+  _needSkipClick = _isWasLongClick = false;
   _isCancelHeldAllowed = _state == RollButtonState::Held;
   _isAwaitedPress = _awaitedClick.has_value();
   _isPointerDownWhileClickBlocked = IsSpeedUpTransitionsLocked();

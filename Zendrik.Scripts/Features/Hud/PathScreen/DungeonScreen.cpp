@@ -3,14 +3,12 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
+#include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
 #include "Zendrik.Scripts/Features/Hud/PathScreen/MainPanel.h"
 #include "Zendrik.Scripts/Features/Hud/PathScreen/PathProgress.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -53,10 +51,11 @@ void DungeonScreenUIView::DeclareFields(Framework::Fields<DungeonScreenUIView> f
 
 DungeonScreenUIPresenter::DungeonScreenUIPresenter(Shared::IUser& user, BottomPanelUIPresenter& bottomPanel,
                                                    MainPanelUIPresenter& mainPanel, MapBtnUIPresenter& mapButton,
-                                                   UIManager& uiManager)
+                                                   ForkScreenUIPresenter& forkScreen, UIManager& uiManager)
     : _bottomPanelUIPresenter(bottomPanel),
       _mainPanelUIPresenter(mainPanel),
       _mapBtnUIPresenter(mapButton),
+      _forkScreen(forkScreen),
       _pathProgressUIPresenter(BindChild(std::make_unique<PathProgressUIPresenter>(user))) {
   uiManager.Add(Views::DungeonScreen, *this);
 }
@@ -71,9 +70,7 @@ void DungeonScreenUIPresenter::UpdatePathProgress(int progress) {
 }
 
 void DungeonScreenUIPresenter::OnActivateState(CancellationToken) {
-  for (IForkScreen* fork : ScreenContext::Current().Presenters().GetAllOfType<IForkScreen>()) {
-    if (fork->Presenter().ViewIsShowed().Value()) return;
-  }
+  if (_forkScreen.ViewIsShowed().Value()) return;
   ShowView(false);
   _mapBtnUIPresenter.ShowView(false);
   _bottomPanelUIPresenter.ShowView(false);

@@ -13,6 +13,7 @@ class IUser;
 namespace Zendrik::Game {
 
 class BottomPanelUIPresenter;
+class ForkScreenUIPresenter;
 class MainPanelUIPresenter;
 class MapBtnUIPresenter;
 class PathProgressUIPresenter;
@@ -53,7 +54,7 @@ class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView
                                  public IStateDeActivatePopUpUIHandler<PathState> {
  public:
   DungeonScreenUIPresenter(Shared::IUser& user, BottomPanelUIPresenter& bottomPanel, MainPanelUIPresenter& mainPanel,
-                           MapBtnUIPresenter& mapButton, UIManager& uiManager);
+                           MapBtnUIPresenter& mapButton, ForkScreenUIPresenter& forkScreen, UIManager& uiManager);
 
   // In tiles passed.
   void UpdatePathProgress(int progress);
@@ -68,6 +69,7 @@ class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView
   BottomPanelUIPresenter& _bottomPanelUIPresenter;
   MainPanelUIPresenter& _mainPanelUIPresenter;
   MapBtnUIPresenter& _mapBtnUIPresenter;
+  ForkScreenUIPresenter& _forkScreen;
   PathProgressUIPresenter& _pathProgressUIPresenter;
 };
 

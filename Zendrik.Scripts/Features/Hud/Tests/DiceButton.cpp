@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
@@ -48,12 +49,23 @@ class DiceButtonTest : public GameTest {
     Engine::Input::SetPressed(false);
     Player.Frames(1);
   }
+  void HoldUntilHidden() {
+    Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait("DiceButton")).ScreenArea().Center());
+    Engine::Input::SetPressed(true);
+    Player.Frames(12);
+    Get<UIManager>().HideViews(Views::All);
+    Player.WaitUntilGone("DiceButton");
+    Engine::Input::SetPressed(false);
+    Player.Frames(1);
+    Get<UIManager>().ShowHidden();
+    Player.Frames(20);
+  }
 };
 
 TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
   using enum RollButtonState;
   // t is a tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out of energy, and
-  // b a tap on the blocked bet button.
+  // b a tap on the blocked bet button; h is a long press that ends while the HUD is away.
   const struct {
     std::string_view Without, Steps, Calls;
     RollButtonState State;
@@ -70,6 +82,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
       {"", "ltt", "auto skip ", Default, "ROLL"},
       {"", "ldet", "auto roll ", Roll, "SKIP"},
       {"", "leo", "auto ", Default, "ROLL"},
+      {"", "het", "auto ", Default, "ROLL"},
       {"", "lb", "auto ", RollAfterHold, "SKIP"},
       {"auto_roll_enabled", "l", "roll ", Roll, "SKIP"},
       {"double_tap_to_skip_enabled", "ttl", "roll ", Roll, "ROLL"},
@@ -91,6 +104,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
     for (const char step : test.Steps) {
       if (step == 't' || step == 'l') Press("DiceButton", step == 't' ? 2 : 12);
       if (step == 'b') Press("BetButton", 2);
+      if (step == 'h') HoldUntilHidden();
       if (step == 'e') dice.End();
       if (step == 'd') dice.DisableAuto();
       if (step == 'o') dice.OnOutOfEnergyRoll.Raise();

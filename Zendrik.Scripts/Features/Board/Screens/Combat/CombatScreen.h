@@ -3,7 +3,6 @@
 #include <map>
 #include <memory>
 
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Interface/HealthBars/ICombatScreenHealthBar.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
@@ -13,12 +12,14 @@ class Localize;
 }
 namespace DataBinding {
 class AlphaAnimation;
-}
+class TweenAnimation;
+}  // namespace DataBinding
 
 // What lies over a fight: a bar over each enemy, and the name of one that is being introduced.
 namespace Zendrik::Game {
 
 class HealthBarUIView;
+class ICharacterObject;
 class PlayerHealthBarViewModel;
 class ScreenFaderUIPresenter;
 struct ClientData;
@@ -38,17 +39,24 @@ struct CombatScreenUIView : UIView {
 };
 
 // Has at most one bar for each character, until it is hidden.
-class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView>, public virtual ICombatScreen {
+class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> {
  public:
-  SingletonUIPresenterBase& Presenter() override { return *this; }
-  void Init() override { View()->ZombieNameRoot->SetActive(false); }
+  // Before each show, with the view loaded.
+  void Init() { View()->ZombieNameRoot->SetActive(false); }
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
+  virtual void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
+                                  const Vector3& additionalOffset) = 0;
   // Both only warn for a character without a bar.
-  void SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) override;
-  void ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) override;
-  void ClearHealthBars() override;
-  std::vector<Ref<DataBinding::TweenAnimation>> TweenAnimations() const override;
+  void SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
+  void ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
+  void ClearHealthBars();
+
+  // For the introduction of an enemy, which also plays the tweens.
+  virtual void ShowZombieName(std::string_view term) = 0;
+  virtual void SetBossFlag(bool isBoss) = 0;
+  virtual void HideZombieName() = 0;
+  std::vector<Ref<DataBinding::TweenAnimation>> TweenAnimations() const;
 
  protected:
   bool HideOnBackButton() const override { return false; }
@@ -62,7 +70,6 @@ class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView>,
 
 // For fights on the board. It brings the player's own bar with it, which fills up again after a hide with animation.
 class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
-                                       public ILandingCombatScreen,
                                        public IAvailableForPopupView,
                                        public IStateActivatable<PathState> {
  public:

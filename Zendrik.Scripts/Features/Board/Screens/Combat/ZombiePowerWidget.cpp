@@ -6,7 +6,6 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Zendrik.Scripts/Features/Board/BoardScreens.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
 #include "Zendrik.Scripts/Interface/Values/FormattedText.h"
@@ -15,7 +14,6 @@
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
-namespace {
 
 struct ZombiePowerWidgetUIComponent : ViewComponent {
   Ref<Engine::Animation> RootAnimation;
@@ -76,6 +74,8 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
 struct ZombiePowerWidgetViewFactory
     : ViewFactory<ZombiePowerWidgetUIComponent, ZombiePowerWidgetViewModel, ZombiePowerWidgetView> {};
 
+namespace {
+
 // It stays until it is stopped.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
@@ -92,45 +92,10 @@ struct ZombiePowerWidgetExecutor : BaseWidgetExecutor {
                            std::make_unique<ZombiePowerWidgetStrategy>(feedback, viewModel)) {}
 };
 
-class ZombiePowerWidgetController : public IZombiePowerWidgetController,
-                                    public IStateActivatable<PathState>,
-                                    public IDisposable {
- public:
-  ZombiePowerWidgetController(IUIFeedbackContext& feedback, ZombiePowerWidgetViewFactory& factory,
-                              ZombiePowerWidgetViewModel& viewModel, WidgetsManager& widgetsManager,
-                              Shared::IUser& user)
-      : _widgetFacade(factory, viewModel),
-        _viewModel(viewModel),
-        _widgetsManager(widgetsManager),
-        _user(user),
-        _widgetExecutor(feedback, viewModel) {}
-
-  void Show(std::int64_t powerScore, bool isBoss, int enemyCount) override {
-    _viewModel.Init(GetEnemyIcon(isBoss, FightTile().ViewDescription, enemyCount),
-                    isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore);
-    _widgetsManager.AddWidget(_widgetExecutor);
-  }
-  void Hide() override { _widgetsManager.RemoveAllWidgetsByType(_widgetExecutor); }
-
-  Awaiter<> StateActivateAsync(CancellationToken) override {
-    Forget(_widgetFacade.CreatePopUp());
-    return Framework::ToAsync();
-  }
-  void StateDeactivate() override { Hide(); }
-  void Dispose() override { _widgetFacade.RemovePopUp(); }
-
- private:
-  const Shared::TileDescription& FightTile() const {
-    const std::string& subTile = _user.CurrentPath().DiceRollRandom.SubTileIdLast;
-    return subTile.empty() ? _user.GetCurrentTile() : _user.Metadata().Tiles.Get(subTile);
-  }
-
-  SingletonPopUpNViewModelLifeCycleFacade<ZombiePowerWidgetViewFactory> _widgetFacade;
-  ZombiePowerWidgetViewModel& _viewModel;
-  WidgetsManager& _widgetsManager;
-  Shared::IUser& _user;
-  ZombiePowerWidgetExecutor _widgetExecutor;
-};
+const Shared::TileDescription& FightTile(Shared::IUser& user) {
+  const std::string& subTile = user.CurrentPath().DiceRollRandom.SubTileIdLast;
+  return subTile.empty() ? user.GetCurrentTile() : user.Metadata().Tiles.Get(subTile);
+}
 
 const Register<ZombiePowerWidgetUIComponent> classes;
 const Services<ZombiePowerWidgetViewModel, ZombiePowerWidgetViewFactory, ZombiePowerWidgetController> services;
@@ -153,6 +118,37 @@ void ZombiePowerWidgetViewModel::Init(Game::EnemyIcon enemyIcon, std::string des
   DescriptionTerm.SetValue(std::move(descriptionTerm));
   PowerScore.SetValue(powerScore);
   AnimationHideAlmostEnded.SetValue(false);
+}
+
+ZombiePowerWidgetController::ZombiePowerWidgetController(IUIFeedbackContext& feedback,
+                                                         ZombiePowerWidgetViewFactory& factory,
+                                                         ZombiePowerWidgetViewModel& viewModel,
+                                                         WidgetsManager& widgetsManager, Shared::IUser& user)
+    : _widgetFacade(std::make_unique<Facade>(factory, viewModel)),
+      _viewModel(viewModel),
+      _widgetsManager(widgetsManager),
+      _user(user),
+      _widgetExecutor(std::make_unique<ZombiePowerWidgetExecutor>(feedback, viewModel)) {}
+
+ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
+
+void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
+  _viewModel.Init(GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount),
+                  isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore);
+  _widgetsManager.AddWidget(*_widgetExecutor);
+}
+
+void ZombiePowerWidgetController::Hide() {
+  _widgetsManager.RemoveAllWidgetsByType(*_widgetExecutor);
+}
+
+Awaiter<> ZombiePowerWidgetController::StateActivateAsync(CancellationToken) {
+  Forget(_widgetFacade->CreatePopUp());
+  return Framework::ToAsync();
+}
+
+void ZombiePowerWidgetController::Dispose() {
+  _widgetFacade->RemovePopUp();
 }
 
 }  // namespace Zendrik::Game

@@ -3,9 +3,9 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Screens/Combat/PvpCombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Screens/Combat/ZombiePowerWidget.h"
-#include "Zendrik.Scripts/Features/Board/Steps/StepScenarioGenerator.h"
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -47,7 +47,7 @@ TEST(ZombiePowerWidget, ItsIconGoesByTheBossThenTheTileThenTheNumber) {
 }
 
 TEST_F(FightScreensTest, ThePowerCountsUpFromNothingEachTime) {
-  auto& widget = Get<IZombiePowerWidgetController>();
+  auto& widget = Get<ZombiePowerWidgetController>();
   for (const bool isBoss : {false, true}) {
     widget.Show(2500, isBoss, 1);
     EXPECT_EQ(Player.TextOf("ZombiePowerWidget"), isBoss ? "Boss power 0" : "Enemy power 0");
@@ -118,7 +118,7 @@ TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheC
   MeetBoss(ServerUser(), false);
   const Shared::BossData& boss = MeetBoss(User(), false);
   Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  Get<ScenariosService>().Enqueue(Get<IBossFightScreenEntryService>().CreateEnterScenario(boss.Description));
+  Get<ScenariosService>().Enqueue(Get<BossFightScreenEntryService>().CreateEnterScenario(boss.Description));
   Player.Wait("Stamp/Escaped");
   EXPECT_FALSE(Player.Shown("ContinueButton"));
   for (const char* reward : {"80", "200"}) {
