@@ -51,12 +51,15 @@ void Scroll(benchmark::State& state, int rows) {
 
   // To and fro over 80 rows in the middle, half a row in each frame.
   int frame = 0;
-  for (auto _ : state) {
+  const auto step = [&] {
     const float row = static_cast<float>(rows / 2 - 45) + static_cast<float>(std::abs(++frame % 320 - 160)) / 2;
     content.SetPosition({0, row * RowHeight});
     application.Frames().Run(1);
     benchmark::DoNotOptimize(&BuildInterfaceBatches());
-  }
+  };
+  // The first round loads the font and draws the letters, which alone would use up the time of a measurement.
+  while (frame < 320) step();
+  for (auto _ : state) step();
 }
 
 BENCHMARK_CAPTURE(Scroll, ours, 100'000)->Name("LongList/ours");
