@@ -59,7 +59,11 @@ void DataBindingViewModel::OnLoaded() {
   _brain = instance.Find<UIBindingBrain>();
   SetInstanceIsActive(false);
   Bind(*_brain);
-  for (const Completion& action : waiting) Run(action);
+  // Any of them may destroy the view model, and the model with it.
+  const Ref<ModelAsset> alive(*_model);
+  for (const Completion& action : waiting) {
+    if (alive) Run(action);
+  }
 }
 
 void DataBindingViewModel::Bind(UIBindingBrain& brain) {

@@ -211,6 +211,18 @@ TEST_F(BrainTest, TheLibrarysViewModelsDoInOrderWhatWasAskedWhileTheyLoad) {
   EXPECT_THAT(Logged, IsEmpty());
 }
 
+TEST_F(BrainTest, AViewModelOfTheLibraryMayBeDestroyedByWhatWaitedForItsLoad) {
+  DataBindingUIManager& manager = Make("Host").Find<Host>()->Manager;
+  manager.Initialize({}, [] { return DataBindingUIManager::Singletons(); });
+  auto gift = std::make_unique<DataBindingSingletonViewModel<GiftModel>>();
+  gift->Show([&] { gift.reset(); });
+  ASSERT_TRUE(gift) << "it is still loading";
+  gift->Hide([] { ADD_FAILURE() << "called after the end"; });
+  while (gift && Logged.empty()) Step();
+  manager.Dispose();
+  EXPECT_THAT(Logged, IsEmpty());
+}
+
 TEST(CompositeDisposable, EndsItsItemsInOrderAndLateOnesAtOnce) {
   std::string ended;
   CompositeDisposable items;
