@@ -118,7 +118,7 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
     _uiManager.HideViews(Views::BossFight);
     _dungeonScreen.UpdatePathProgress(0);
-    co_await Engine::Until([this] { return _screen->IsContinued() && !_screen->IsShown().Value(); }, token);
+    while (!_screen->IsContinued() || _screen->IsShown().Value()) co_await Engine::NextFrame(token);
     co_await Engine::Seconds(0.1, token);
   }
   token.ThrowIfCancelled();

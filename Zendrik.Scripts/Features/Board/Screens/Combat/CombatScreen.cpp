@@ -116,7 +116,7 @@ Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken t
 }
 
 Awaiter<> LandingCombatScreenUIPresenter::ShowPlayerHealthAfterPvp(CancellationToken token) {
-  co_await Engine::Until([this] { return _screenFader.FadeIsComplete(); }, std::move(token));
+  while (!_screenFader.FadeIsComplete()) co_await Engine::NextFrame(token);
   co_await _playerHealthBar.ShowRestoreAfterPvp(_clientData.PvpHealth);
   _clientData.PvpHealth = -1;
 }
