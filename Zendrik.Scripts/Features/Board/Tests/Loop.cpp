@@ -1,5 +1,6 @@
 // Rolling, walking, forks, fights and the change of path, in the whole game.
 
+#include "Engine/Rendering/Camera.h"
 #include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -21,6 +22,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -380,6 +382,66 @@ TEST_F(LoopTest, AForkThatIsDecidedElsewhereOrLeftWithItsPathGivesTheHudBack) {
     ServerUser().GetCounter("step").SetAmount(1);
   }
 }
+
+struct Interruption {
+  const char* Name;
+  const char* Tile;   // that the roll leads to; without one, the path is changed
+  const char* Shown;  // when the reload comes; without one, it comes in the slow motion
+  bool IsHopeless = false;
+};
+
+// Unlike a restart, a reload keeps the root with its camera, layers and clock, and whatever is static.
+struct ReloadInPlay : LoopTest, testing::WithParamInterface<Interruption> {
+  std::string Everything() {
+    Player.Frames(30);
+    const Engine::Camera& camera = *Engine::Camera::Main();
+    std::string all = fmt::format("time {}, view {:.1f}, layers {}\n", Engine::Time::Scale(), camera.FieldOfView,
+                                  camera.CullingMask.Bits);
+    for (const auto& scene : Application->World().Scenes()) {
+      for (const auto& root : scene->Roots()) List(*root, all);
+    }
+    return all;
+  }
+  static void List(const Engine::Object& object, std::string& all) {
+    // The root's pools keep as many sounds and grounds as they once needed; a busy machine may lose the connection.
+    if ((object.Name() == "Root" && !object.Parent()) || object.Name() == "connection_widget") return;
+    all += fmt::format("{} {}\n", object.Name(), object.IsActiveInScene());
+    for (const auto& child : object.Children()) List(*child, all);
+  }
+};
+
+TEST_P(ReloadInPlay, LeavesNothingBehind) {
+  const Interruption& test = GetParam();
+  StartBefore({test.Tile ? test.Tile : "supply"}, [&](Shared::IUser& user) {
+    if (test.IsHopeless) user.GetCounter("weapon_cooldown").SetAmount(100'000);
+    if (!test.Tile) user.GetCounter("last_open_path").SetAmount(2);
+  });
+  WaitForServer();
+  const Framework::IValue before = ServerUser().WriteValue();
+  const std::string clean = Everything();
+
+  if (test.Tile) {
+    Player.Click("DiceButton");
+  } else {
+    ASSERT_TRUE(User().Metadata().Actions.Get("start_stage_2").Make(User()).IsRight());
+  }
+  Player.WaitUntil([&] { return test.Shown ? Player.Shown(test.Shown) != nullptr : Engine::Time::Scale() < 0.5; },
+                   "the moment");
+  WaitForServer();
+  Get<ILobbyReloadController>().Reload();
+  Player.Frames(1);
+  ASSERT_EQ(LobbyScope(), nullptr);
+  ASSERT_TRUE(ServerUser().ReadValue(before));
+  WaitUntilPlaying();
+  EXPECT_EQ(Everything(), clean);
+}
+
+INSTANTIATE_TEST_SUITE_P(, ReloadInPlay,
+                         testing::Values(Interruption{"SlowMotion", "horde", nullptr},
+                                         Interruption{"Revival", "horde", "ScreenFader", true},
+                                         Interruption{"BossScreen", "boss", "ContinueButton", true},
+                                         Interruption{"ChangeOfPath", nullptr, "PathLoadingScreen"}),
+                         [](const auto& test) { return test.param.Name; });
 
 }  // namespace
 }  // namespace Zendrik::Game
