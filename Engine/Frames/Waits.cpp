@@ -11,6 +11,19 @@ Framework::Awaiter<> UntilReaches(double (*now)(), double seconds, CancellationT
   } while (now() < end);
 }
 
+// Answers at once whether anybody still wants the result of the coroutine that asks.
+struct IsStillWanted {
+  bool Answer = false;
+
+  bool await_ready() const { return false; }
+  template <class Promise>
+  bool await_suspend(std::coroutine_handle<Promise> handle) {
+    Answer = handle.promise().IsWanted();
+    return false;
+  }
+  bool await_resume() const { return Answer; }
+};
+
 }  // namespace
 
 Framework::Awaiter<> Seconds(double seconds, CancellationToken token) {
@@ -24,7 +37,7 @@ Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token) {
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token) {
   do {
     co_await NextFrame(token);
-  } while (!condition());
+  } while (co_await IsStillWanted() && !condition());
 }
 
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait) {

@@ -35,7 +35,7 @@ inline Framework::CancellableWait EndOfFrame(CancellationToken token = {}) {
 Framework::Awaiter<> Seconds(double seconds, CancellationToken token = {});
 Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token = {});
 
-// The condition is tested once in every update, from the next frame on.
+// The condition is tested once in every update, from the next frame on, and no more once whoever waited has ended.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token = {});
 
 // Runs the work on another thread and resumes on the main thread.

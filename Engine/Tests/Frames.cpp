@@ -263,6 +263,18 @@ TEST_F(Frames, AWaitIsTiedToAnObject) {
   EXPECT_TRUE(UntilDestroyed(gone).IsCancelled());
 }
 
+TEST_F(Frames, AConditionIsNotTestedForAWaiterThatHasEnded) {
+  int tests = 0;
+  const auto wait = [&]() -> Awaiter<> { co_await Until([&] { return ++tests < 0; }); };
+  Framework::Tasks tasks;
+  tasks.Start(wait());
+  Loop.Step(10ms);
+  tasks.Start(wait());
+  tasks.Stop();
+  Loop.Step(10ms);
+  EXPECT_EQ(tests, 1);
+}
+
 TEST(FrameLoop, EndsWithWorkAndWaitsUnderWay) {
   auto released = std::make_shared<std::atomic<int>>(0);
   struct Local {

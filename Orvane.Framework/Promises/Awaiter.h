@@ -241,6 +241,8 @@ class CoroutinePromiseBase : public Coroutine {
   Last final_suspend() const noexcept { return {}; }
   void unhandled_exception() { _state->SetException(std::current_exception()); }
 
+  // Whether anybody waits for the result, or may still read it.
+  bool IsWanted() const { return _state->IsShared() || !_state->Waiters().IsEmpty(); }
   Result* TakeResult() {
     _state->Producer = nullptr;
     return _state.Detach();
