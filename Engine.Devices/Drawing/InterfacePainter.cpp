@@ -63,9 +63,11 @@ const InterfaceBatches& InterfacePainter::Begin() {
 }
 
 void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers) {
-  glEnable(GL_DEPTH_TEST);
   for (const Batch& batch : Begin().Batches) {
     if (!batch.WorldCanvas || !layers.Has(batch.WorldCanvas->Owner().Layer())) continue;
+    Surface surface;
+    surface.Apply(batch.Material);
+    surface.Shading.IsOnTop ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
     _program.Set("toClip", UpsideDown(worldToClip * Matrix4(batch.WorldCanvas->Owner().ToWorld())));
     Paint(batch);
   }

@@ -5,12 +5,14 @@
 
 #include <algorithm>
 #include <charconv>
+#include <ranges>
 #include <thread>
 
 #include "Engine/Application/Screen.h"
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Objects/World.h"
@@ -22,6 +24,9 @@ namespace {
 
 // What comes in with a clip, or lies under something that goes out with one, is there within this time.
 constexpr double SecondsToUncover = 5;
+// Slower than a double tap, which means something else.
+constexpr double SecondsBetweenPresses = 0.6;
+constexpr int MostPresses = 500;
 
 template <class... Values>
 [[noreturn]] void FailStep(fmt::format_string<Values...> text, Values&&... values) {
@@ -51,7 +56,15 @@ bool IsShownItself(const Object& object) {
   return (!group || !group->IsEnabled() || group->Alpha > 0) && (!canvas || canvas->IsEnabled());
 }
 
+std::string_view WordsOn(const Object& object) {
+  const Text* const text = object.Find<Text>();
+  return text && text->IsEnabled() ? std::string_view(text->Value()) : "";
+}
+
 bool Answers(const Object& object, std::string_view name) {
+  if (const std::size_t equals = name.find('='); equals != name.npos) {
+    return Answers(object, name.substr(0, equals)) && WordsOn(object) == name.substr(equals + 1);
+  }
   const std::size_t slash = name.rfind('/');
   if (object.Name() != name.substr(slash + 1)) return false;
   if (slash == name.npos) return true;
@@ -71,11 +84,6 @@ void ForAllShown(const std::function<void(Object&, int)>& call) {
   for (const auto& scene : World::Current().Scenes()) {
     for (const auto& root : scene->Roots()) ForShown(*root, 0, call);
   }
-}
-
-std::string_view WordsOn(const Object& object) {
-  const Text* const text = object.Find<Text>();
-  return text && text->IsEnabled() ? std::string_view(text->Value()) : "";
 }
 
 std::string PathTo(const Object& object) {
@@ -103,6 +111,21 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
   // A label that takes no presses lets them through to the button that it lies on.
   const bool liesOnHit = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Beside.Selectable);
   return hit->IsInside(object) || liesOnHit ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
+}
+
+std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
+  std::optional<Vector2> best;
+  auto rank = names.end();
+  ForAllShown([&](const Object& object, int) {
+    const auto name = std::find_if(names.begin(), rank, [&](const std::string& one) { return Answers(object, one); });
+    if (name == rank) return;
+    if (const Selectable* button = object.FindInParents<Selectable>(); button && !button->CanBeUsed()) return;
+    if (const std::optional<Vector2> place = MiddleOnScreen(object); WhatIsInTheWay(object, place).empty()) {
+      best = place;
+      rank = name;
+    }
+  });
+  return best;
 }
 
 }  // namespace
@@ -138,6 +161,13 @@ void Player::Step(std::string_view verb, std::string_view argument) {
     WaitUntilGone(argument);
   } else if (verb == "click") {
     Click(argument);
+  } else if (verb == "pressing") {
+    _pressed.clear();
+    for (const auto name : std::views::split(argument, ' ')) {
+      if (!name.empty()) _pressed.emplace_back(name.begin(), name.end());
+    }
+  } else if (verb == "until") {
+    PressUntil(argument);
   } else if (verb == "drag") {
     const int y = TakeNumber(argument), x = TakeNumber(argument);
     Drag(argument, {static_cast<float>(x), static_cast<float>(y)});
@@ -203,6 +233,18 @@ Vector2 Player::WaitUntilReachable(std::string_view name) {
 
 void Player::Click(std::string_view name) {
   ClickAt(WaitUntilReachable(name));
+}
+
+void Player::PressUntil(std::string_view name) {
+  for (int presses = 0; presses < MostPresses; ++presses) {
+    const double earliest = Time::UnscaledNow() + SecondsBetweenPresses;
+    std::optional<Vector2> place;
+    WaitUntil([&] { return Shown(name) || (Time::UnscaledNow() >= earliest && (place = FirstReachable(_pressed))); },
+              fmt::format("\"{}\", or something to press", name));
+    if (!place) return;
+    ClickAt(*place);
+  }
+  FailStep("{} presses did not bring \"{}\"", MostPresses, name);
 }
 
 void Player::ClickAt(Vector2 screenPosition, int framesHeld) {

@@ -14,9 +14,12 @@
 // Plays the application as a person would, by a stepped clock: for tests, and for tools/play. A script has one step on
 // each line, and "#" starts a remark:
 //
-//   wait NAME           until an object of that name is shown; "GiftPopup/Claim" is a Claim anywhere in a GiftPopup
+//   wait NAME           until an object of that name is shown; "GiftPopup/Claim" is a Claim anywhere in a GiftPopup,
+//                       and "Title=ROLL" a Title that says ROLL
 //   gone NAME           until none is
 //   click NAME          waits for it, then presses and releases at its middle; fails when something keeps covering it
+//   pressing NAME...    what the following "until" steps press, by preference
+//   until NAME          goes on pressing whichever of those can be reached and used, until that object is shown
 //   drag NAME X Y       from its middle, by so many units of a screen that is 1920 high
 //   type TEXT           and "enter"
 //   back
@@ -70,9 +73,11 @@ class Player {
 
  private:
   void Step(std::string_view verb, std::string_view argument);
+  void PressUntil(std::string_view name);
   Vector2 WaitUntilReachable(std::string_view name);
   void Note(const LogEntry& entry);
 
+  std::vector<std::string> _pressed;
   Framework::Subscription _log;
 };
 

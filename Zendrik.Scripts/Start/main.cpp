@@ -28,7 +28,7 @@ constexpr const char* Usage =
     "  --frames N         ends after N frames, run without a clock or a window\n"
     "  --script FILE      plays by the steps of the file, without a clock or a window\n"
     "  --bot ROLLS        a bot plays so many rolls, and fails for whatever goes wrong\n"
-    "  --seed N           of the bot's choices and the player's luck\n"
+    "  --seed N           of a new player's luck under a script or the bot, and of the bot's choices; 1 if not given\n"
     "  --data FOLDER      where files and preferences are kept\n"
     "  --content FOLDER   the authored content, \"Content\" if not given\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
@@ -139,8 +139,9 @@ void Run(const Arguments& arguments) {
   if (arguments.Services) {
     StaticOptions::ServicesUrl = *arguments.Services;
   } else {
-    local.emplace(arguments.Data / "Services",
-                  Zendrik::Game::LocalPlayOptions{.IsStepped = arguments.Frames || arguments.Script});
+    Zendrik::Game::LocalPlayOptions options{.IsStepped = arguments.Frames || arguments.Script};
+    if (arguments.Script) options.Services.Seed = arguments.Seed;
+    local.emplace(arguments.Data / "Services", options);
   }
 
   Engine::Application application({arguments.Data, arguments.Content});
@@ -169,7 +170,10 @@ void Run(const Arguments& arguments) {
     Engine::Photographer photographer;
     Engine::Player player;
     player.Pause = pause;
-    player.TakePicture = [&](const std::filesystem::path& file) { photographer.Take().SaveAsPng(file); };
+    player.TakePicture = [&](const std::filesystem::path& file) {
+      if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+      photographer.Take().SaveAsPng(file);
+    };
     start();
     player.Run(steps);
   } else if (const QuitOnStop stops; arguments.Frames) {

@@ -4,6 +4,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Text.h"
 #include "Engine/Tests/ContentTest.h"
 
 namespace Engine {
@@ -40,6 +41,17 @@ TEST_F(Playing, AScriptClicksWhatCanBeReachedAndTellsWhatIsShown) {
   EXPECT_EQ(printed, "Canvas\n  Under\n    Ok\n    Shop\n    Away\n  Popup\n    Ok\n      Label \"Fine\"\n");
 }
 
+TEST_F(Playing, AScriptPressesWhatItPrefersAndCanReachUntilAThingIsShown) {
+  Text& label = *Me.Wait("Label").Find<Text>();
+  int presses = 0;
+  const Framework::Listener count(Me.Wait("Popup/Ok").Find<Button>()->Clicked, [&] {
+    if (++presses == 3) label.SetText("Done");
+  });
+
+  Me.Run("pressing Shop Label Popup\nuntil Ok/Label=Done");
+  EXPECT_EQ(presses, 3);
+}
+
 TEST_F(Playing, AStepThatFailsSaysWhereAndWhy) {
   const std::pair<const char*, const char*> cases[] = {
       {"wait Popup\nclick Shop", R"(line 2, "click Shop": "Shop" is covered by "Canvas/Popup")"},
@@ -47,6 +59,8 @@ TEST_F(Playing, AStepThatFailsSaysWhereAndWhy) {
       {"click Away", "is outside the screen"},
       {"wait Faded", "in vain for \"Faded\""},
       {"gone Popup", "in vain"},
+      {"pressing Shop\nuntil Faded", "or something to press"},
+      {"pressing Ok\nuntil Faded", "presses did not bring"},
       {"frames many", "is no number"},
       {"picture a.png", "nothing draws"},
       {"dance", "no such step"}};

@@ -79,6 +79,10 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
   return item;
 }
 
+Engine::Sprite* RewardsAnimationMono::FirstIcon() const {
+  return _itemRewards.empty() ? nullptr : _itemRewards.front()->IconImage->Sprite();
+}
+
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();

@@ -46,6 +46,8 @@ class RewardsAnimationMono : public Engine::Component {
   void AddItem(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections);
   // Shows those that are there after the delay. Ignored while its object is inactive.
   void Play(Engine::Camera* camera);
+  // Null while there is no item.
+  Engine::Sprite* FirstIcon() const;
   bool IsAnimating() const { return _routine.IsRunning(); }
   void Reset() const;
   void ClearItems();

@@ -16,6 +16,7 @@ namespace {
 class ChunkGround : public Engine::Renderer {
  public:
   float From = 0, To = 18;
+  float Beyond = 0;  // how far bare land and a straight road lead on, for as long as no other chunk covers them
   std::vector<std::vector<Vector2>> Roads;
   float RoadWidth = 3.1f, VergeWidth = 0.28f;
   std::vector<Vector3> Squares;  // round places of the road: X, Z and width
@@ -33,7 +34,7 @@ class ChunkGround : public Engine::Renderer {
   }
 
   using Self = ChunkGround;
-  static constexpr Members<&Self::From, &Self::To, &Self::Roads, &Self::RoadWidth, &Self::VergeWidth, &Self::Squares,
+  static constexpr Members<&Self::From, &Self::To, &Self::Beyond, &Self::Roads, &Self::RoadWidth, &Self::VergeWidth, &Self::Squares,
                            &Self::LightPatches, &Self::DarkPatches>
       DeclareFields;
 
@@ -55,6 +56,9 @@ class ChunkGround : public Engine::Renderer {
         AddFlat(layer, Engine::Shape::Disc, {x, z}, {width + 2 * margin, width + 2 * margin});
       }
     };
+    for (const auto& [layer, width] : {std::pair(Road, RoadWidth), {Verge, RoadWidth + 2 * VergeWidth}, {Land, LandWidth}}) {
+      if (Beyond > 0) AddFlat(layer, Engine::Shape::Plane, {0, To + Beyond / 2}, {width, Beyond}, HeightOf(LayerCount));
+    }
     addDiscs(Road, Squares);
     addDiscs(Verge, Squares, VergeWidth);
     addDiscs(Light, LightPatches);
@@ -62,8 +66,8 @@ class ChunkGround : public Engine::Renderer {
     for (Engine::Mesh& mesh : _layers) mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});
   }
 
-  void AddFlat(Layer layer, Engine::Shape shape, Vector2 middle, Vector2 size) const {
-    const Engine::Placement place{{middle.X, HeightOf(layer), middle.Y}, {}, {size.X, 1, size.Y}};
+  void AddFlat(Layer layer, Engine::Shape shape, Vector2 middle, Vector2 size, float lift = 0) const {
+    const Engine::Placement place{{middle.X, HeightOf(layer) + lift, middle.Y}, {}, {size.X, 1, size.Y}};
     Engine::Mesh& mesh = _layers[layer];
     mesh.Append(Engine::Mesh::Of(shape), Engine::Matrix(place));
     mesh.Uvs.clear();

@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -68,18 +69,22 @@ const RollBetInfoConfiguration* RollBetService::GetBetConfiguration(int index) c
   return index >= 0 && index < std::ssize(_levels) ? _levels[index].Get() : nullptr;
 }
 
-// Lowers a bet that is no longer available, such as one of the high rollers' event when that ends.
+// Lowers a bet that is no longer available: one that the energy left can't pay, or one of the high rollers' event when that ends.
 class RateController : public IStateActivatable<PathState> {
  public:
-  RateController(Shared::IUser& user, RollBetService& bets) : _user(user), _bets(bets) {}
+  RateController(Shared::IUser& user, RollBetService& bets, IDiceRollProvider& dice) : _user(user), _bets(bets), _dice(dice) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _highRoller = _user.GetEvent("mini_event_high_roller")
                       .OnStateChanged.Listen(Framework::On<&RateController::OnStateChanged>(this));
+    _outOfEnergy = _dice.OnOutOfEnergyRoll.Listen(Framework::On<&RateController::TrySetAvailableNearestRate>(this));
     TrySetAvailableNearestRate();
     co_return;
   }
-  void StateDeactivate() override { _highRoller = {}; }
+  void StateDeactivate() override {
+ _highRoller = {};
+ _outOfEnergy = {};
+ }
 
  private:
   void OnStateChanged(bool) { TrySetAvailableNearestRate(); }
@@ -95,7 +100,8 @@ class RateController : public IStateActivatable<PathState> {
 
   Shared::IUser& _user;
   RollBetService& _bets;
-  Framework::Subscription _highRoller;
+  IDiceRollProvider& _dice;
+  Framework::Subscription _highRoller, _outOfEnergy;
 };
 
 namespace {

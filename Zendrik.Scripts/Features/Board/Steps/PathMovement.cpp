@@ -36,6 +36,8 @@ Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition,
                                          const Vector3& followTargetForward, float compensationDivider) {
   const auto significant = [](float part) { return std::abs(part) > 0.001f ? part : 0; };
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
+  // On a fork no tile is ahead. Both ways are seen from straight behind it.
+  if (Length(way) < 1) return {};
   const Vector3 direction = Normalized(Vector3{significant(way.X), significant(way.Y), significant(way.Z)});
   const float weight = ProgressOf(AngleBetween(followTargetForward, direction), compensationDivider);
   const Vector3 blend = Lerp(followTargetForward, direction, weight);

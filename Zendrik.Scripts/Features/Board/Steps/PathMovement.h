@@ -43,6 +43,7 @@ float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);
 // Between the way that the target faces and the way to the tile: the further they part, the nearer to the tile.
+// Along the board when the tile is the one that the target stands on.
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);

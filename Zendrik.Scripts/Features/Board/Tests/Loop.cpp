@@ -443,5 +443,29 @@ INSTANTIATE_TEST_SUITE_P(, ReloadInPlay,
                                          Interruption{"ChangeOfPath", nullptr, "PathLoadingScreen"}),
                          [](const auto& test) { return test.param.Name; });
 
+TEST_F(LoopTest, ABetThatCannotBePaidDropsAndThePlayerIsToldWhenNoEnergyIsLeft) {
+  StartBefore({"supply", "supply"}, [](Shared::IUser& user) {
+    user.GetCounter("energy").SetAmount(3);
+    user.GetCounter("rate").SetAmount(2);
+  });
+  for (const bool hasRunOut : {false, true, true}) {
+    Player.Click("DiceButton");
+    PlayOutRoll();
+    Player.Frames(10);
+    ASSERT_EQ(Counter("energy"), hasRunOut ? 0 : 1);
+    EXPECT_EQ(Player.Shown("OutOfEnergy") != nullptr, hasRunOut);
+    Player.WaitUntilGone("OutOfEnergy");
+  }
+}
+
+TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewOnTheNextTile) {
+  StartBefore({"boss", "supply"});
+  Player.Run("click DiceButton\nwait Percent=100%\npressing ContinueButton\nuntil DiceButton/Title=ROLL\nframes 60");
+  Player.Click("DiceButton");
+  PlayOutRoll();
+  Player.Frames(60);
+  EXPECT_EQ(Player.TextOf("Percent"), "1%");
+}
+
 }  // namespace
 }  // namespace Zendrik::Game

@@ -2,7 +2,9 @@
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Interface/Image.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
@@ -23,7 +25,7 @@ const Services<DiceRollUIPresenter> services;
 void DiceRollUIView::DeclareFields(Framework::Fields<DiceRollUIView> fields) {
   using Self = DiceRollUIView;
   UIView::DeclareFields(fields);
-  Members<&Self::ButtonGo, &Self::StateGroup, &Self::Animators, &Self::AutoRollBg, &Self::AutoRollTimer>()(fields);
+  Members<&Self::ButtonGo, &Self::StateGroup, &Self::Animators, &Self::AutoRollBg, &Self::OutOfEnergy, &Self::AutoRollTimer>()(fields);
 }
 
 void DiceRollUIView::DeclareMethods(Engine::Methods<DiceRollUIView> methods) {
@@ -68,6 +70,10 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
     if (_button->State() == RollButtonState::Held) _button->RollEnd(true);
+    // With some left, it is only the bet that has to drop.
+    if (View() && _user.GetCounter("energy").Amount() == 0) {
+      DataBinding::AnimationExtension::PlayFromStart(*View()->OutOfEnergy);
+    }
   });
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
 }

@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 
 namespace Engine {
+class Animation;
 class Animator;
 }
 namespace DataBinding {
@@ -29,6 +30,7 @@ struct DiceRollUIView : UIView {
   Ref<DataBinding::StateGroup> StateGroup;
   std::vector<Ref<Engine::Animator>> Animators;
   Ref<Engine::Image> AutoRollBg;  // empties during the countdown
+  Ref<Engine::Animation> OutOfEnergy;  // says why nothing rolls
   float AutoRollTimer = 3;        // its seconds
 
   Engine::Signal<ClipEventSO*> OnPressedAnimationEnd;

@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Game {
@@ -77,10 +78,10 @@ void PathProgressUIPresenter::UpdatePath() {
   View()->JumpTo(ShareOf(TilesPassed()));
 }
 
-// The count starts anew where the boss's chunk does.
+// The count starts anew on the boss's own tile.
 int PathProgressUIPresenter::TilesPassed() const {
   const Shared::PathGraphData& graph = _user.CurrentPath().GraphData;
-  const bool isAtBoss = graph.CurrentTile() && graph.GetChunkType(graph.CurrentTileId()) == Shared::ChunkType::Boss;
+  const bool isAtBoss = graph.CurrentTile() && graph.CurrentTile()->ChunkType == Shared::ChunkType::Boss;
   return isAtBoss ? _progressMax : graph.TilesPassedProgressData.Value();
 }
 

@@ -12,6 +12,7 @@
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
+#include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Revival.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
@@ -31,7 +32,7 @@ namespace Zendrik::Game {
 
 BossFightScreenEntryService::BossFightScreenEntryService(
     Shared::IUser& user, ClientData& clientData, BlurController& blur, PathSceneProvider& scene,
-    ScenariosService& scenarios, EnemiesViewService& enemies, Revival& revival, UIManager& uiManager,
+    ScenariosService& scenarios, EnemiesViewService& enemies, Revival& revival, PathEnvironmentController& environment, UIManager& uiManager,
     BottomPanelUIPresenter& bottomPanel, DungeonScreenUIPresenter& dungeonScreen,
     LandingCombatScreenUIPresenter& combatScreen, NewLocationModel& newLocation, BossFightScreenViewFactory& factory)
     : _user(user),
@@ -41,6 +42,7 @@ BossFightScreenEntryService::BossFightScreenEntryService(
       _scenarios(scenarios),
       _enemies(enemies),
       _revival(revival),
+      _environment(environment),
       _uiManager(uiManager),
       _bottomPanel(bottomPanel),
       _dungeonScreen(dungeonScreen),
@@ -91,6 +93,8 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
   if (isLost) co_await _revival.Revive(true, token);
   Finish(boss);
   _combatScreen.HideView();
+  // The next stage has its own time of day and weather.
+  co_await _environment.UpdatePathEnvironment(token);
 }
 
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
@@ -101,6 +105,7 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
   Finish(boss);
+  co_await _environment.UpdatePathEnvironment(token);
 }
 
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {

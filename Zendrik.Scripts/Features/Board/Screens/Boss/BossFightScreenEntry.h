@@ -26,6 +26,7 @@ class EnemiesViewService;
 class LandingCombatScreenUIPresenter;
 struct NewLocationModel;
 struct NpcViewConfiguration;
+class PathEnvironmentController;
 struct PathSceneProvider;
 class Revival;
 class ScenariosService;
@@ -39,7 +40,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
  public:
   BossFightScreenEntryService(Shared::IUser& user, ClientData& clientData, BlurController& blur,
                               PathSceneProvider& scene, ScenariosService& scenarios, EnemiesViewService& enemies,
-                              Revival& revival, UIManager& uiManager, BottomPanelUIPresenter& bottomPanel,
+                              Revival& revival, PathEnvironmentController& environment, UIManager& uiManager, BottomPanelUIPresenter& bottomPanel,
                               DungeonScreenUIPresenter& dungeonScreen, LandingCombatScreenUIPresenter& combatScreen,
                               NewLocationModel& newLocation, BossFightScreenViewFactory& factory);
   ~BossFightScreenEntryService() override;
@@ -74,6 +75,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   ScenariosService& _scenarios;
   EnemiesViewService& _enemies;
   Revival& _revival;
+  PathEnvironmentController& _environment;
   UIManager& _uiManager;
   BottomPanelUIPresenter& _bottomPanel;
   DungeonScreenUIPresenter& _dungeonScreen;

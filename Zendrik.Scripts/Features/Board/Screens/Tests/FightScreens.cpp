@@ -1,4 +1,5 @@
 #include "Engine/Interface/Image.h"
+#include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -105,10 +106,12 @@ TEST_F(FightScreensTest, ABossLeftOpenComesBackAtTheNextStartAndPaysWhenItIsClos
   EXPECT_EQ(Player.TextOf("AverageRate"), "×2.50");
   EXPECT_FALSE(Player.Shown("DiceButton"));
   EXPECT_EQ(User().GetCounter("supply").Amount(), 0);
+  const Engine::Color morningSky = Engine::Camera::Main()->Background;
 
   Player.Back();
   Player.Wait("DiceButton");
   Player.Frames(30);
+  EXPECT_NE(Engine::Camera::Main()->Background, morningSky);
   EXPECT_EQ(Player.TextOf("Supply"), "1,000");
   WaitForServer();
   EXPECT_FALSE(ServerUser().GetBoss("boss_butcher").Active.Value());
