@@ -17,11 +17,11 @@ const Engine::Register<FirstShowingCombatScenario> classes;
 
 void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCombatScenario> fields) {
   using Self = FirstShowingCombatScenario;
-  Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::Turn, &Self::CameraOffset, &Self::AnimationCamera,
-          &Self::EnvironmentSystem, &Self::Vfx, &Self::PauseBeforeStarting, &Self::ImpactTime, &Self::CurveMoveToTarget,
-          &Self::CurveCameraMove, &Self::CurveFOV, &Self::CurveTimeSlowMotion, &Self::CurveLightIntensity,
-          &Self::LightColor, &Self::CurveColor, &Self::ZombieIntroLightingData, &Self::TotalTimeFogAnimation,
-          &Self::CurveFog>()(fields);
+  Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::Turn, &Self::CameraOffset,
+          &Self::AnimationCamera, &Self::EnvironmentSystem, &Self::Vfx, &Self::PauseBeforeStarting, &Self::ImpactTime,
+          &Self::CurveMoveToTarget, &Self::CurveCameraMove, &Self::CurveFOV, &Self::CurveTimeSlowMotion,
+          &Self::CurveLightIntensity, &Self::LightColor, &Self::CurveColor, &Self::ZombieIntroLightingData,
+          &Self::TotalTimeFogAnimation, &Self::CurveFog>()(fields);
 }
 
 void FirstShowingCombatScenario::OnCreated() {

@@ -34,8 +34,8 @@ class ChunkGround : public Engine::Renderer {
   }
 
   using Self = ChunkGround;
-  static constexpr Members<&Self::From, &Self::To, &Self::Beyond, &Self::Roads, &Self::RoadWidth, &Self::VergeWidth, &Self::Squares,
-                           &Self::LightPatches, &Self::DarkPatches>
+  static constexpr Members<&Self::From, &Self::To, &Self::Beyond, &Self::Roads, &Self::RoadWidth, &Self::VergeWidth,
+                           &Self::Squares, &Self::LightPatches, &Self::DarkPatches>
       DeclareFields;
 
  private:
@@ -56,7 +56,8 @@ class ChunkGround : public Engine::Renderer {
         AddFlat(layer, Engine::Shape::Disc, {x, z}, {width + 2 * margin, width + 2 * margin});
       }
     };
-    for (const auto& [layer, width] : {std::pair(Road, RoadWidth), {Verge, RoadWidth + 2 * VergeWidth}, {Land, LandWidth}}) {
+    for (const auto& [layer, width] :
+         {std::pair(Road, RoadWidth), {Verge, RoadWidth + 2 * VergeWidth}, {Land, LandWidth}}) {
       if (Beyond > 0) AddFlat(layer, Engine::Shape::Plane, {0, To + Beyond / 2}, {width, Beyond}, HeightOf(LayerCount));
     }
     addDiscs(Road, Squares);

@@ -69,10 +69,12 @@ const RollBetInfoConfiguration* RollBetService::GetBetConfiguration(int index) c
   return index >= 0 && index < std::ssize(_levels) ? _levels[index].Get() : nullptr;
 }
 
-// Lowers a bet that is no longer available: one that the energy left can't pay, or one of the high rollers' event when that ends.
+// Lowers a bet that is no longer available: one that the energy left can't pay, or one of the high rollers' event when
+// that ends.
 class RateController : public IStateActivatable<PathState> {
  public:
-  RateController(Shared::IUser& user, RollBetService& bets, IDiceRollProvider& dice) : _user(user), _bets(bets), _dice(dice) {}
+  RateController(Shared::IUser& user, RollBetService& bets, IDiceRollProvider& dice)
+      : _user(user), _bets(bets), _dice(dice) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _highRoller = _user.GetEvent("mini_event_high_roller")
@@ -82,9 +84,9 @@ class RateController : public IStateActivatable<PathState> {
     co_return;
   }
   void StateDeactivate() override {
- _highRoller = {};
- _outOfEnergy = {};
- }
+    _highRoller = {};
+    _outOfEnergy = {};
+  }
 
  private:
   void OnStateChanged(bool) { TrySetAvailableNearestRate(); }

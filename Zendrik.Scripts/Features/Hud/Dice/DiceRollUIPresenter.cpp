@@ -25,7 +25,8 @@ const Services<DiceRollUIPresenter> services;
 void DiceRollUIView::DeclareFields(Framework::Fields<DiceRollUIView> fields) {
   using Self = DiceRollUIView;
   UIView::DeclareFields(fields);
-  Members<&Self::ButtonGo, &Self::StateGroup, &Self::Animators, &Self::AutoRollBg, &Self::OutOfEnergy, &Self::AutoRollTimer>()(fields);
+  Members<&Self::ButtonGo, &Self::StateGroup, &Self::Animators, &Self::AutoRollBg, &Self::OutOfEnergy,
+          &Self::AutoRollTimer>()(fields);
 }
 
 void DiceRollUIView::DeclareMethods(Engine::Methods<DiceRollUIView> methods) {

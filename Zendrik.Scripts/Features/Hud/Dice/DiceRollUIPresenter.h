@@ -9,7 +9,7 @@
 namespace Engine {
 class Animation;
 class Animator;
-}
+}  // namespace Engine
 namespace DataBinding {
 class StateGroup;
 }
@@ -29,9 +29,9 @@ struct DiceRollUIView : UIView {
   // One state and one animator for each look of the button.
   Ref<DataBinding::StateGroup> StateGroup;
   std::vector<Ref<Engine::Animator>> Animators;
-  Ref<Engine::Image> AutoRollBg;  // empties during the countdown
+  Ref<Engine::Image> AutoRollBg;       // empties during the countdown
   Ref<Engine::Animation> OutOfEnergy;  // says why nothing rolls
-  float AutoRollTimer = 3;        // its seconds
+  float AutoRollTimer = 3;             // its seconds
 
   Engine::Signal<ClipEventSO*> OnPressedAnimationEnd;
   void PressedAnimationEnd(ClipEventSO* clipEvent) { OnPressedAnimationEnd.Raise(clipEvent); }

@@ -32,8 +32,8 @@ namespace Zendrik::Game {
 
 BossFightScreenEntryService::BossFightScreenEntryService(
     Shared::IUser& user, ClientData& clientData, BlurController& blur, PathSceneProvider& scene,
-    ScenariosService& scenarios, EnemiesViewService& enemies, Revival& revival, PathEnvironmentController& environment, UIManager& uiManager,
-    BottomPanelUIPresenter& bottomPanel, DungeonScreenUIPresenter& dungeonScreen,
+    ScenariosService& scenarios, EnemiesViewService& enemies, Revival& revival, PathEnvironmentController& environment,
+    UIManager& uiManager, BottomPanelUIPresenter& bottomPanel, DungeonScreenUIPresenter& dungeonScreen,
     LandingCombatScreenUIPresenter& combatScreen, NewLocationModel& newLocation, BossFightScreenViewFactory& factory)
     : _user(user),
       _clientData(clientData),

@@ -40,9 +40,10 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
  public:
   BossFightScreenEntryService(Shared::IUser& user, ClientData& clientData, BlurController& blur,
                               PathSceneProvider& scene, ScenariosService& scenarios, EnemiesViewService& enemies,
-                              Revival& revival, PathEnvironmentController& environment, UIManager& uiManager, BottomPanelUIPresenter& bottomPanel,
-                              DungeonScreenUIPresenter& dungeonScreen, LandingCombatScreenUIPresenter& combatScreen,
-                              NewLocationModel& newLocation, BossFightScreenViewFactory& factory);
+                              Revival& revival, PathEnvironmentController& environment, UIManager& uiManager,
+                              BottomPanelUIPresenter& bottomPanel, DungeonScreenUIPresenter& dungeonScreen,
+                              LandingCombatScreenUIPresenter& combatScreen, NewLocationModel& newLocation,
+                              BossFightScreenViewFactory& factory);
   ~BossFightScreenEntryService() override;
 
   // Right after the fight.
