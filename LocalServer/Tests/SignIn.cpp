@@ -93,12 +93,13 @@ TEST_F(SignIn, ASocialSignInGoesOnAfterTheHostWasGoneAtItsEnd) {
   client->Social.Account = FacebookAuthorizationInfo{"ann"};
   client->Model.Start();
   RunUntil(*client, [&] { return client->SignIn.State() == NetworkAuthState::RequestingTokenFromQv; });
-  RunUntil(*client, [&] {
-    client->Model.Stop();
-    client->Peer.System.Update(0);
-    return !client->Auth.GetNewTokenRequesting();
-  });
+  // Without its machine, the host stays stopped until the token has come.
+  client->Host.Controller.Deactivate();
+  client->Model.Stop();
+  client->Peer.System.Update(0);
+  RunUntil(*client, [&] { return !client->Auth.GetNewTokenRequesting(); });
   ASSERT_FALSE(client->Auth.Token().Value()) << "somebody still waited for the token";
+  client->Host.Controller.Activate();
   RunUntil(*client, [&] { return client->IsConnected(); });
   EXPECT_EQ(client->Auth.Token().Value()->Type, SocialType::Facebook);
 }
