@@ -3,7 +3,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<StatViewDescription, AvatarViewDescription, TimelineItemViewDescription> classes;
+const Engine::Register<StatViewDescription, TimelineItemViewDescription> classes;
 
 }  // namespace
 }  // namespace Zendrik::Game

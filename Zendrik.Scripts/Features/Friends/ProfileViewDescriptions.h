@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
 namespace Zendrik::Game {
@@ -12,15 +11,6 @@ struct StatViewDescription : ViewDescription {
 
   using Self = StatViewDescription;
   static constexpr Members<&Self::Name, &Self::Icon> DeclareFields;
-};
-
-struct AvatarViewDescription : ViewDescription, IIconViewDescription {
-  SpriteReference Icon;
-  SpriteReference BigIcon;
-  SpriteReference SmallIcon;
-
-  using Self = AvatarViewDescription;
-  static constexpr Members<&Self::Icon, &Self::BigIcon, &Self::SmallIcon, &Self::Icons> DeclareFields;
 };
 
 // A mail about something that has happened to the player.

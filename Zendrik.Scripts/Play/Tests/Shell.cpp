@@ -13,7 +13,7 @@
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
-#include "Zendrik.Scripts/Start/Boot/TextLists.h"
+#include "Zendrik.Scripts/Session/Application/TextLists.h"
 #include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
 #include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
 

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Start/Boot/TextLists.h"
+#include "Zendrik.Scripts/Session/Application/TextLists.h"
 
 #include <algorithm>
 

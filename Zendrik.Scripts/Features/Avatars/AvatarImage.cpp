@@ -1,0 +1,42 @@
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+
+#include "Engine/Interface/Image.h"
+#include "Orvane.DataBinding/Binding/Behaviours.h"
+#include "Orvane.Local.Shared/Avatars/LocalAvatars.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarsService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Remembers whose picture the image of its object is to show.
+class AvatarImage : public Engine::Component {
+ public:
+  Awaiter<> Show(Engine::Image& image, std::string id, bool useRandomAsFallback) {
+    if (id == _id && image.Sprite()) co_return;
+    _id = id;
+    image.SetSprite(nullptr);
+    AvatarsService* const avatars = AvatarsService::Current();
+    if (!avatars) co_return;
+    LoadedAvatar loaded = co_await avatars->Load(id, useRandomAsFallback);
+    if (loaded.IsLeft()) loaded = co_await avatars->Load(std::string(Shared::AllLocalAvatars.back()), false);
+    if (!image.IsDestroyed() && id == _id && loaded.IsRight()) image.SetSprite(loaded.AsRight());
+  }
+
+ private:
+  std::string _id;
+};
+
+struct AvatarIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
+  void UpdateValue(const std::string& id) override { ShowAvatar(Widget(), id, !id.empty()); }
+};
+
+const Engine::Register<AvatarImage, AvatarIDToImageSpriteViewBehaviour> classes;
+
+}  // namespace
+
+void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRandomAsFallback) {
+  auto* const shown = image.Owner().Find<AvatarImage>();
+  Forget((shown ? *shown : image.Owner().Add<AvatarImage>()).Show(image, avatarId, useRandomAsFallback));
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,71 @@
+#include <fstream>
+#include <sstream>
+
+#include "Engine.Devices/Drawing/Picture.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Objects/World.h"
+#include "Orvane.Local.Shared/Avatars/LocalAvatars.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarsService.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct AvatarsTest : GameTest {
+  Engine::Sprite* Load(const std::string& id, bool useRandomAsFallback = false) {
+    const auto load = Get<AvatarsService>().Load(id, useRandomAsFallback);
+    Player.WaitUntil([&] { return load.IsCompleted(); }, id);
+    return load.GetResult().IsRight() ? load.GetResult().AsRight() : nullptr;
+  }
+
+  std::string Png(int side) const {
+    Engine::Picture picture;
+    picture.Size = {side, side};
+    picture.Pixels.resize(static_cast<std::size_t>(side * side));
+    picture.SaveAsPng(DataFolder / "avatar.png");
+    return (std::ostringstream() << std::ifstream(DataFolder / "avatar.png").rdbuf()).str();
+  }
+};
+
+TEST_F(AvatarsTest, EachKindOfIdHasItsPictureAndADownloadIsBounded) {
+  Start();
+  std::set<Engine::Sprite*> local;
+  for (const std::string_view id : Shared::AllLocalAvatars) local.insert(Load(std::string(id)));
+  EXPECT_EQ(local.size(), 20u);
+  EXPECT_FALSE(local.contains(nullptr));
+  for (const std::string& id : {std::string(), std::string("avatar_19"), Play.Services.Url() + "/a.png"}) {
+    EXPECT_EQ(Load(id), nullptr) << id;
+    EXPECT_TRUE(local.contains(Load(id, true))) << id;
+  }
+
+  Player.ExpectsErrors = true;
+  auto& answer = Play.Services.Http.AnswerWith;
+  for (const std::string& body : {Png(1025), Png(8) + std::string(1 << 20, ' '), std::string("<html>")}) {
+    answer = {200, body};
+    EXPECT_EQ(Load("bot_avatar_0"), nullptr);
+  }
+  EXPECT_THAT(Player.Errors, testing::AllOf(testing::SizeIs(3), testing::Each(testing::HasSubstr("not found in any"))));
+  answer = {200, Png(8)};
+  Engine::Sprite* const downloaded = Load("bot_avatar_0");
+  ASSERT_TRUE(downloaded);
+  answer = {404, ""};
+  EXPECT_EQ(Load("bot_avatar_0"), downloaded);
+
+  // An image follows the last id that it was given.
+  auto& image = Engine::World::Current().FirstScene().Add("Picture").Add<Engine::Image>();
+  ShowAvatar(image, "avatar_3");
+  ShowAvatar(image, "bot_avatar_1", false);
+  EXPECT_EQ(image.Sprite(), nullptr);
+  Player.WaitUntil([&] { return image.Sprite(); }, "the silhouette");
+  EXPECT_EQ(image.Sprite(), Load("avatar_facebook_default"));
+  answer = {200, Png(8)};
+  ShowAvatar(image, "bot_avatar_2");
+  ShowAvatar(image, "avatar_4");
+  ASSERT_TRUE(Load("bot_avatar_2"));
+  Player.Frames(3);
+  EXPECT_EQ(image.Sprite(), Load("avatar_4"));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
