@@ -40,7 +40,11 @@ class SourceJoiner {
       }
       if (!content.is_object()) Fail(fmt::format("expected the entries of \"{}\" in braces", key));
       for (const auto& [id, entry] : content.items()) {
-        if (!Whole[key].emplace(id, Json(entry)).second) Fail(fmt::format("\"{}\" has \"{}\" already", key, id));
+        if (id.ends_with('+')) {
+          Extend(Whole[key][id.substr(0, id.size() - 1)], entry, id);
+        } else if (!Whole[key].emplace(id, Json(entry)).second) {
+          Fail(fmt::format("\"{}\" has \"{}\" already", key, id));
+        }
       }
     }
   }
@@ -56,6 +60,18 @@ class SourceJoiner {
   using Arguments = std::map<std::string, Json>;  // by "<name>"
 
   [[noreturn]] static void Fail(std::string problem) { throw Framework::FormatError(std::move(problem)); }
+
+  static void Extend(Json& whole, const Json& more, const std::string& id) {
+    if (whole.is_null()) {
+      whole = more;
+    } else if (whole.is_array() && more.is_array()) {
+      whole.insert(whole.end(), more.begin(), more.end());
+    } else if (whole.is_object() && more.is_object()) {
+      for (const auto& [key, value] : more.items()) Extend(whole[key], value, id);
+    } else {
+      Fail(fmt::format("\"{}\" would replace {}", id, whole.dump()));
+    }
+  }
 
   Json Expand(const Json& json, const Arguments& arguments) {
     if (json.is_string()) {

@@ -16,7 +16,7 @@
 //   }
 //
 // "<name>" alone is the argument, whatever JSON that is; inside a longer text or a key it is the argument's text. What
-// "include" lists counts as further files.
+// "include" lists counts as further files. An entry "id+" adds to the entry "id": objects are merged, lists grow.
 namespace Zendrik::Shared::Serialization {
 
 struct ConfigurationSource {

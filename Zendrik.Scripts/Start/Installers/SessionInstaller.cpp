@@ -215,8 +215,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"ChangePathModel"},
     {"ChangePathController"},
     {"CurrentBuilderSeenProvider"},
-    {"FingerClipHelpersProvider"},
-    {"FingerClipHelpersProviderController"},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
     // Notifications

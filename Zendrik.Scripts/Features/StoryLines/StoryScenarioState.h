@@ -1,0 +1,20 @@
+#pragma once
+
+// What the base and the workshop ask before they finish something or move the camera.
+namespace Zendrik::Game {
+
+// Of the session: a step of any story line but "main" plays or waits to.
+class IStoryScenarioActiveStateProvider {
+ public:
+  virtual ~IStoryScenarioActiveStateProvider() = default;
+  virtual bool StoryScenarioIsActive() const = 0;
+};
+
+// Of the base's scope: the same for "main".
+class IMainStoryLine {
+ public:
+  virtual ~IMainStoryLine() = default;
+  virtual bool IsPlaying() const = 0;
+};
+
+}  // namespace Zendrik::Game
