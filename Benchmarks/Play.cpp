@@ -43,8 +43,8 @@ int Measure() {
     bot.Play(RollsOfBatch);
     seconds.push_back(secondsSince(start));
     megabytes.push_back(ResidentMegabytes());
-    fmt::print(stderr, "{} rolls, {:.0f} s played: {:.2f} s, {:.1f} MB\n", bot.Met()[Happening::Roll],
-               bot.SecondsPlayed(), seconds.back(), megabytes.back());
+    fmt::print(stderr, "{} rolls, {:.0f} s played: {:.2f} s, {:.1f} MB\n", bot.Met()["Roll"], bot.SecondsPlayed(),
+               seconds.back(), megabytes.back());
   }
   fmt::print("ratio Play {:.2f}\n", bot.SecondsPlayed() / secondsSince(launch));
   fmt::print("ratio PlayGrowth {:.2f}\n", seconds.front() / seconds.back());

@@ -1,10 +1,15 @@
 #include "LocalGame/NewPlayer.h"
 
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <random>
+#include <ranges>
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
@@ -13,6 +18,7 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Randoms/RandomDescription.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Tiles/RandomTileWeightReward.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -42,24 +48,103 @@ void AddTileWeights(IUser& user) {
   }
 }
 
+// By its id, so that a stream more in the configuration leaves the others as they were.
+std::int64_t SeedOf(std::string_view stream, std::uint64_t seed) {
+  std::vector<std::uint32_t> parts{static_cast<std::uint32_t>(seed), static_cast<std::uint32_t>(seed >> 32)};
+  parts.insert(parts.end(), stream.begin(), stream.end());
+  std::seed_seq sequence(parts.begin(), parts.end());
+  return static_cast<std::int64_t>(std::mt19937_64(sequence)());
+}
+
+// That of the name, and those whose ids go on after it with "_".
+void AwardAll(IUser& user, std::string_view name) {
+  for (const ActionDescription& action : user.Metadata().Actions) {
+    const std::string_view id = action.Id();
+    if (id.starts_with(name) && (id.size() == name.size() || id[name.size()] == '_')) action.Reward->Award(user);
+  }
+}
+
+std::vector<std::string_view> AllFeatures(const Metadata& metadata) {
+  constexpr std::string_view ending = "_open";
+  std::vector<std::string_view> features;
+  for (const auto& counter : metadata.Counters) {
+    const std::string_view id = counter.Id();
+    if (id.ends_with(ending)) features.push_back(id.substr(0, id.size() - ending.size()));
+  }
+  return features;
+}
+
+struct StartPoint {
+  bool IsPastTutorial = false, ShutsTheRest = false;
+  std::vector<std::string_view> Features = {};
+  const StoryLineStepDescription* Step = nullptr;
+};
+
+StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
+  if (name.empty()) return {};
+  const std::vector<std::string_view> all = AllFeatures(metadata);
+  if (name == "everything") return {.IsPastTutorial = true, .Features = all};
+  for (const StoryLineStepDescription& step : metadata.StoryLineSteps) {
+    if (step.Id() == name) return {.IsPastTutorial = step.StoryLine != "tutorial", .Step = &step};
+  }
+
+  std::vector<std::string_view> words;
+  for (const auto word : std::views::split(name, '+')) words.emplace_back(word.begin(), word.end());
+  StartPoint point{.IsPastTutorial = true, .ShutsTheRest = true};
+  for (const std::string_view feature : all) {
+    if (std::erase(words, feature) > 0) point.Features.push_back(feature);
+  }
+  if (words == std::vector<std::string_view>{"board"}) return point;
+  throw Framework::ArgumentError(fmt::format(
+      "There is no start point \"{}\". There are \"everything\", the ids of story steps, and \"board\", which "
+      "may be followed by any of +{}.",
+      name, fmt::join(all, " +")));
+}
+
+void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
+  StoryLineData& line = user.StoryLines()[user.Metadata().StoryLines.Get(goal.StoryLine)];
+  for (const StoryLineStepDescription& step : user.Metadata().StoryLineSteps) {
+    if (step.StoryLine != goal.StoryLine) continue;
+    line.SetStep(step);
+    if (&step == &goal) return;
+    line.CompleteStep();
+  }
+}
+
 }  // namespace
 
-void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now) {
+void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint) {
   const Metadata& metadata = user.Metadata();
+  const StartPoint point = ReadStartPoint(metadata, startPoint);
   user.Time().CurrentTime.SetValue(now);
-
-  std::mt19937_64 seeds(seed);
-  for (const auto& [description, random] : user.Randoms()) random.SetSeed(static_cast<std::int64_t>(seeds()));
+  for (const auto& [description, random] : user.Randoms()) random.SetSeed(SeedOf(description.Id(), seed));
 
   user.GetCounter("tutorial_end_ts").SetAmount(std::max<std::int64_t>(now, 1));
   user.GetCounter("first_customization_complete").SetAmount(1);
   user.EquipmentCollection().Current.SetValue(&metadata.EquipmentCollection.Enum()[0]);
+  user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Male);
 
   AddTileWeights(user);
+  AwardAll(user, "new_player");
+  if (point.IsPastTutorial) AwardAll(user, "start_past_tutorial");
+  user.GetCounter("features_shut").SetAmount(point.ShutsTheRest);
+  // All are open before the first is given its means, which may belong to another.
+  for (const std::string_view feature : point.Features) user.GetCounter(fmt::format("{}_open", feature)).SetAmount(1);
+  for (const std::string_view feature : point.Features) AwardAll(user, fmt::format("start_with_{}", feature));
+
   // Without the action's requirement, which is for a player who is on a path already.
   const PathDescription& firstPath = metadata.Paths.Enum()[0];
   metadata.Actions.Get(firstPath.StartAction).Reward->Award(user);
   user.Paths()[firstPath].IsOpened.SetValue(true);
+  if (point.Step) PlayStoryUpTo(user, *point.Step);
+}
+
+void CheckStartPoint(const Metadata& metadata, std::string_view startPoint) {
+  ReadStartPoint(metadata, startPoint);
+}
+
+bool IsFeatureOpen(IUser& user, std::string_view feature) {
+  return user.GetCounter(fmt::format("{}_open", feature)).Amount() > 0;
 }
 
 }  // namespace Zendrik::LocalGame

@@ -4,14 +4,16 @@
 
 #include "Engine/Log/Log.h"
 #include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
 
 namespace LocalServer {
 
 LocalServices::LocalServices(const std::filesystem::path& folder, const ServicesOptions& options)
     : _files(folder),
       _metadata(Zendrik::LocalGame::LoadConfiguration()),
+      StartAt(options.StartAt),
       Room({_files, *_metadata, options.Now ? *options.Now : _realNow, options.AllowsDeveloperMessages, options.Seed,
-            options.LogsMessages},
+            options.LogsMessages, &StartAt},
            [this](const std::string& uid, const Framework::Bytes& payload) { Game.Push(uid, payload); }),
       Game(std::bind_front(&UserRoom::Handle, &Room), options.Family,
            static_cast<std::uint16_t>(options.Port == 0 ? 0 : options.Port + 1)),
@@ -22,7 +24,9 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
                  return AccountService::GameAddress{isIPv6 ? "::1" : "127.0.0.1", Game.Port()};
                }),
       Http(std::bind_front(&LocalServices::Handle, this), options.Port, options.Family),
-      Web(_files, Http) {}
+      Web(_files, Http) {
+  Zendrik::LocalGame::CheckStartPoint(*_metadata, StartAt);
+}
 
 LocalServices::~LocalServices() = default;
 

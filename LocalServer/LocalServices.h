@@ -20,6 +20,7 @@ struct ServicesOptions {
   std::optional<std::uint64_t> Seed = std::nullopt;  // gives every new player the same luck
   bool LogsMessages = false;
   const Framework::INow* Now = nullptr;  // in place of the machine's clock
+  std::string StartAt = {};              // where new players start: LocalGame/NewPlayer.h
 };
 
 // Everything that the client talks to, on this machine, with its files in one folder. All of it runs inside Serve:
@@ -43,6 +44,7 @@ class LocalServices {
   // To those who start from now on, and to those who are playing. Nothing calls it off.
   void AnnounceMaintenance(std::optional<WebService::Window> window);
 
+  std::string StartAt;
   UserRoom Room;
   GameServer Game;
   AccountService Accounts;

@@ -29,6 +29,7 @@ All that the client talks to, on this machine. It prints the address for the cli
   --parent PID            ends when that process, which has started it, has ended
   --developer             accepts developers' messages
   --seed N                gives every new player the same luck
+  --start-at NAME         new players start further on: board, everything, or a story step's id
   --log-messages          prints each message that was run
   --client-version N      serves this version instead of 1: other clients are told to update
   --maintenance-in S      announces an hour of maintenance that begins in S seconds.
@@ -92,6 +93,8 @@ std::optional<Arguments> Parse(int count, char** texts) {
       if (error != std::errc() || end != value.data() + value.size() || **number < 0) return std::nullopt;
     } else if (name == "--data") {
       parsed.Data = value;
+    } else if (name == "--start-at") {
+      parsed.Services.StartAt = value;
     } else if (name == "--refuse-with") {
       parsed.RefuseWith = value;
     } else {

@@ -17,6 +17,7 @@ struct Fed {
 
 std::vector<Fed> fed, processed;
 unsigned pressedKeys = 0;
+bool wasTouched = false;
 
 }  // namespace
 
@@ -65,10 +66,15 @@ bool Input::WasPressed(Key key) {
   return pressedKeys >> static_cast<int>(key) & 1;
 }
 
+bool Input::WasTouched() {
+  return wasTouched;
+}
+
 void Input::Process() {
   Reading().Raise();
   InputActions& actions = Actions();
   pressedKeys = 0;
+  wasTouched = false;
   Vector2 look, wheel;
   processed.clear();
   processed.swap(fed);  // what handlers feed is for the next frame
@@ -85,6 +91,7 @@ void Input::Process() {
       case Fed::Press:
         if (touch.IsPressed()) break;
         if (number == 0) look = {};  // a finger that comes down somewhere else hasn't moved there
+        wasTouched |= number == 0;
         touch.Set({1, 0});
         EventSystem::Press(number);
         break;
@@ -121,6 +128,7 @@ void Input::Process() {
 void Input::Reset() {
   fed.clear();
   pressedKeys = 0;
+  wasTouched = false;
   InputActions& actions = Actions();
   for (InputAction* action : {&actions.Finger0Touch, &actions.Finger0Position, &actions.Finger1Touch,
                               &actions.Finger1Position, &actions.Look, &actions.ScrollWheel}) {

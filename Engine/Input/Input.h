@@ -55,6 +55,8 @@ class Input {
   static InputActions& Actions();
   // In this frame.
   static bool WasPressed(Key key);
+  // The first finger has come down in this frame; it may be up again.
+  static bool WasTouched();
 
  private:
   friend class InterfaceSystem;

@@ -61,19 +61,6 @@ std::string_view WordsOn(const Object& object) {
   return text && text->IsEnabled() ? std::string_view(text->Value()) : "";
 }
 
-bool Answers(const Object& object, std::string_view name) {
-  if (const std::size_t equals = name.find('='); equals != name.npos) {
-    return Answers(object, name.substr(0, equals)) && WordsOn(object) == name.substr(equals + 1);
-  }
-  const std::size_t slash = name.rfind('/');
-  if (object.Name() != name.substr(slash + 1)) return false;
-  if (slash == name.npos) return true;
-  for (const Object* above = object.Parent(); above; above = above->Parent()) {
-    if (Answers(*above, name.substr(0, slash))) return true;
-  }
-  return false;
-}
-
 void ForShown(Object& object, int depth, const std::function<void(Object&, int)>& call) {
   if (!IsShownItself(object)) return;
   call(object, depth);
@@ -117,10 +104,11 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
   std::optional<Vector2> best;
   auto rank = names.end();
   ForAllShown([&](const Object& object, int) {
-    const auto name = std::find_if(names.begin(), rank, [&](const std::string& one) { return Answers(object, one); });
-    if (name == rank) return;
-    if (const Selectable* button = object.FindInParents<Selectable>(); button && !button->CanBeUsed()) return;
-    if (const std::optional<Vector2> place = MiddleOnScreen(object); WhatIsInTheWay(object, place).empty()) {
+    const auto name = std::find_if(names.begin(), rank, [&](std::string_view one) {
+      return Player::Answers(object, one.substr(one.starts_with('@')));
+    });
+    if (name == rank || (!name->starts_with('@') && !Player::CanBePressed(object))) return;
+    if (const std::optional<Vector2> place = MiddleOnScreen(object)) {
       best = place;
       rank = name;
     }
@@ -129,6 +117,19 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
 }
 
 }  // namespace
+
+bool Player::Answers(const Object& object, std::string_view name) {
+  if (const std::size_t equals = name.find('='); equals != name.npos) {
+    return Answers(object, name.substr(0, equals)) && WordsOn(object) == name.substr(equals + 1);
+  }
+  const std::size_t slash = name.rfind('/');
+  if (object.Name() != name.substr(slash + 1)) return false;
+  if (slash == name.npos) return true;
+  for (const Object* above = object.Parent(); above; above = above->Parent()) {
+    if (Answers(*above, name.substr(0, slash))) return true;
+  }
+  return false;
+}
 
 Player::Player()
     : Print([](const std::string& text) { fmt::print("{}", text); }),
@@ -161,6 +162,13 @@ void Player::Step(std::string_view verb, std::string_view argument) {
     WaitUntilGone(argument);
   } else if (verb == "click") {
     Click(argument);
+  } else if (verb == "hold") {
+    const int frames = TakeNumber(argument);
+    Click(argument, frames);
+  } else if (verb == "point") {
+    const std::optional<Vector2> place = PlaceOf(Wait(argument));
+    if (!place) FailStep("it is outside the screen");
+    ClickAt(*place);
   } else if (verb == "pressing") {
     _pressed.clear();
     for (const auto name : std::views::split(argument, ' ')) {
@@ -174,8 +182,7 @@ void Player::Step(std::string_view verb, std::string_view argument) {
   } else if (verb == "type") {
     Type(argument);
   } else if (verb == "enter") {
-    Input::PressKey(Key::Enter);
-    Frames(1);
+    Enter();
   } else if (verb == "back") {
     Back();
   } else if (verb == "frames") {
@@ -185,7 +192,7 @@ void Player::Step(std::string_view verb, std::string_view argument) {
     TakePicture(argument);
   } else if (verb == "tree") {
     Print(Tree());
-  } else {
+  } else if (!OtherStep || !OtherStep(verb, argument)) {
     FailStep("there is no such step");
   }
 }
@@ -231,8 +238,8 @@ Vector2 Player::WaitUntilReachable(std::string_view name) {
   }
 }
 
-void Player::Click(std::string_view name) {
-  ClickAt(WaitUntilReachable(name));
+void Player::Click(std::string_view name, int framesHeld) {
+  ClickAt(WaitUntilReachable(name), framesHeld);
 }
 
 void Player::PressUntil(std::string_view name) {
@@ -256,8 +263,11 @@ void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
 }
 
 void Player::Drag(std::string_view name, Vector2 units) {
+  DragFrom(WaitUntilReachable(name), units);
+}
+
+void Player::DragFrom(Vector2 from, Vector2 units) {
   constexpr int steps = 8;
-  const Vector2 from = WaitUntilReachable(name);
   const Vector2 way = units * (Screen::Extent().Y / Screen::DefaultSize.Y);
   Input::MovePointer(from);
   Input::SetPressed(true);
@@ -273,6 +283,15 @@ void Player::Drag(std::string_view name, Vector2 units) {
 void Player::Type(std::string_view text) {
   Input::Type(text);
   Frames(1);
+}
+
+void Player::Enter() {
+  Input::PressKey(Key::Enter);
+  Frames(1);
+}
+
+int Player::FramesOf(double seconds) const {
+  return 1 + static_cast<int>(std::chrono::duration<double>(seconds) / FrameTime);
 }
 
 void Player::Back() {
@@ -295,6 +314,15 @@ void Player::ForEachShown(Object& object, const std::function<void(Object&)>& ca
 std::optional<Vector2> Player::PlaceToPress(const Object& object) {
   const std::optional<Vector2> place = MiddleOnScreen(object);
   return WhatIsInTheWay(object, place).empty() ? place : std::nullopt;
+}
+
+std::optional<Vector2> Player::PlaceOf(const Object& object) {
+  return MiddleOnScreen(object);
+}
+
+bool Player::CanBePressed(const Object& object) {
+  const Selectable* const button = object.FindInParents<Selectable>();
+  return (!button || button->CanBeUsed()) && PlaceToPress(object);
 }
 
 std::string Player::TextOf(std::string_view name) {

@@ -18,7 +18,9 @@
 //                       and "Title=ROLL" a Title that says ROLL
 //   gone NAME           until none is
 //   click NAME          waits for it, then presses and releases at its middle; fails when something keeps covering it
-//   pressing NAME...    what the following "until" steps press, by preference
+//   hold NAME FRAMES    the same, and keeps it down
+//   point NAME          presses where that object is, whatever lies there: where a hand points
+//   pressing NAME...    what the following "until" steps press, by preference; "@NAME" is pressed as by "point"
 //   until NAME          goes on pressing whichever of those can be reached and used, until that object is shown
 //   drag NAME X Y       from its middle, by so many units of a screen that is 1920 high
 //   type TEXT           and "enter"
@@ -42,6 +44,8 @@ class Player {
   // Without it, the step "picture" fails.
   std::function<void(const std::filesystem::path&)> TakePicture;
   std::function<void(const std::string&)> Print;
+  // For steps of the application's own; false for one that it doesn't know either.
+  std::function<bool(std::string_view verb, std::string_view argument)> OtherStep;
 
   // The error names the line.
   void Run(std::string_view script);
@@ -50,19 +54,28 @@ class Player {
   void WaitUntilGone(std::string_view name);
   // The text says what is waited for.
   void WaitUntil(const std::function<bool()>& condition, std::string_view what);
-  void Click(std::string_view name);
+  void Click(std::string_view name, int framesHeld = 1);
+  // Held for no frames, it is pressed and released within one.
   void ClickAt(Vector2 screenPosition, int framesHeld = 1);
   void Drag(std::string_view name, Vector2 units);
+  void DragFrom(Vector2 screenPosition, Vector2 units);
   void Type(std::string_view text);
+  void Enter();
   void Back();
   void Frames(int count);
+  int FramesOf(double seconds) const;
 
   // Null when none is shown; of several, the first in the order of the scenes.
   static Object* Shown(std::string_view name);
   // The object and all below it, as far as they are shown.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
-  // Its middle; nothing while a press there would not reach it.
+  static bool Answers(const Object& object, std::string_view name);
+  // Its middle; nothing while that is outside the screen.
+  static std::optional<Vector2> PlaceOf(const Object& object);
+  // The same; nothing while a press there would not reach it.
   static std::optional<Vector2> PlaceToPress(const Object& object);
+  // A press reaches it, and it is no button that is switched off.
+  static bool CanBePressed(const Object& object);
   // What it and everything shown below it say, joined by spaces.
   std::string TextOf(std::string_view name);
   static std::string Tree();

@@ -34,7 +34,13 @@ std::int64_t NumberOfAccount(const std::string& uid) {
 }  // namespace
 
 Player::Player(const Surroundings& surroundings, std::string uid) : _surroundings(surroundings), _uid(std::move(uid)) {
-  if (TryLoad()) return;
+  if (TryLoad()) {
+    if (const std::string* const point = _surroundings.StartAt; point && !point->empty()) {
+      Engine::Log::Message(
+          fmt::format("{} has a game already, and goes on with it: \"{}\" is for new players.", _uid, *point));
+    }
+    return;
+  }
   if (_surroundings.Files.Has(PlayerFileOf(_uid)))
     _surroundings.Files.PutAside(PlayerFileOf(_uid), "it holds no player");
   MakeNew();
@@ -114,7 +120,7 @@ void Player::MakeNew() {
   auto state = std::make_unique<UserClientData>(_surroundings.Metadata);
   std::random_device device;
   Zendrik::LocalGame::SetUpNewPlayer(*state, _surroundings.Seed.value_or(std::uint64_t{device()} << 32 | device()),
-                                     Now());
+                                     Now(), _surroundings.StartAt ? *_surroundings.StartAt : "board");
 
   const std::int64_t number = NumberOfAccount(_uid);
   state->PublicId().SetValue(FirstPublicId + number);

@@ -29,6 +29,7 @@ class Player {
     bool AllowsDeveloperMessages = false;
     std::optional<std::uint64_t> Seed = std::nullopt;  // of new players; each has another where it is missing
     bool LogsMessages = false;
+    const std::string* StartAt = nullptr;  // of new players
   };
 
   // The stored player, or a new one.

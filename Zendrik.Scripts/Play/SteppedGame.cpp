@@ -10,8 +10,9 @@ namespace Zendrik::Game {
 
 SteppedGame::SteppedGame(const std::filesystem::path& folder, std::uint64_t luck)
     : DataFolder(folder / "Client"),
-      Play(folder / "Services",
-           {.IsStepped = true, .StartTime = StartTime, .Services = {.AllowsDeveloperMessages = true, .Seed = luck}}) {}
+      Play(folder / "Services", {.IsStepped = true,
+                                 .StartTime = StartTime,
+                                 .Services = {.AllowsDeveloperMessages = true, .Seed = luck, .StartAt = "board"}}) {}
 
 SteppedGame::~SteppedGame() {
   Quit();
@@ -21,7 +22,9 @@ SteppedGame::~SteppedGame() {
 void SteppedGame::Launch() {
   Quit();
   StaticOptions::TestEnvironment = !AsksQuestions;
-  Play.Launch(Application.emplace(Engine::ApplicationOptions{DataFolder, Content}));
+  Application.emplace(Engine::ApplicationOptions{DataFolder, Content});
+  if (MakeDevices) _devices = MakeDevices();
+  Play.Launch(*Application);
 }
 
 void SteppedGame::WaitUntilPlaying() {
@@ -40,6 +43,7 @@ void SteppedGame::Start() {
 }
 
 void SteppedGame::Quit() {
+  _devices.reset();
   Application.reset();
 }
 

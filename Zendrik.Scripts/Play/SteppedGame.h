@@ -24,6 +24,8 @@ class SteppedGame {
   // to sign in; without, they are a guest.
   std::filesystem::path Content = "Content";
   bool AsksQuestions = false;
+  // Makes what belongs to one run of the application, such as a Photographer.
+  std::function<std::shared_ptr<void>()> MakeDevices;
 
   // Only opens the first scene.
   void Launch();
@@ -49,8 +51,13 @@ class SteppedGame {
 
   const std::filesystem::path DataFolder;
   LocalPlay Play;
+  // Where the player starts (LocalGame/NewPlayer.h), if set before the first launch; else at "board".
+  std::string& StartAt = Play.Services.StartAt;
   Engine::Player Player;
   std::optional<Engine::Application> Application;
+
+ private:
+  std::shared_ptr<void> _devices;
 };
 
 }  // namespace Zendrik::Game

@@ -13,9 +13,12 @@
 #include "Engine.Devices/Window/Window.h"
 #include "Engine/Application/Application.h"
 #include "Engine/Play/Player.h"
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
+#include "Zendrik.Scripts/Play/Tour.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
@@ -23,12 +26,13 @@ namespace {
 
 constexpr const char* Usage =
     "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER] [--services URL] [--link URL] [--guest]\n"
-    "        [--watch-sdks]\n"
-    "zendrik --bot ROLLS [--seed N] --data FOLDER [--content FOLDER]\n"
+    "        [--watch-sdks] [--start-at NAME]\n"
+    "zendrik --bot ROLLS [--seed N] [--start-at NAME] --data FOLDER [--content FOLDER]\n"
     "  --frames N         ends after N frames, run without a clock or a window\n"
     "  --script FILE      plays by the steps of the file, without a clock or a window\n"
     "  --bot ROLLS        a bot plays so many rolls, and fails for whatever goes wrong\n"
     "  --seed N           of a new player's luck under a script or the bot, and of the bot's choices; 1 if not given\n"
+    "  --start-at NAME    a new player starts further on: board, everything, or a story step's id\n"
     "  --data FOLDER      where files and preferences are kept\n"
     "  --content FOLDER   the authored content, \"Content\" if not given\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
@@ -44,6 +48,7 @@ struct Arguments {
   std::filesystem::path Data;
   std::filesystem::path Content = "Content";
   std::optional<std::string> Services = std::nullopt;
+  std::string StartAt = {};
   std::string Link = {};
   bool IsGuest = false;
   bool WatchesSdks = false;
@@ -90,12 +95,16 @@ std::optional<Arguments> Parse(int count, char** texts) {
       arguments.Content = value;
     } else if (name == "--services") {
       arguments.Services = value.substr(0, value.find_last_not_of('/') + 1);
+    } else if (name == "--start-at") {
+      arguments.StartAt = value;
     } else if (name == "--link") {
       arguments.Link = value;
     } else {
       return std::nullopt;
     }
   }
+  // Other people's services start new players where they like.
+  if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
   // A bot must not get at a person's own game by default.
   if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
   return arguments;
@@ -122,13 +131,35 @@ bool IsReady() {
 void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
   game.Content = arguments.Content;
+  game.StartAt = arguments.StartAt;
+  Zendrik::LocalGame::CheckStartPoint(*Zendrik::LocalGame::LoadConfiguration(), game.StartAt);
   Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
   bot.Play(*arguments.BotRolls);
   fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
              bot.Met().ToString());
 }
 
+void SavePicture(Engine::Photographer& photographer, const std::filesystem::path& file) {
+  if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+  photographer.Take().SaveAsPng(file);
+}
+
+void RunTour(const Arguments& arguments) {
+  Zendrik::Game::Tour tour(*arguments.Script, arguments.Data);
+  tour.Game.Content = arguments.Content;
+  std::filesystem::remove_all(tour.Pictures);
+  std::weak_ptr<Engine::Photographer> photographer;
+  tour.Game.MakeDevices = [&] {
+    const auto made = std::make_shared<Engine::Photographer>();
+    photographer = made;
+    return made;
+  };
+  tour.Play([&](const std::filesystem::path& file) { SavePicture(*photographer.lock(), file); });
+  fmt::print("The pictures are in {}\n", tour.Pictures.string());
+}
+
 void Run(const Arguments& arguments) {
+  if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
   const auto launched = std::chrono::steady_clock::now();
   using Zendrik::Game::StaticOptions;
   StaticOptions::TestEnvironment = arguments.IsGuest;
@@ -141,6 +172,7 @@ void Run(const Arguments& arguments) {
   } else {
     Zendrik::Game::LocalPlayOptions options{.IsStepped = arguments.Frames || arguments.Script};
     if (arguments.Script) options.Services.Seed = arguments.Seed;
+    options.Services.StartAt = arguments.StartAt;
     local.emplace(arguments.Data / "Services", options);
   }
 
@@ -170,10 +202,7 @@ void Run(const Arguments& arguments) {
     Engine::Photographer photographer;
     Engine::Player player;
     player.Pause = pause;
-    player.TakePicture = [&](const std::filesystem::path& file) {
-      if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-      photographer.Take().SaveAsPng(file);
-    };
+    player.TakePicture = [&](const std::filesystem::path& file) { SavePicture(photographer, file); };
     start();
     player.Run(steps);
   } else if (const QuitOnStop stops; arguments.Frames) {

@@ -2,73 +2,65 @@
 
 #include <functional>
 #include <optional>
-#include <random>
 
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
-#include "Zendrik.Scripts/Play/SteppedGame.h"
 
-// An impatient player of the whole client, who only presses what is on the screen: they change their bet, skip, hold
-// the button for auto roll, press the back key, drum on the glass, close the game at bad moments and come back when
-// they have energy again. What they have never tried, they try soon.
+// An impatient player of the whole client, who only presses what is on the screen: they look into every feature that is
+// open, press the back key, drum on the glass, close the game at bad moments and stay away for hours or days. What they
+// have never tried, they try soon.
 //
 //   SteppedGame game(folder, luck);
 //   Bot bot(game, {.Seed = 1});
-//   bot.Play(2000);   // throws for an error in the log, a board that hangs, and all that the Referee finds
+//   bot.Play(2000);   // throws for an error in the log, a game that hangs, and all that the Referee finds
 //
-// A new screen that waits for the player needs a line in Bot::AnswerScreen.
+// How each feature is played stands in its Habit.
 namespace Zendrik::Game {
-
-class Sight;
 
 struct BotOptions {
   unsigned Seed = 1;
   bool Restarts = true;
+  bool IsCalm = false;  // only rolls, and answers what comes up
 };
 
-class Bot {
+class Bot : BotMind, Habit {
  public:
-  // Starts the game.
+  // Starts the game, unless it runs.
   Bot(SteppedGame& game, BotOptions options);
+  ~Bot() override;
 
   // At least so many more. Both end with the board at rest, and checked.
   void Play(int rolls);
   void PlayUntil(const std::function<bool()>& hasEnough);
+  // Stops wherever that is.
+  void StopAt(const std::function<bool()>& isThere);
 
-  const Experience& Met() const { return _met; }
+  const Experience& Met() const { return BotMind::Met; }
   // Of the game's own time, without that which passes while the bot is away.
   double SecondsPlayed() const;
 
  private:
+  struct Known {
+    const HabitKind& Kind;
+    std::unique_ptr<Habit> Way;
+  };
+
+  void Explained(const std::function<void()>& play);
+  void Attach();
+  void OnMade(const Shared::ActionDescription& action, Shared::IUser& user);
   void TakeTurn();
-  bool IsPatient() const;
+  bool IsOpen(const Known& habit) const;
   bool TryRestart(const Sight& sight);
   bool TryMischief(const Sight& sight);
-  bool AnswerScreen(const Sight& sight);
-  void AnswerCard(const Sight& sight);
-  void WatchRoll(const Sight& sight);
-  void StartRoll(const Sight& sight);
-  void WaitForEnergy();
+  bool TryHabits(const Sight& sight);
+  bool TryChecks();
 
-  // False where it is not shown, or is covered.
-  bool Press(const Engine::Object* object, double seconds = 0);
-  void Wait(double seconds);
-  int FramesOf(double seconds) const;
-
-  double Between(double least, double most) { return least + (most - least) * _random() / _random.max(); }
-  bool OneIn(unsigned count) { return _random() % count == 0; }
-  // One time in so many, and at once for what has never happened.
-  bool Fancies(Happening what, unsigned count) { return _met[what] == 0 || OneIn(count); }
-  // Whether it is the first; by chance, once both have happened.
-  bool Prefers(Happening one, Happening other);
-
-  SteppedGame& _game;
   const BotOptions _options;
-  std::mt19937 _random;
-  Experience _met;
-  std::optional<Referee> _referee;
+  std::vector<Known> _habits;
+  Referee _referee;
+  std::vector<Framework::Subscription> _actions;
   double _secondsOfEarlierRuns = 0;
-  int _rollOfLastRestart = 0;
-  bool _isLeaving = false;
+  int _rollOfLastRestart = 0, _rollOfLastVisit = -1, _visits = 0;
 };
 
 }  // namespace Zendrik::Game

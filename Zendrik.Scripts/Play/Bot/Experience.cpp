@@ -2,23 +2,24 @@
 
 #include <fmt/format.h>
 
-#include "Orvane.Framework/Text/EnumName.h"
-
 namespace Zendrik::Game {
+
+int Experience::operator[](std::string_view what) const {
+  const auto found = _counts.find(what);
+  return found == _counts.end() ? 0 : found->second;
+}
 
 std::vector<std::string> Experience::Missing() const {
   std::vector<std::string> names;
-  for (std::size_t i = 0; i < _counts.size(); ++i) {
-    if (_counts[i] == 0) names.emplace_back(Framework::EnumName(static_cast<Happening>(i)));
+  for (const auto& [name, count] : _counts) {
+    if (count == 0) names.push_back(name);
   }
   return names;
 }
 
 std::string Experience::ToString() const {
   std::string lines;
-  for (std::size_t i = 0; i < _counts.size(); ++i) {
-    lines += fmt::format("{:7} {}\n", _counts[i], Framework::EnumName(static_cast<Happening>(i)));
-  }
+  for (const auto& [name, count] : _counts) lines += fmt::format("{:7} {}\n", count, name);
   return lines;
 }
 

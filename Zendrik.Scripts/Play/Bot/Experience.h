@@ -1,54 +1,26 @@
 #pragma once
 
-#include <array>
+#include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Zendrik::Game {
 
-// What can happen to a player on the board.
-enum class Happening {
-  Roll,
-  RaisedBet,
-  AutoRoll,
-  Skip,
-  BackKey,
-  WildTapping,
-  OutOfEnergy,
-  Fight,
-  LostFight,
-  Boss,
-  LeftWay,
-  RightWay,
-  NewLocation,
-  AutomaticCard,
-  CardYes,
-  CardNo,
-  CardStopped,
-  CardLost,
-  WildTappingOnCard,
-  RestartInWalk,
-  RestartInFight,
-  RestartAtFork,
-  RestartOnCard,
-  RestartAnywhere,
-  HudCompared,
-  ServerCompared,
-};
-
-// How often each of them has.
+// How often each thing has happened to a player. The habits name the things.
 class Experience {
  public:
-  void Add(Happening what) { ++_counts[static_cast<std::size_t>(what)]; }
-  int operator[](Happening what) const { return _counts[static_cast<std::size_t>(what)]; }
+  void Add(std::string_view what) { ++_counts[std::string(what)]; }
+  // It is missing until it happens.
+  void Expect(std::string_view what) { _counts.try_emplace(std::string(what)); }
+  int operator[](std::string_view what) const;
 
-  // The names of those that never have.
   std::vector<std::string> Missing() const;
   // A line for each.
   std::string ToString() const;
 
  private:
-  std::array<int, static_cast<std::size_t>(Happening::ServerCompared) + 1> _counts{};
+  std::map<std::string, int, std::less<>> _counts;
 };
 
 }  // namespace Zendrik::Game

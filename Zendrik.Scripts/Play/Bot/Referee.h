@@ -1,33 +1,28 @@
 #pragma once
 
-#include <chrono>
+#include <memory>
 #include <string>
-#include <vector>
 
-#include "Engine/Objects/Object.h"
-#include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
-#include "Zendrik.Scripts/Play/Bot/Experience.h"
 
 namespace Zendrik::Game {
 
-class PathSceneRoot;
+class Experience;
+class Sight;
 class SteppedGame;
 
-// Watches somebody play: counts what really happens to them, and throws for what must not. It changes nothing.
+// Watches somebody play, and throws for what must not happen in any feature. It changes nothing.
 class Referee {
  public:
-  // The game runs.
   Referee(SteppedGame& game, Experience& met);
+  ~Referee();
 
-  // Between frames, and often. Throws when the board has not got on for minutes.
-  void Watch();
-  // Closes and opens the game: no roll may be lost, and an open card must be open again.
-  void Restart(std::chrono::milliseconds away);
+  void AfterLaunch();
+  void OnAction(std::string_view id);
+  // Between frames, and often. Throws when the game has not got on for minutes, or leaves nothing to press.
+  void Watch(const Sight& sight);
 
-  bool IsInFight() const;
-  bool IsWalking() const;
-  // Nothing is playing and nothing is open.
+  // On the board, where nothing is playing and nothing is open.
   bool IsAtRest() const;
 
   // These two are for a board at rest, and play frames until what is on its way has arrived.
@@ -35,22 +30,16 @@ class Referee {
   void CheckServer();
 
  private:
-  void Attach();
-  void OnAction(const Shared::ActionDescription& action, Shared::IUser& user);
-  void OnCardAction(const Shared::ActionDescription& action, Shared::IUser& user);
-  void OnRevived() { _met.Add(Happening::LostFight); }
   // Empty when nothing is.
   std::string WhatIsShownWrongly() const;
 
   SteppedGame& _game;
   Experience& _met;
-  std::vector<Framework::Subscription> _actions;
-  Engine::Ref<PathSceneRoot> _board;
-  Framework::Subscription _revivals;
-  double _lastRollTime = 0;
-  bool _wasInFight = false;
-  int _unpaidCards = 0;
-  Happening _endOfCard = Happening::AutomaticCard;  // if it were paid now
+  const void* _state = nullptr;
+  double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
 };
+
+// Where the two would differ if both went on to the same time; empty when they agree.
+std::string DifferenceOfStates(const Shared::IUser& client, const Shared::IUser& server);
 
 }  // namespace Zendrik::Game

@@ -1,29 +1,59 @@
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
 
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Text.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Play/Player.h"
 
 namespace Zendrik::Game {
+
+using Engine::Object;
+using Engine::Player;
 
 Sight::Sight() {
   for (const auto& scene : Engine::World::Current().Scenes()) {
     // It has thousands of pieces, and none to press.
     if (scene->Name() == "PathScene") continue;
     for (const auto& root : scene->Roots()) {
-      Engine::Player::ForEachShown(*root, [this](const Engine::Object& object) { _shown.push_back(&object); });
+      Player::ForEachShown(*root, [this](const Object& object) { _shown.push_back(&object); });
     }
   }
 }
 
-const Engine::Object* Sight::Find(std::string_view name, std::string_view inside) const {
-  for (const Engine::Object* object : _shown) {
-    if (object->Name() != name) continue;
-    if (inside.empty()) return object;
-    for (const Engine::Object* above = object->Parent(); above; above = above->Parent()) {
-      if (above->Name() == inside) return object;
-    }
+const Object* Sight::Find(std::string_view name) const {
+  const std::vector<const Object*> all = FindAll(name);
+  return all.empty() ? nullptr : all.front();
+}
+
+std::vector<const Object*> Sight::FindAll(std::string_view name) const {
+  const std::string_view path = name.substr(0, name.find('='));
+  const std::string_view own = path.substr(path.rfind('/') + 1);
+  std::vector<const Object*> all;
+  for (const Object* object : _shown) {
+    if (object->Name() == own && Player::Answers(*object, name)) all.push_back(object);
   }
-  return nullptr;
+  return all;
+}
+
+std::vector<const Object*> Sight::Pressable(std::string_view name) const {
+  std::vector<const Object*> all = FindAll(name);
+  std::erase_if(all, [](const Object* object) { return !Player::CanBePressed(*object); });
+  return all;
+}
+
+std::string Sight::WordsOn(std::string_view name) const {
+  const Object* const label = Find(name);
+  const Engine::Text* const text = label ? label->Find<Engine::Text>() : nullptr;
+  std::string words = text ? text->Value() : "";
+  for (std::size_t mark; (mark = words.find('<')) != words.npos;) {
+    words.erase(mark, std::min(words.find('>', mark), words.size() - 1) - mark + 1);
+  }
+  return words;
+}
+
+bool Sight::HasButtonToPress() const {
+  return std::ranges::any_of(
+      _shown, [](const Object* object) { return object->Find<Engine::Selectable>() && Player::CanBePressed(*object); });
 }
 
 }  // namespace Zendrik::Game

@@ -7,13 +7,20 @@
 
 namespace Zendrik::Game {
 
-// One look at all that is shown over the board. It holds until the next frame.
+// One look at all that is shown, but for the board's own world. It holds until the next frame. Names are those of
+// scripts: "Claim", "GiftPopup/Claim", "Title=ROLL".
 class Sight {
  public:
   Sight();
 
-  // Null when none of the name is shown; where a second name is given, inside an object of that one.
-  const Engine::Object* Find(std::string_view name, std::string_view inside = "") const;
+  // Null when none of the name is shown.
+  const Engine::Object* Find(std::string_view name) const;
+  std::vector<const Engine::Object*> FindAll(std::string_view name) const;
+  // Those of them that a press would reach, and that are no button which is switched off.
+  std::vector<const Engine::Object*> Pressable(std::string_view name) const;
+  // What the first of the name says, without marks; empty when there is none.
+  std::string WordsOn(std::string_view name) const;
+  bool HasButtonToPress() const;
 
  private:
   std::vector<const Engine::Object*> _shown;

@@ -13,7 +13,7 @@ using BotTest = GameTest;
 
 TEST_F(BotTest, MeetsEverythingOnTheBoardAndNothingGoesWrong) {
   Bot bot(*this, {});
-  bot.PlayUntil([&] { return bot.Met().Missing().empty() || bot.Met()[Happening::Roll] >= 1000; });
+  bot.PlayUntil([&] { return bot.Met().Missing().empty() || bot.Met()["Roll"] >= 1000; });
   EXPECT_THAT(bot.Met().Missing(), testing::IsEmpty()) << bot.Met().ToString();
 }
 
@@ -30,12 +30,12 @@ TEST_F(BotTest, NoticesWhatGoesWrong) {
 
   LongAmount& supply = Get<TopPanelUIPresenter>().View()->Supply.Get();
   supply.SetValue(7);
-  expectFailure(0, "\"Supply\" shows 7 in place of 0");
+  expectFailure(0, "Supply\" shows 7 in place of 0");
   supply.SetValue(0);
 
   Get<IDiceRollProvider>().CanExecute = false;
   Player.FrameTime = std::chrono::milliseconds(300);
-  expectFailure(1, "there has been no roll");
+  expectFailure(1, "nothing has happened");
 }
 
 }  // namespace

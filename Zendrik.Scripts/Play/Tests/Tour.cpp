@@ -1,23 +1,33 @@
+#include "Zendrik.Scripts/Play/Tour.h"
+
 #include <gmock/gmock.h>
 
 #include "Engine/Tests/TemporaryFolder.h"
-#include "Zendrik.Scripts/Play/SteppedGame.h"
 
 namespace Zendrik::Game {
 namespace {
 
-TEST(Tour, TakesANewPlayerFromTheTermsToTheSecondArea) {
-  constexpr int seedOfTheScript = 5;
-  const Engine::TemporaryFolder folder;
-  SteppedGame game(folder, seedOfTheScript);
-  game.AsksQuestions = true;
-  // A picture takes a frame in which no time passes.
-  game.Player.TakePicture = [](const std::filesystem::path&) { Engine::FrameLoop::Current().Step({}); };
-  game.Launch();
-  game.Player.Run(Engine::ReadWholeFile("tools/tour.play"));
-  EXPECT_EQ(game.Player.TextOf("BiomePanel"), "A new land! Dusty Flats");
-  EXPECT_FALSE(game.Player.Shown("PlayerHealthBar")) << "left over from the boss";
+std::vector<std::string> NamesOfTours() {
+  std::vector<std::string> names;
+  for (const auto& file : std::filesystem::directory_iterator("tools/tours")) names.push_back(file.path().stem());
+  std::ranges::sort(names);
+  return names;
 }
+
+using EveryTour = testing::TestWithParam<std::string>;
+
+TEST_P(EveryTour, GoesToItsEnd) {
+  const Engine::TemporaryFolder folder;
+  Tour tour("tools/tours/" + GetParam() + ".play", folder);
+  // A picture takes a frame in which no time passes.
+  tour.Play([](const std::filesystem::path&) { Engine::FrameLoop::Current().Step({}); });
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryTour, testing::ValuesIn(NamesOfTours()), [](const auto& tour) {
+  std::string name = tour.param;
+  std::ranges::replace(name, '-', '_');
+  return name;
+});
 
 }  // namespace
 }  // namespace Zendrik::Game

@@ -13,7 +13,8 @@ const Engine::Services<InputService> services;
 InputService::InputService(Engine::InputModule* module) : _module(module) {}
 
 bool InputService::IsTouching() const {
-  return Finger0().IsPressed() && !Engine::Input::Actions().Finger1Touch.IsPressed();
+  // A quick click is over within one frame.
+  return (Finger0().IsPressed() || Engine::Input::WasTouched()) && !Engine::Input::Actions().Finger1Touch.IsPressed();
 }
 
 float InputService::GetZoomDelta() const {

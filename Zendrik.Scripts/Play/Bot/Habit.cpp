@@ -1,0 +1,89 @@
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+
+namespace Zendrik::Game {
+namespace {
+
+std::vector<const HabitKind*>& HabitKinds() {
+  static std::vector<const HabitKind*> kinds;
+  return kinds;
+}
+
+}  // namespace
+
+HabitKind::HabitKind(HabitFacts facts, std::string_view name, Maker make)
+    : HabitFacts(std::move(facts)), Name(name), Make(make) {
+  HabitKinds().push_back(this);
+  std::ranges::sort(HabitKinds(), {}, [](const HabitKind* kind) { return std::pair(kind->Rank, kind->Name); });
+}
+
+const std::vector<const HabitKind*>& HabitKind::All() {
+  return HabitKinds();
+}
+
+Shared::IUser& Habit::User() const {
+  return Game().User();
+}
+
+std::int64_t Habit::Counter(std::string_view id) const {
+  return User().GetCounter(id).Amount();
+}
+
+const Engine::Object* Habit::AnyPressable(const Sight& sight, std::string_view name) {
+  const std::vector<const Engine::Object*> all = sight.Pressable(name);
+  return all.empty() ? nullptr : all[Below(all.size())];
+}
+
+bool Habit::Press(const Sight& sight, std::string_view name, double seconds) {
+  return Press(AnyPressable(sight, name), seconds);
+}
+
+bool Habit::Press(const Engine::Object* object, double seconds) {
+  return object && Engine::Player::PlaceToPress(*object) && PressAt(object, seconds);
+}
+
+bool Habit::PressAt(const Engine::Object* object, double seconds) {
+  const std::optional<Engine::Vector2> place = object ? Engine::Player::PlaceOf(*object) : std::nullopt;
+  if (place) Game().Player.ClickAt(*place, seconds == 0 && OneIn(2) ? 0 : FramesOf(seconds));
+  return place.has_value();
+}
+
+bool Habit::PressInMenu(const Sight& sight, std::string_view entry) {
+  if (sight.Find("MenuPanel")) return Press(sight, "MenuPanel/" + std::string(entry));
+  return Press(sight, "OpenMenuButton");
+}
+
+bool Habit::Drag(const Sight& sight, std::string_view name, Engine::Vector2 units) {
+  const Engine::Object* const object = AnyPressable(sight, name);
+  if (object) Game().Player.DragFrom(*Engine::Player::PlaceOf(*object), units);
+  return object;
+}
+
+bool Habit::Type(const Sight& sight, std::string_view name, std::string_view text) {
+  if (!Press(sight, name)) return false;
+  Game().Player.Type(text);
+  Game().Player.Enter();
+  return true;
+}
+
+bool Habit::Back() {
+  Game().Player.Back();
+  return true;
+}
+
+bool Habit::Wait(double seconds) {
+  Game().Player.Frames(FramesOf(seconds));
+  return true;
+}
+
+int Habit::FramesOf(double seconds) const {
+  return Game().Player.FramesOf(seconds);
+}
+
+bool Habit::Prefers(std::string_view one, std::string_view other) {
+  return Met()[one] > 0 && Met()[other] > 0 ? OneIn(2) : Met()[one] == 0;
+}
+
+}  // namespace Zendrik::Game

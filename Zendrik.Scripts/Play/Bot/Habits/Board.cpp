@@ -1,0 +1,74 @@
+#include "Orvane.Local.Shared/Bosses/BossDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Fights, forks, bosses, new locations, and the reward screen.
+class BoardHabit : public Habit {
+  using Habit::Habit;
+
+  bool Enter(const Sight& sight) override {
+    return sight.Find("NewLocationWidget") && Fancies("NewLocation", 10) && Press(sight, "NewLocationWidget/Open");
+  }
+
+  bool Answer(const Sight& sight) override {
+    if (sight.Find("PathLoadingScreen")) return Wait(0);
+    if (Press(sight, "Collect")) return true;
+    if (sight.Find("NewLocationPopup")) {
+      return Press(sight, Fancies("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
+    }
+    if (sight.Find("ForkScreen")) return Press(sight, Prefers("LeftWay", "RightWay") ? "LeftWay" : "RightWay");
+    return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
+  }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
+    if (IsInFight()) return {"RestartInFight", 250};
+    return _board && _board->Character->IsMoving ? Moment{"RestartInWalk", 400} : Moment{};
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id == "path_decision_left") Met().Add("LeftWay");
+    if (id == "path_decision_right") Met().Add("RightWay");
+    for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
+      if (id == boss.GrabAction) Met().Add("Boss");
+    }
+    for (const Shared::PathDescription& path : User().Metadata().Paths) {
+      if (id == path.StartAction) Met().Add("NewLocation");
+    }
+  }
+
+  void Watch() override {
+    if (PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root(); board && board != _board.Get()) {
+      _board = *board;
+      _revivals = board->Character->Revived.Listen(Framework::On<&BoardHabit::OnRevived>(this));
+    }
+    if (!std::exchange(_wasInFight, IsInFight()) && _wasInFight) Met().Add("Fight");
+  }
+
+  void BeforeRestart() override {
+    _revivals = {};
+    _board = {};
+  }
+
+  bool IsInFight() const { return Game().Get<ClientData>().IsInCombat.Value(); }
+  void OnRevived() { Met().Add("LostFight"); }
+
+  Engine::Ref<PathSceneRoot> _board;
+  Framework::Subscription _revivals;
+  bool _wasInFight = false;
+};
+
+const Learned<BoardHabit> boardHabit({.Expects = {"Fight", "LostFight", "Boss", "LeftWay", "RightWay", "NewLocation",
+                                                  "RestartAtFork", "RestartInFight", "RestartInWalk"},
+                                      .Rank = 100});
+
+}  // namespace
+}  // namespace Zendrik::Game

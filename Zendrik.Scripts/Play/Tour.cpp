@@ -1,0 +1,121 @@
+#include "Zendrik.Scripts/Play/Tour.h"
+
+#include <map>
+#include <sstream>
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+
+namespace Zendrik::Game {
+namespace {
+
+constexpr int MostRollsOfAStep = 400;
+
+std::map<std::string_view, TourStep::Call>& TourSteps() {
+  static std::map<std::string_view, TourStep::Call> steps;
+  return steps;
+}
+
+struct TourStart {
+  std::string Point;
+  std::uint64_t Luck = 7;
+};
+
+std::optional<TourStart> StartOf(const std::string& script) {
+  std::istringstream lines(script);
+  for (std::string line; std::getline(lines, line);) {
+    std::istringstream words(line.substr(0, line.find('#')));
+    std::string verb;
+    if (!(words >> verb)) continue;
+    TourStart start;
+    if (verb != "start" || !(words >> start.Point)) break;
+    if (std::uint64_t luck; words >> luck) start.Luck = luck;
+    return start;
+  }
+  return std::nullopt;
+}
+
+std::int64_t NumberIn(std::string_view words) {
+  return std::stoll(std::string(words.substr(words.rfind(' ') + 1)));
+}
+
+void StartTour(SteppedGame& game, std::string_view argument) {
+  const std::string_view point = argument.substr(0, argument.find(' '));
+  game.AsksQuestions = point == "new";
+  game.StartAt = game.AsksQuestions ? "" : point;
+  game.AsksQuestions ? game.Launch() : game.Start();
+}
+
+void PlayCalmly(SteppedGame& game, std::string_view name) {
+  Bot bot(game, {.Restarts = false, .IsCalm = true});
+  bot.StopAt([&] {
+    if (bot.Met()["Roll"] > MostRollsOfAStep) throw Framework::Error("it has not come up");
+    return Engine::Player::Shown(name) != nullptr;
+  });
+}
+
+void ComeToRest(SteppedGame& game, std::string_view) {
+  Bot(game, {.Restarts = false, .IsCalm = true}).Play(0);
+}
+
+void GiveToBoth(SteppedGame& game, std::string_view argument) {
+  game.WaitForServer();
+  const std::string_view counter = argument.substr(0, argument.find(' '));
+  game.ServerUser().GetCounter(counter).Add(NumberIn(argument));
+  game.User().GetCounter(counter).Add(NumberIn(argument));
+}
+
+void AwardWhileClosed(SteppedGame& game, std::string_view action) {
+  game.WaitForServer();
+  game.Quit();
+  game.ServerUser().Metadata().Actions.Get(action).Reward->Award(game.ServerUser());
+  game.Start();
+}
+
+void PassMinutes(SteppedGame& game, std::string_view minutes) {
+  game.WaitForServer();
+  game.Play.Pass(std::chrono::minutes(NumberIn(minutes)));
+  game.Player.Frames(1);
+}
+
+void StayAway(SteppedGame& game, std::string_view minutes) {
+  game.Quit();
+  game.Play.Pass(std::chrono::minutes(NumberIn(minutes)));
+  game.Start();
+}
+
+const TourStep tourSteps[] = {{"start", &StartTour}, {"play", &PlayCalmly},        {"rest", &ComeToRest},
+                              {"give", &GiveToBoth}, {"award", &AwardWhileClosed}, {"pass", &PassMinutes},
+                              {"away", &StayAway}};
+
+}  // namespace
+
+TourStep::TourStep(std::string_view verb, Call call) {
+  TourSteps().emplace(verb, call);
+}
+
+bool Tour::IsOne(const std::filesystem::path& script) {
+  return StartOf(Engine::ReadWholeFile(script)).has_value();
+}
+
+Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dataFolder)
+    : _script(Engine::ReadWholeFile(script)),
+      Pictures(std::filesystem::path("build/tours") / script.stem()),
+      Game(dataFolder, StartOf(_script).value().Luck) {}
+
+void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture) {
+  Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
+    takePicture(Pictures / (name += ".png"));
+  };
+  Game.Player.OtherStep = [this](std::string_view verb, std::string_view argument) {
+    const auto step = TourSteps().find(verb);
+    if (step != TourSteps().end()) step->second(Game, argument);
+    return step != TourSteps().end();
+  };
+  Game.Player.Run(_script);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string_view>
+
+#include "Zendrik.Scripts/Play/SteppedGame.h"
+
+// A script (Engine/Play/Player.h) that shows a feature in pictures. Tours lie in tools/tours/, and tools/play plays
+// one. Its first step makes the player, and it has some steps more than other scripts:
+//
+//   start POINT [LUCK]    a start point (LocalGame/NewPlayer.h), and waits for the game; "start new" only launches it,
+//                         with the terms and the sign-in
+//   picture NAME          build/tours/TOUR/NAME.png
+//   play NAME             a calm bot rolls and answers what comes up, until that object is shown
+//   rest                  the same, without rolling, until the board is at rest; then the referee's checks
+//   give COUNTER AMOUNT   to client and server alike
+//   award ACTION          its reward to the server's player, between closing and opening the game
+//   pass MINUTES          the clock jumps
+//   away MINUTES          the game is closed for so long
+//
+// A feature adds a step of its own beside its habit: const TourStep raidStep("be-raided", &BeRaided);
+namespace Zendrik::Game {
+
+struct TourStep {
+  using Call = void (*)(SteppedGame& game, std::string_view argument);
+  TourStep(std::string_view verb, Call call);
+};
+
+class Tour {
+  const std::string _script;
+
+ public:
+  static bool IsOne(const std::filesystem::path& script);
+
+  Tour(const std::filesystem::path& script, const std::filesystem::path& dataFolder);
+
+  void Play(const std::function<void(const std::filesystem::path&)>& takePicture);
+
+  const std::filesystem::path Pictures;
+  SteppedGame Game;
+};
+
+}  // namespace Zendrik::Game
