@@ -35,6 +35,11 @@ out vec2 place;
 #ifdef MIRROR
 out vec3 onScreen;
 #endif
+#ifdef SLICED
+uniform vec4 sliceX, sliceZ;  // planes through the middle of the cut, which ends at -1 and 1
+out vec2 inSlice;
+out vec3 inside;
+#endif
 void main() {
   vec4 world = vec4(mat3(axisX, axisY, axisZ) * position + origin, 1.0);
   gl_Position = worldToClip * world;
@@ -50,6 +55,10 @@ void main() {
 #ifdef MIRROR
   onScreen = gl_Position.xyw;
 #endif
+#ifdef SLICED
+  inSlice = vec2(dot(sliceX, world), dot(sliceZ, world));
+  inside = color.rgb * cornerColor.rgb * 0.6;
+#endif
 })";
 
 constexpr std::string_view WorldFragmentShader = R"(
@@ -64,9 +73,17 @@ in vec2 place;
 uniform sampler2D picture;
 in vec3 onScreen;
 #endif
+#ifdef SLICED
+in vec2 inSlice;
+in vec3 inside;
+#endif
 out vec4 pixel;
 void main() {
   pixel = tint;
+#ifdef SLICED
+  if (max(abs(inSlice.x), abs(inSlice.y)) < 1.0) discard;
+  if (!gl_FrontFacing) pixel.rgb = inside;
+#endif
 #ifdef PICTURED
   pixel *= texture(picture, place);
 #endif
@@ -91,6 +108,15 @@ bool Mirrors(const Matrix& matrix) {
 
 void Switch(GLenum capability, bool isOn) {
   isOn ? glEnable(capability) : glDisable(capability);
+}
+
+// A cut without a size lies nowhere.
+Vector4 SlicePlane(const char* axisName, const char* distanceName) {
+  const MaterialProperties& global = MaterialProperties::Global();
+  const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
+  const float reach = std::abs(0.5f - global.GetFloat(distanceName));
+  if (reach == 0 || !global.Has(axisName)) return {0, 0, 0, 2};
+  return Vector4{axis.X, 0, axis.Y, -axis.X * middle.X - axis.Y * middle.Y} * (1 / reach);
 }
 
 void ListVertices(const Mesh& mesh, std::vector<MeshVertex>& vertices, std::vector<GLuint>& indices) {
@@ -123,12 +149,16 @@ WorldPainter::WorldPainter(Textures& textures)
     : _textures(textures),
       _plain(WorldVertexShader, WorldFragmentShader),
       _pictured(WorldVertexShader, WorldFragmentShader, "#define PICTURED"),
-      _mirror(WorldVertexShader, WorldFragmentShader, "#define MIRROR") {}
+      _mirror(WorldVertexShader, WorldFragmentShader, "#define MIRROR"),
+      _sliced(WorldVertexShader, WorldFragmentShader, "#define SLICED") {}
 
 void WorldPainter::Paint(const RenderQueue& queue) {
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);
+  SetScene(_sliced, queue);
+  _sliced.Set("sliceX", SlicePlane("_VectorX", "_DistanceX"));
+  _sliced.Set("sliceZ", SlicePlane("_VectorZ", "_DistanceZ"));
   _isSeenInMirror = Mirrors(queue.WorldToCamera());
 
   glDisable(GL_BLEND);
@@ -186,7 +216,10 @@ void WorldPainter::MakeCalls() {
     const auto& [kind, instances] = _calls[i];
     const Shading& shading = kind.Shading;
     if (shading.IsMirror && _isSeenInMirror) continue;  // it would read the picture that is being drawn
-    const Program& program = !kind.Picture ? _plain : shading.IsMirror ? _mirror : _pictured;
+    const Program& program = shading.IsSliced   ? _sliced
+                             : !kind.Picture    ? _plain
+                             : shading.IsMirror ? _mirror
+                                                : _pictured;
     program.Use();
     program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
     // Fog swallows light; it adds none of its own.
@@ -195,7 +228,7 @@ void WorldPainter::MakeCalls() {
     glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
                         GL_ONE_MINUS_SRC_ALPHA);
     Switch(GL_DEPTH_TEST, !shading.IsOnTop);
-    Switch(GL_CULL_FACE, !shading.IsTwoSided);
+    Switch(GL_CULL_FACE, !shading.IsTwoSided && !shading.IsSliced);
     glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
 
     const MeshCopy& mesh = CopyOf(*kind.Mesh);

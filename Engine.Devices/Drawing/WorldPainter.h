@@ -52,7 +52,7 @@ class WorldPainter {
   const MeshCopy& CopyOf(const Mesh& mesh);
 
   Textures& _textures;
-  Program _plain, _pictured, _mirror;
+  Program _plain, _pictured, _mirror, _sliced;
   Buffer _instances;
   std::unordered_map<std::uint64_t, MeshCopy> _meshes;
   std::vector<Call> _calls;  // kept with their memory; the first _callCount are to be made

@@ -60,6 +60,9 @@ void TriggerZone::Update() {
     if (own && other != own && own->Contains(other->Owner().ToWorld().Point(other->Center))) inside.push_back(other);
   }
   const std::vector<Ref<BoxCollider>> before = std::exchange(_inside, inside);
+  for (const Ref<BoxCollider>& other : before) {
+    if (other && std::ranges::find(inside, other) == inside.end()) Exited.Raise(*other);
+  }
   for (const Ref<BoxCollider>& other : inside) {
     if (other && std::ranges::find(before, other) == before.end()) Entered.Raise(*other);
   }

@@ -28,10 +28,11 @@ class BoxCollider : public Component {
   static void DeclareFields(Framework::Fields<BoxCollider> fields);
 };
 
-// Tells when the middle of an active collider comes into the one of its own object.
+// Tells when the middle of an active collider comes into the one of its own object, and when it leaves it or is
+// switched off. Nothing is told of one that is destroyed.
 class TriggerZone : public Component {
  public:
-  Framework::Event<BoxCollider&> Entered;
+  Framework::Event<BoxCollider&> Entered, Exited;
 
   void Update() override;
   void OnDisabled() override { _inside.clear(); }

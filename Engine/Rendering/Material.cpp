@@ -74,7 +74,7 @@ void MaterialProperties::SetKeyword(std::string_view keyword, bool isEnabled) {
 
 void Shader::DeclareFields(Framework::Fields<Shader> fields) {
   Framework::Members<&Shading::IsLit, &Shading::HasFog, &Shading::IsTransparent, &Shading::IsAdditive,
-                     &Shading::IsTwoSided, &Shading::IsOnTop, &Shading::IsMirror>()(fields);
+                     &Shading::IsTwoSided, &Shading::IsOnTop, &Shading::IsMirror, &Shading::IsSliced>()(fields);
 }
 
 void Material::DeclareFields(Framework::Fields<Material> fields) {

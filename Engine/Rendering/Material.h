@@ -81,6 +81,10 @@ struct Shading {
   bool IsTwoSided = false;
   bool IsOnTop = false;   // of what is nearer
   bool IsMirror = false;  // shows some of the global picture "_ReflectionTex", as that lies over the screen
+  // Left out above a rectangle on the ground, which global values give: its middle "_PositionXZ", its axes "_VectorX"
+  // and "_VectorZ", and in "_DistanceX" and "_DistanceZ" 0.5 less half of its sides. Where a solid is cut, its inside
+  // shows flat and darker.
+  bool IsSliced = false;
 
   auto operator<=>(const Shading&) const = default;
 };

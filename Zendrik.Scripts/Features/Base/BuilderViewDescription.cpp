@@ -1,12 +1,10 @@
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
 
-#include "Zendrik.Scripts/Features/Base/BuildingAnimationCurves.h"
-
 namespace Zendrik::Game {
 namespace {
 
 const Engine::Register<BuilderNpcsTextsContainer, BuilderLandingCustomizationData, BuilderCustomizationRules,
-                       BuilderViewDescription, BuildingAnimationCurvesHolder>
+                       BuilderViewDescription>
     classes;
 
 }  // namespace

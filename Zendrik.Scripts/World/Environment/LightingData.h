@@ -39,4 +39,11 @@ struct LightingData {
   static void DeclareFields(Framework::Fields<LightingData> fields);
 };
 
+struct FogData {
+  float StartFog = 0, EndFog = 0;
+  Color FogColor;
+
+  static constexpr Members<&FogData::StartFog, &FogData::EndFog, &FogData::FogColor> DeclareFields;
+};
+
 }  // namespace Zendrik::Game
