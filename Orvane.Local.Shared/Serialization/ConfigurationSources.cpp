@@ -87,7 +87,7 @@ class SourceJoiner {
     }
     if (!json.is_object()) return json;
     if (json.size() == 1 && json.begin().key().starts_with('$')) {
-      return Use(json.begin().key(), Expand(json.front(), arguments));
+      return Use(Fill(json.begin().key(), arguments), Expand(json.front(), arguments));
     }
     Json object = Json::object();
     for (const auto& [key, value] : json.items()) object[Fill(key, arguments)] = Expand(value, arguments);

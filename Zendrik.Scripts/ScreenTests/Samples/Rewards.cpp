@@ -2,6 +2,7 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
+#include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Tests/FilledStash.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
@@ -79,6 +80,15 @@ const Sample<EventRewardItemCounterViewModel> eventItem({.Show = [](auto& screen
 const Sample<RewardItemCounterViewModel> offerItem({.Show = [](auto& screen, Stage& stage) {
   screen.Setup(IconOf("supply", stage), "25K", "3", 1);
   screen.Show();
+}});
+
+void ShowCounter(CounterItemViewModel& item, Stage& stage) {
+  item.Setup(IconOf("supply", stage), "12.3K");
+  item.Show();
+}
+const Sample<CounterItemViewModel> counter({.Show = ShowCounter});
+const Sample<TournamentCounterItemViewModel> counterRow({.Show = [](auto& item, Stage& stage) {
+  ShowCounter(item, stage);
 }});
 
 const Sample<RewardItemCounterEnergyViewModel> energyItem({.Show = [](auto& screen, Stage&) {

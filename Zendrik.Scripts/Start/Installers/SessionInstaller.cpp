@@ -120,7 +120,6 @@ const Installer<SessionInstaller> sessionInstaller({
     // View models, factories and facades of the map's pins, the location's info, the auto reward, the store and the
     // panels
     {"AutoRewardPopUpNModel", Itself},
-    {"CounterItemNModel", Transient},
     {"BiomePanelViewFactory"},
     {"BiomePanelViewModel"},
     {"BiomePanelController"},

@@ -4,8 +4,8 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Framework/Promises/Together.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemsPanel.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
@@ -131,28 +131,11 @@ void RewardScreen::CreateRewardsViews() {
   _isShowComplete.emplace();
   const StashItems& items = _showing.Stash->GetStash();
   const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(items);
+  const RewardRows rows{Model().UniqueRewardContent, Model().CounterRewardContent, Model().CardsRewardContent};
   for (std::size_t i = 0; i < items.size(); ++i) {
-    const ItemStashReward& item = items[i];
-    _rewardItemViews.push_back(CreateRewardView(item, parents[i]));
-    _rewardItemViews.back()->Setup(item.Icon, item.Value, item.CardsAmount, item.Rarity);
+    _rewardItemViews.push_back(CreateRewardView(items[i], parents[i], rows, _audioManager));
   }
   _whileShown.Start(ShowRewards());
-}
-
-std::unique_ptr<IRewardItemView> RewardScreen::CreateRewardView(const ItemStashReward& item, RewardParentType parent) {
-  const auto rowOr = [&](RewardParentType ofItsKind) -> ViewParent {
-    const RewardParentType row = parent == RewardParentType::None ? ofItsKind : parent;
-    if (row == RewardParentType::Uniq) return Model().UniqueRewardContent;
-    return row == RewardParentType::Counter ? Model().CounterRewardContent : Model().CardsRewardContent;
-  };
-  if (item.ViewType == RewardViewType::Event) {
-    const auto* const look = dynamic_cast<const EventViewDescription*>(item.ViewDescription.Get());
-    return std::make_unique<EventRewardItemCounterViewModel>(rowOr(RewardParentType::Uniq), look, _audioManager);
-  }
-  if (item.ViewType == RewardViewType::Pack) {
-    return std::make_unique<UniversalPackRewardItemCounterViewModel>(rowOr(RewardParentType::Packs), _audioManager);
-  }
-  return std::make_unique<UniversalUniqueRewardItemCounterViewModel>(rowOr(RewardParentType::Counter), _audioManager);
 }
 
 Awaiter<> RewardScreen::ShowRewards() {

@@ -20,7 +20,6 @@ class AnalyticsModel;
 class ICollectionPackScreen;
 class PopupManager;
 struct ClientData;
-enum class RewardParentType;
 
 class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<UniversalRewardScreenModel> {
  public:
@@ -86,7 +85,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void OnShowedChanged(bool isShowed, BindingViewModel&);
 
   void CreateRewardsViews();
-  std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, RewardParentType parent);
   Awaiter<> ShowRewards();
   void ShowNextItem();
 

@@ -1,0 +1,90 @@
+#include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+
+namespace Zendrik::Game {
+
+namespace {
+
+const Register<PanelUINotifyView> classes;
+const Services<MoreNotifyUIPresenter> services;
+
+}  // namespace
+
+void PanelUINotifyView::SetActiveState(bool enable, Shared::IUser& user) const {
+  const bool isShown = enable && user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user);
+  const bool wasShown = ActiveState->State() == 0;
+  ActiveState->SetState(isShown ? 0 : 1);
+  if (!isShown || wasShown || !ShowAnimation) return;
+  ShowAnimation->Stop();
+  ShowAnimation->Play();
+}
+
+void PanelUINotifyView::DeclareFields(Framework::Fields<PanelUINotifyView> fields) {
+  using Self = PanelUINotifyView;
+  Members<&Self::RequirementAction, &Self::ActiveState, &Self::NotifyState, &Self::CounterText, &Self::ShowAnimation>()(
+      fields);
+}
+
+NotifyUIPresenter::NotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
+    : UserData(user), _uiFeedbackContext(feedback) {}
+
+NotifyUIPresenter::~NotifyUIPresenter() = default;
+
+void NotifyUIPresenter::OnSetView() {
+  MultipleUIPresenter::OnSetView();
+  View()->SetActiveState(false, UserData);
+  HideView(false);
+  _isOpen = UserData.Metadata().Actions.Get(View()->RequirementAction).Requirement->Observe(UserData);
+  _isOpen->OnUpdated.Subscribe(On<&NotifyUIPresenter::SetDirty>(this));
+  _isOpen->Activate();
+  SetDirty();
+}
+
+void NotifyUIPresenter::OnDispose() {
+  _observers.clear();
+  _isOpen.reset();
+  _lateUpdate = {};
+  MultipleUIPresenter::OnDispose();
+}
+
+void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
+  Shared::Observer& observer = *_observers.emplace_back(std::make_unique<Shared::Observer>());
+  observer.AddDependedData(data).Activate();
+  observer.OnUpdated.Subscribe(On<&NotifyUIPresenter::SetDirty>(this));
+}
+
+void NotifyUIPresenter::SetDirty() {
+  GameManager* const game = GameManager::Instance();
+  if (!game || !View() || std::exchange(_isDirty, true)) return;
+  _lateUpdate = game->OnLateUpdate.Listen(On<&NotifyUIPresenter::OnLateUpdateAction>(this));
+}
+
+void NotifyUIPresenter::OnLateUpdateAction() {
+  if (_uiFeedbackContext.GlobalNotificationsFlag.Value()) return;
+  _isDirty = false;
+  _lateUpdate = {};
+  const Ref<PanelUINotifyView> view = View();
+  if (!view) return;
+  const State state = UpdateNotifyState();
+  state.Count > 0 ? ShowView(false) : HideView(false);
+  view->CounterText->SetText(std::to_string(state.Count));
+  view->NotifyState->SetState(static_cast<int>(state.Type));
+  view->SetActiveState(state.Count > 0, UserData);
+}
+
+MoreNotifyUIPresenter::MoreNotifyUIPresenter(MoreNotifyAggregator& aggregator, Shared::IUser& user,
+                                             IUIFeedbackContext& feedback)
+    : NotifyUIPresenter(user, feedback), _moreNotifyAggregator(aggregator) {
+  UntilDisposed().Listen(aggregator.NotifyCounter().Changed, [this](const int&, const int&) { SetDirty(); });
+}
+
+}  // namespace Zendrik::Game

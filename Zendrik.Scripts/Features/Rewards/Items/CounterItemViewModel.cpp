@@ -1,0 +1,78 @@
+#include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.Framework/Text/TypeName.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+
+namespace {
+
+const Services<CounterItemViewModel, TournamentCounterItemViewModel> services;
+
+}  // namespace
+
+void CounterItemModel::DeclareFields(Framework::Fields<CounterItemModel> fields) {
+  using Self = CounterItemModel;
+  Members<&Self::IsActive, &Self::Icon, &Self::Value, &Self::Animation, &Self::TooltipInstancer,
+          &Self::AnimationHideToNext>()(fields);
+}
+
+void CounterItemViewModel::SetCounterId(std::string counterId) {
+  // A release has emptied the icon.
+  if (counterId == _counterId && Model().Icon.Value()) return;
+  _counterId = std::move(counterId);
+  StartTask(LoadIcon(_counterId));
+}
+
+Awaiter<> CounterItemViewModel::LoadIcon(std::string counterId) {
+  const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
+  if (icon && counterId == _counterId) Model().Icon.SetValue(icon);
+}
+
+void CounterItemViewModel::Setup(const Shared::Reward& reward) {
+  const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
+  if (!counter)
+    return Engine::Logger::LogError(Framework::TypeName(typeid(reward)) + " processing is not implemented.");
+  _largeIcon = nullptr;
+  SetCounterId(counter->Counter);
+  Model().Value.SetValue(FormatReward(counter->Amount->GetLong(_user)));
+}
+
+void CounterItemViewModel::Setup(Ref<Engine::Sprite> icon, std::string amount, Ref<Engine::Sprite> largeIcon) {
+  _counterId.clear();
+  _largeIcon = largeIcon;
+  Model().Icon.SetValue(icon);
+  Model().Value.SetValue(std::move(amount));
+}
+
+void CounterItemViewModel::Show(Completion completion) {
+  MultipleViewModel::Show([this, completion] {
+    if (completion) completion();
+    if (_largeIcon) InitializeCardPackTooltip();
+  });
+}
+
+void CounterItemViewModel::InitializeRewardBigTooltip() {
+  const Ref<TooltipInstancer> tooltip = Model().TooltipInstancer;
+  auto* const data = tooltip && Reward ? tooltip->GetActiveData<RewardBigTooltipData>() : nullptr;
+  if (!data) return;
+  data->Initialize(*Reward);
+  data->IgnoreActiveStatusRequirement = true;
+}
+
+void CounterItemViewModel::InitializeCardPackTooltip() {
+  StartTask(SetUpCardPackTooltip(Model().TooltipInstancer, _largeIcon, Model().Value));
+}
+
+std::string CounterItemViewModel::FormatReward(std::int64_t amount) const {
+  return NumberFormatter::AsReward(amount);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,93 @@
+#include "Zendrik.Scripts/Features/Rewards/Views/RewardContainer.h"
+
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
+#include "Zendrik.Scripts/Features/Rewards/Previews/SimpleRewardViewData.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+
+namespace {
+
+const Register<CounterRewardUIView, SimpleRewardUIView, RewardContainerUIView> classes;
+const Services<CounterRewardUIPresenter, SimpleRewardUIPresenter, RewardContainerUIPresenter> services;
+
+// One that comes back from its pool lies where it lay.
+template <class T>
+T& AppendReward(UIViewFactory<T>& pool) {
+  T& item = pool.GetOrCreate();
+  item.View()->Owner().SetSiblingIndex(SIZE_MAX);
+  return item;
+}
+
+}  // namespace
+
+void CounterRewardUIView::DeclareFields(Framework::Fields<CounterRewardUIView> fields) {
+  UIView::DeclareFields(fields);
+  Members<&CounterRewardUIView::Icon, &CounterRewardUIView::Amount>()(fields);
+}
+
+void RewardContainerUIView::DeclareFields(Framework::Fields<RewardContainerUIView> fields) {
+  UIView::DeclareFields(fields);
+  Members<&RewardContainerUIView::CounterReward, &RewardContainerUIView::SimpleReward>()(fields);
+}
+
+void CounterRewardUIPresenter::Init(const Shared::CounterReward& counterReward) {
+  StartTask(LoadIcon(counterReward.Counter));
+  View()->Amount->SetText(NumberFormatter::AsReward(counterReward.Amount->GetLong(_user)));
+}
+
+Awaiter<> CounterRewardUIPresenter::LoadIcon(std::string counterId) {
+  const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
+  if (icon && View()) View()->Icon->SetSprite(icon);
+}
+
+void SimpleRewardUIPresenter::Init(const ISimpleRewardViewData& rewardViewData) {
+  StartTask(LoadIcon(rewardViewData.GetIconReference()));
+  View()->Amount->SetText(rewardViewData.Text);
+}
+
+Awaiter<> SimpleRewardUIPresenter::LoadIcon(Awaiter<SpriteReference> reference) {
+  const SpriteReference found = co_await reference;
+  if (found.Key.empty()) co_return;
+  Engine::Sprite* const icon = co_await _assetLoader.LoadAssetAsync(found);
+  if (icon && View()) View()->Icon->SetSprite(icon);
+}
+
+void RewardContainerUIPresenter::OnSetView() {
+  RewardContainerUIView& view = *View();
+  _countersPool.emplace(_scope, *view.CounterReward, view.Owner());
+  _simplePool.reset();
+  if (view.SimpleReward) _simplePool.emplace(_scope, *view.SimpleReward, view.Owner());
+}
+
+void RewardContainerUIPresenter::Set(const Shared::Reward& reward) {
+  _countersPool->ReleaseAll();
+  if (_simplePool) _simplePool->ReleaseAll();
+  Fill(reward);
+}
+
+bool RewardContainerUIPresenter::FilterCounter(const Shared::CounterReward& reward) {
+  return reward.Counter != "launch_box_trade_points_by_collect";
+}
+
+void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
+  if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
+    for (const Shared::RewardPointer& part : composite->Rewards) Fill(*part);
+  } else if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(&reward)) {
+    if (FilterCounter(*counter)) AppendReward(*_countersPool).Init(*counter);
+  } else if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
+    Fill(either->Requirement->IsMet(_user) ? *either->TrueReward : *either->FalseReward);
+  } else if (!_simplePool) {
+    Engine::Logger::LogWarning("[RewardContainerUIPresenter] simple reward pool is null");
+  } else if (const auto data = _simpleRewards.TryCreate(reward)) {
+    AppendReward(*_simplePool).Init(*data);
+  }
+}
+
+}  // namespace Zendrik::Game
