@@ -163,11 +163,13 @@ ScheduleEventData::ScheduleEventData(IUser& user, const ScheduleEventDescription
 void ScheduleEventData::OnAttach() {
   if (Schedule.IsChanged()) Reset();
   Schedule.Activate();
+  _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
   if (IsActive()) Milestones.Activate();
 }
 
 void ScheduleEventData::OnDetach() {
   Schedule.Deactivate();
+  _scheduleChanged = {};
   Milestones.Deactivate();
 }
 

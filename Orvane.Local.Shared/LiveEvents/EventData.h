@@ -130,6 +130,10 @@ struct ScheduleEventData : EventData {
   void OnOpen() override { Milestones.Activate(); }
   void OnClose() override { Milestones.Deactivate(); }
   void RegisterValidationDependencies(Observer& observer) override { observer.AddDependedData(Schedule); }
+  // A clock that jumps over the gap ends the round all the same. The validation then opens the next one.
+  void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Close(); }
+
+  Framework::Subscription _scheduleChanged;
 };
 
 struct PveEventData : ScheduleEventData {
@@ -140,7 +144,8 @@ struct PveEventData : ScheduleEventData {
 
  private:
   void OnReset() override;
-  bool Validate() override { return GetRemainingTime() > 0 && Milestones.TryGetActiveMilestone(); }
+  // Closing resets the chain, which could then be paid again: a finished one waits for the end of its round.
+  bool Validate() override { return GetRemainingTime() > 0 && (Milestones.TryGetActiveMilestone() || IsActive()); }
 };
 
 struct TournamentEventData : ScheduleEventData {

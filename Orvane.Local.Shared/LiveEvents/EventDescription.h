@@ -40,7 +40,7 @@ struct ScheduleEventDescription : EventDescription {
   static void DeclareFields(Fields<ScheduleEventDescription> fields);
 };
 
-// Counts as over when its chain is done.
+// Its points are gathered on the board.
 struct PveEventDescription : ScheduleEventDescription {
   using ScheduleEventDescription::ScheduleEventDescription;
 

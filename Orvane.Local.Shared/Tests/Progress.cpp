@@ -186,6 +186,11 @@ TEST(LiveEvents, APveEventPaysItsMilestonesWhileItsScheduleIsActive) {
   EXPECT_EQ(player.Counter("gems"), 111) << "a reward that meets the trigger again is paid once";
   EXPECT_EQ(hunt.Milestones.Index.Value(), 3);
 
+  for (const int time : {1030, 1040}) {
+    Reload(player, time);
+    EXPECT_EQ(hunt.Milestones.Index.Value(), 3) << "a finished chain is not offered again in its round";
+  }
+
   hunt.Seen.SetValue(true);
   player.SetTime(1100);
   EXPECT_FALSE(hunt.IsActive());
@@ -223,6 +228,27 @@ TEST(LiveEvents, ThoseOnAScheduleAreResetWhenItMovedOnMeanwhile) {
       R"([{"counter": ["gems", 7]}, {"set_event_state": ["season", false]}, {"mini_event_prolong": ["season", 5]}])");
   EXPECT_FALSE(player.User.GetEvent("season").IsActive());
   EXPECT_EQ(player.Counter("gems"), 7);
+}
+
+TEST(LiveEvents, AClockThatJumpsOverTheGapComesToTheSameAsOneThatWalks) {
+  for (const auto& times : {std::vector{1100, 1150, 1160}, std::vector{1160}}) {
+    TestPlayer player = WithSchedule(R"(
+      "tournaments": {"cup": ["race", "allowed", "empty", []]},
+      "events": {
+        "race": {"tournament_event": {"requirement": "true", "schedule": "often", "tournament": "cup", "milestones": []}},
+        "hunt": {"pve_event": {"requirement": "true", "schedule": "often", "counter": "points",
+                               "open_reward": {"counter": ["opened", 1]}, "close_reward": {"counter": ["closed", 1]},
+                               "milestones": [[{"have_amount": ["points", 5]}, {"counter": ["gems", 1]}]]}}})");
+    player.SetTime(1000);
+    player.Award(R"([{"counter": ["points", 7]}, {"counter": ["allowed", 7]}])");
+    for (const int time : times) player.SetTime(time);
+    EXPECT_TRUE(player.IsMet(R"([{"event_active": ["race"]}, {"event_active": ["hunt"]}])"));
+    EXPECT_EQ(player.Counter("points") + player.Counter("allowed"), 0);
+    EXPECT_EQ(player.Counter("opened"), 2);
+    EXPECT_EQ(player.Counter("closed"), 1);
+    player.SetCounter("points", 5);
+    EXPECT_EQ(player.Counter("gems"), 2);
+  }
 }
 
 TEST(LiveEvents, AMiniEventIsOpenWhileItsCounterHoldsTime) {

@@ -141,10 +141,10 @@ TEST_F(ServerReports, EachEntryOfATournamentIsPaidOnce) {
   const char* apply = R"({"apply_tournament": ["cup"]})";
   enter(2, "league", 0, true);
   EXPECT_FALSE(Player.IsMet(R"("any_tournament_active")"));
-  enter(3, "cup", 0, false);
+  enter(5, "cup", 40, false);
   EXPECT_TRUE(Player.IsMet(R"("any_tournament_active")"));
   EXPECT_FALSE(Player.IsMet(R"({"tournament_finished": ["cup"]})"));
-  enter(5, "cup", 40, true);
+  enter(3, "cup", 0, true);  // behind the later one in the list
   EXPECT_TRUE(Player.IsMet(R"({"tournament_finished": ["cup"]})"));
 
   EXPECT_EQ(Award<ApplyTournamentReward>(apply).Index, 3);

@@ -15,27 +15,34 @@
 
 namespace Zendrik::Shared {
 
+std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescription& tournament) {
+  const std::int64_t firstUnpaid = user.GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
+  std::optional<std::int64_t> lowest;
+  for (const auto& [index, entry] : user.ReadOnly().Tournaments) {
+    if (index >= firstUnpaid && entry.Description.Value() == &tournament && (!lowest || index < *lowest)) lowest = index;
+  }
+  return lowest;
+}
+
 AwardResult ApplyTournamentReward::Award(IUser& user) const {
   const TournamentDescription& tournament = user.Metadata().Tournaments.Get(Tournament);
-  ICounterData& firstUnpaid = user.GetCounter(TournamentDescription::GetMinIndexCounter(Tournament));
-  for (const auto& [index, entry] : user.ReadOnly().Tournaments) {
-    if (index < firstUnpaid.Amount() || entry.Description.Value() != &tournament) continue;
+  const std::optional<std::int64_t> index = FindUnpaidEntry(user, tournament);
+  if (!index) throw Framework::ArgumentError(fmt::format(" tournament not found: '{}'", Tournament));
 
-    const int place = std::min(entry.PlaceNumber.Value(), static_cast<int>(tournament.Placements.size()) - 1);
-    if (place < 0) {
-      throw Framework::ArgumentRangeError(
-          fmt::format("The tournament '{}' has no reward for place {}", Tournament, entry.PlaceNumber.Value()));
-    }
-    const Nesting nesting(tournament);
-    auto result = std::make_unique<Result>();
-    result->Index = index;
-    result->TournamentId = Tournament;
-    result->PlaceIndex = place;
-    result->InnerAward = tournament.Placements[static_cast<std::size_t>(place)]->Award(user);
-    firstUnpaid.SetAmount(result->Index + 1);
-    return result;
+  const int placeNumber = user.ReadOnly().Tournaments.TryGetEvent(*index)->PlaceNumber.Value();
+  const int place = std::min(placeNumber, static_cast<int>(tournament.Placements.size()) - 1);
+  if (place < 0) {
+    throw Framework::ArgumentRangeError(
+        fmt::format("The tournament '{}' has no reward for place {}", Tournament, placeNumber));
   }
-  throw Framework::ArgumentError(fmt::format(" tournament not found: '{}'", Tournament));
+  const Nesting nesting(tournament);
+  auto result = std::make_unique<Result>();
+  result->Index = *index;
+  result->TournamentId = Tournament;
+  result->PlaceIndex = place;
+  result->InnerAward = tournament.Placements[static_cast<std::size_t>(place)]->Award(user);
+  user.GetCounter(TournamentDescription::GetMinIndexCounter(Tournament)).SetAmount(*index + 1);
+  return result;
 }
 
 void ApplyTournamentReward::DeclareFields(Fields<ApplyTournamentReward> fields) {

@@ -6,6 +6,7 @@
 
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Session/Application/ClientAwardData.h"
+#include "Zendrik.Scripts/Session/Application/EventsData.h"
 #include "Zendrik.Scripts/Session/Application/StoryLinesData.h"
 #include "Zendrik.Scripts/Session/Application/ZombiesData.h"
 
@@ -22,6 +23,7 @@ struct ClientData {
   Tools::Property<bool> IsInCombat{false};
   std::int64_t PvpHealth = -1;  // none
   Game::StoryLinesData StoryLinesData;
+  Game::EventsData EventsData;
   ClientAwardData RewardToShowInBuilder;
   Game::ZombiesData ZombiesData;
   std::optional<std::string> CachedRaidedUserName;

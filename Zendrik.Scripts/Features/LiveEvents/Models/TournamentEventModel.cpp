@@ -1,0 +1,42 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
+
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentRewards.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace Zendrik::Game {
+
+TournamentEventModel::TournamentEventModel(Shared::TournamentEventData& event, CommandManagerModel& commands)
+    : EventModel(event, commands),
+      Tournament(event.User.Metadata().Tournaments.Get(event.Description.Tournament)),
+      Points(event.User.GetCounter(Tournament.PointsCounter)) {}
+
+std::int64_t TournamentEventModel::TournamentDataIndex() const {
+  return Shared::FindUnpaidEntry(Event.User, Tournament).value_or(-1);
+}
+
+const Shared::TournamentData* TournamentEventModel::TournamentData() const {
+  const std::int64_t index = TournamentDataIndex();
+  return index < 0 ? nullptr : Event.User.ReadOnly().Tournaments.TryGetEvent(index);
+}
+
+void TournamentEventModel::Init() {
+  using Self = TournamentEventModel;
+  _beforeCompleted = Event.Milestones.OnBeforeQuestCompleted.Listen(Framework::On<&Self::OnMilestoneBeforeCompleted>(this));
+  _completed = Event.Milestones.OnQuestCompleted.Listen(Framework::On<&Self::OnMilestoneCompleted>(this));
+  const auto noteChange = [this] { _isChanged = true; };
+  _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
+  _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
+  _pointsObserver.emplace(Points, [this] { OnPointsUpdated.Raise(Points); });
+  noteChange();
+  EventModel::Init();
+}
+
+void TournamentEventModel::Update() {
+  if (std::exchange(_isChanged, false)) TournamentDataChanged.Raise(*this);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
+
+namespace Zendrik::Shared {
+struct TournamentData;
+}
+
+namespace Zendrik::Game {
+
+class TournamentEventModel : public EventModel<Shared::TournamentEventData> {
+ public:
+  TournamentEventModel(Shared::TournamentEventData& event, CommandManagerModel& commands);
+
+  const Shared::TournamentDescription& Tournament;
+  Shared::ICounterData& Points;
+
+  // The server's entry that has not been paid yet, or null. A push may remove it: don't keep it over a wait.
+  const Shared::TournamentData* TournamentData() const;
+  // Its key; -1 without one.
+  std::int64_t TournamentDataIndex() const;
+
+  // At the tick after any number of changes, when a push is whole.
+  Framework::Event<TournamentEventModel&> TournamentDataChanged;
+  Framework::Event<TournamentEventModel&> OnBeforeQuestCompleted;
+  Framework::Event<TournamentEventModel&, const Shared::SharedAwardResult&> OnQuestCompleted;
+  Framework::Event<Shared::ICounterData&> OnPointsUpdated;
+
+  void Init() override;
+  void Update() override;
+
+ private:
+  void OnMilestoneBeforeCompleted(const Shared::Milestone&) { OnBeforeQuestCompleted.Raise(*this); }
+  void OnMilestoneCompleted(int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
+    OnQuestCompleted.Raise(*this, result);
+  }
+
+  bool _isChanged = false;
+  Framework::Subscription _beforeCompleted, _completed;
+  std::optional<Shared::SharedDataObserver> _minIndexObserver, _entriesObserver, _pointsObserver;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,100 @@
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Text/TypeName.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Quests/QuestDescription.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
+#include "Orvane.Local.Shared/Triggers/Triggers.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<TrophyRoadCounterRewardUIView> classes;
+const Services<TrophyRoadCounterRewardUIPresenter> services;
+
+// "{[0]}" stands for the first of the terms.
+std::string TranslateWith(const std::string& term, const std::vector<std::string>& parameters) {
+  std::string text = Translate(term);
+  for (std::size_t i = 0; i < parameters.size(); ++i) {
+    const std::string place = fmt::format("{{[{}]}}", i);
+    if (const auto at = text.find(place); at != text.npos) text.replace(at, place.size(), Translate(parameters[i]));
+  }
+  return text;
+}
+
+}  // namespace
+
+std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest) {
+  const auto* const trigger = dynamic_cast<const Shared::HaveAmountTrigger*>(quest.CompleteTrigger.get());
+  return trigger ? std::optional(trigger->AmountToMatch->GetLong(user)) : std::nullopt;
+}
+
+std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
+  return TranslateWith(banner.Name, banner.NameParams);
+}
+
+std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
+                                    const Shared::QuestDescription& quest) {
+  std::string amount = banner.CustomParameter;
+  if (amount.empty()) {
+    const Shared::CounterChangeReward* reward = Shared::TryGet<Shared::CounterSetReward>(*quest.CompleteReward);
+    if (!reward) reward = Shared::TryGet<Shared::CounterReward>(*quest.CompleteReward);
+    amount = NumberFormatter::AsReward(reward ? reward->Amount->GetLong(user) : 0);
+  }
+  return fmt::format(fmt::runtime(TranslateWith(banner.Description, banner.DescriptionParams)), amount);
+}
+
+void TrophyRoadCounterRewardUIView::DeclareFields(Framework::Fields<TrophyRoadCounterRewardUIView> fields) {
+  using Self = TrophyRoadCounterRewardUIView;
+  MembersAfter<UIView, &Self::Image, &Self::Value, &Self::Animation>()(fields);
+}
+
+Awaiter<> TrophyRoadCounterRewardUIPresenter::Initialize(std::string counterId, std::int64_t value) {
+  View()->Value->SetText(NumberFormatter::AsLargeReward(value));
+  const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(std::move(counterId));
+  if (View()) View()->Image->SetSprite(icon.Get());
+}
+
+Awaiter<> TrophyCounterRewards::Show(const Shared::Reward& reward, Engine::Object& parent) {
+  Clear();
+  return _tasks.Own(CreateSlots(reward, parent));
+}
+
+void TrophyCounterRewards::Clear() {
+  _tasks.Stop();
+  for (const auto& slot : _slots) slot->Dispose();
+  _slots.clear();
+}
+
+Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
+  std::vector<const Shared::Reward*> parts;
+  if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
+  if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
+    reward.ForEachChild([&](const Shared::Reward& part) { parts.push_back(&part); });
+  }
+  for (const Shared::Reward* part : parts) {
+    auto made = co_await _factory.Instantiate<TrophyRoadCounterRewardUIPresenter>(*parent);
+    if (!made) co_return;
+    TrophyRoadCounterRewardUIPresenter& slot = *_slots.emplace_back(std::move(made));
+    if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part)) {
+      co_await slot.Initialize(counter->Counter, counter->Amount->GetLong(_user));
+    } else {
+      Engine::Logger::LogWarning("other type of reward " + Framework::TypeName(typeid(*part)));
+    }
+    if (!slot.View()) co_return;
+    slot.ShowView(false);
+  }
+}
+
+}  // namespace Zendrik::Game
