@@ -19,7 +19,8 @@ std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescrip
   const std::int64_t firstUnpaid = user.GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   std::optional<std::int64_t> lowest;
   for (const auto& [index, entry] : user.ReadOnly().Tournaments) {
-    if (index >= firstUnpaid && entry.Description.Value() == &tournament && (!lowest || index < *lowest)) lowest = index;
+    if (index >= firstUnpaid && entry.Description.Value() == &tournament && (!lowest || index < *lowest))
+      lowest = index;
   }
   return lowest;
 }

@@ -14,12 +14,13 @@ const Services<TrophyCongratulationsPopupUIPresenter> services;
 
 void TrophyCongratulationsPopupUIView::DeclareFields(Framework::Fields<TrophyCongratulationsPopupUIView> fields) {
   using Self = TrophyCongratulationsPopupUIView;
-  MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton, &Self::SceneState>()(
-      fields);
+  MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton,
+               &Self::SceneState>()(fields);
 }
 
 void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods) {
-  methods("TrophyRoadSimpleRewardAnimationEvent", &TrophyCongratulationsPopupUIView::TrophyRoadSimpleRewardAnimationEvent);
+  methods("TrophyRoadSimpleRewardAnimationEvent",
+          &TrophyCongratulationsPopupUIView::TrophyRoadSimpleRewardAnimationEvent);
 }
 
 TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(BlurController& blur, AudioManager& audio,

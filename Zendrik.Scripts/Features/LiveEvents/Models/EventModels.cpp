@@ -26,7 +26,8 @@ void EventModelBase::MarkSeen() {
 std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Milestone* milestone) {
   const auto* const trigger =
       milestone ? dynamic_cast<const Shared::AmountTrigger*>(milestone->CompleteTrigger.get()) : nullptr;
-  const auto* const amount = trigger ? dynamic_cast<const Shared::CounterAmount*>(trigger->AmountToCheck.get()) : nullptr;
+  const auto* const amount =
+      trigger ? dynamic_cast<const Shared::CounterAmount*>(trigger->AmountToCheck.get()) : nullptr;
   return amount ? std::optional(amount->Counter) : std::nullopt;
 }
 

@@ -14,7 +14,9 @@ class EventModelBase : public IEventModel {
  public:
   const std::string& Id() const final { return _event.Description.Id(); }
   bool IsActive() const final { return _event.IsActive(); }
-  std::chrono::milliseconds GetRemainingTime() const final { return std::chrono::milliseconds(_event.GetRemainingTime()); }
+  std::chrono::milliseconds GetRemainingTime() const final {
+    return std::chrono::milliseconds(_event.GetRemainingTime());
+  }
   void Init() override;
   void Update() override {}
   void MarkSeen() final;
