@@ -9,7 +9,6 @@
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
-#include "Orvane.Local.Shared/Quests/QuestDescription.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Quests/QuestDescription.h"
 #include "Zendrik.Scripts/Interface/Presenters/MultipleUIPresenter.h"
 
 namespace Engine {
