@@ -55,6 +55,8 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
     auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
     // When a full counter has last recovered is of no account: that is set anew as it falls.
     if (recovering && recovering->Amount() >= recovering->MaxRecoveryAmount()) recovering->Ts().SetValue(time);
+    auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
+    if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
   }
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();
@@ -69,6 +71,8 @@ std::string Difference(const Framework::IValue& client, const Framework::IValue&
   // What has its default is left out, so either side may lack a key.
   for (const Framework::IValue* side : {&client, &server}) {
     for (const auto& [key, value] : side->AsMap()) {
+      // When a side has noticed that a schedule has moved on.
+      if (key.ToString().ends_with("schedule") && !value.IsDictionary()) continue;
       const std::string inner = fmt::format("{}/{}", place, key.ToString());
       if (std::string found = Difference(client.TryGetNode(key), server.TryGetNode(key), inner); !found.empty())
         return found;
