@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <nlohmann/json.hpp>
 
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Animation/Animation.h"
@@ -50,100 +51,131 @@ class EveryScreen : public testing::Test {
                        blur.Feedback().GlobalWidgetsFlag.Count(), context.Popups.GetBlockersList().size());
   }
 
-  void Try(const ScreenRow& row, Subject& screen) {
-    Engine::Player& player = Game.Player();
-    const auto isShown = [&] { return screen.View() && screen.View()->IsActiveInScene(); };
-    screen.Hide();
-    screen.Release();
-    player.Frames(FramesToSettle);
-    const std::string claimsBefore = Claims();
+  // At rest; of a message that goes by itself, at its best moment.
+  void Look(const ScreenRow& row, const Subject& screen) {
+    std::optional<std::vector<std::string>> best;
+    for (int frames = 0; frames < FramesToSettle && IsShown(screen); frames += 5) {
+      const std::vector<std::string> problems = Inspect(*screen.View());
+      if (!best || problems.size() <= best->size()) best = problems;
+      Game.Player().Frames(5);
+    }
+    EXPECT_THAT(IsShown(screen) ? Inspect(*screen.View()) : best.value(), IsEmpty());
+    if (Camera) Camera->Take().SaveAsPng(Pictures / (row.Class + "." + row.Template + ".png"));
+  }
 
+  // False where it has no such way out.
+  bool TryCloseButton(const Subject& screen) {
+    for (const char* name : {"Close", "CloseButton"}) {
+      std::optional<Engine::Vector2> place;
+      Engine::Player::ForEachShown(*screen.View(), [&](const Engine::Object& part) {
+        if (part.Name() == name && Engine::Player::CanBePressed(part)) place = Engine::Player::PlaceOf(part);
+      });
+      if (place) return Game.Player().ClickAt(*place), true;
+    }
+    return false;
+  }
+
+  // It is closed by its owner, then by its button, then by the back key.
+  void ShowAndClose(const ScreenRow& row, Subject& screen) {
+    Engine::Player& player = Game.Player();
+    const auto isHidden = [&] { return !IsShown(screen); };
     std::string afterFirstRound;
     for (int round = 0; round < 3; ++round) {
+      const std::size_t backHandlers = ScreenContext::Current().BackButton.Handlers().size();
       screen.Show();
-      player.WaitUntil(isShown, "it to be shown");
-      player.Frames(FramesToSettle);
-      // A message may have gone by itself.
-      if (round == 0 && isShown()) {
-        EXPECT_THAT(Inspect(*screen.View()), IsEmpty());
+      player.WaitUntil([&] { return IsShown(screen); }, "it to be shown");
+      round == 0 ? Look(row, screen) : player.Frames(FramesToSettle);
+      if (IsShown(screen) && screen.ClosesItself()) {
+        if (round == 1 && TryCloseButton(screen)) player.WaitUntil(isHidden, "its button to close it");
+        if (round == 2 && ScreenContext::Current().BackButton.Handlers().size() > backHandlers && screen.HeedsBackKey()) {
+          player.Back();
+          player.WaitUntil(isHidden, "the back key to close it");
+        }
       }
-      if (round == 0 && Camera) Camera->Take().SaveAsPng(Pictures / (row.Class + "." + row.Template + ".png"));
       screen.Hide();
-      player.WaitUntil([&] { return !isShown(); }, "it to be hidden");
+      player.WaitUntil(isHidden, "it to be hidden");
       screen.Release();
       player.Frames(FramesToSettle);
       if (round == 0) afterFirstRound = Holdings();
     }
     EXPECT_EQ(Holdings(), afterFirstRound);
-
-    screen.BeginToShow();
-    screen.Hide();
-    screen.Release();
-    player.Frames(FramesToSettle);
-    EXPECT_EQ(screen.View(), nullptr);
-    EXPECT_EQ(Claims(), claimsBefore);
   }
 
-  void ForRows(const std::function<void(const ScreenRow&, Subject&)>& step) {
-    const ScreenStorage& storage = ScreenContext::Current().Rows;
-    const std::string wanted = Setting("SCREENS");
-    int found = 0;
-    for (const auto* rows : {&storage.Primary(), &storage.Rows()}) {
-      for (const ScreenRow* row : *rows) {
-        if ((row->Class + " " + row->Template).find(wanted) == std::string::npos) continue;
-        SCOPED_TRACE(row->Class + " " + row->Template);
-        ++found;
-        std::unique_ptr<Subject> screen;
-        try {
-          screen = Subject::Of(*row, Game);
-          if (screen) step(*row, *screen);
-        } catch (const std::exception& error) {
-          ADD_FAILURE() << error.what();
-          // It is not to cover the next one.
-          if (screen) Engine::Guard([&] { screen->Hide(), screen->Release(); });
-        }
-        EXPECT_THAT(std::exchange(Game.Player().Errors, {}), IsEmpty());
-      }
-    }
-    EXPECT_GT(found, 0) << "No row has \"" << wanted << "\" in it";
-  }
+  static bool IsShown(const Subject& screen) { return screen.View() && screen.View()->IsActiveInScene(); }
 
   Stage Game;
   std::filesystem::path Pictures = Setting("SCREEN_PICTURES");
   std::optional<Engine::Photographer> Camera;
 };
 
-TEST_F(EveryScreen, IsShownAndClosedThreeTimesAndLeavesNothingBehind) {
+// "Class.Template", read from the files, since cases are listed before any game runs.
+std::vector<std::string> NamesOfRows() {
+  std::vector<std::string> names;
+  for (const auto& file : std::filesystem::directory_iterator("Content/Screens")) {
+    const auto lists = nlohmann::json::parse(Engine::ReadWholeFile(file.path()), nullptr, true, true)["ScreenRows"];
+    for (const auto& rows : lists) {
+      for (const auto& row : rows) {
+        const bool isList = row.is_array();
+        const std::string type = isList ? row[0] : row["Class"];
+        const std::string view = isList ? (row.size() > 1 ? row[1].get<std::string>() : "") : row.value("Template", "");
+        if ((type + "." + view).find(Setting("SCREENS")) != std::string::npos) names.push_back(type + "." + view);
+      }
+    }
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
+class EveryRow : public EveryScreen, public testing::WithParamInterface<std::string> {
+ protected:
+  const ScreenRow& Row() const {
+    const ScreenStorage& storage = ScreenContext::Current().Rows;
+    for (const auto* rows : {&storage.Primary(), &storage.Rows()}) {
+      for (const ScreenRow* row : *rows) {
+        if (row->Class + "." + row->Template == GetParam()) return *row;
+      }
+    }
+    throw Framework::Error("The game has not read this row.");
+  }
+  void TearDown() override { EXPECT_THAT(Game.Player().Errors, IsEmpty()); }
+};
+
+TEST_P(EveryRow, IsShownAndClosedAndLeavesNothingBehind) {
   if (!Pictures.empty()) {
     std::filesystem::create_directories(Pictures);
     Camera.emplace();
   }
-  ForRows([&](const ScreenRow& row, Subject& screen) {
-    if (!row.AudioContainerKey.empty()) {
-      EXPECT_TRUE(dynamic_cast<DialogAudioDescriptionSo*>(Engine::Assets::Current().LoadForGood(row.AudioContainerKey)))
-          << "There are no sounds \"" << row.AudioContainerKey << "\"";
-    }
-    Try(row, screen);
-  });
+  const ScreenRow& row = Row();
+  if (!row.AudioContainerKey.empty()) {
+    EXPECT_TRUE(dynamic_cast<DialogAudioDescriptionSo*>(Engine::Assets::Current().LoadForGood(row.AudioContainerKey)))
+        << "There are no sounds \"" << row.AudioContainerKey << "\"";
+  }
+  const std::unique_ptr<Subject> screen = Subject::Of(row, Game);
+  if (!screen) return;
+  const auto putAway = [&] {
+    screen->Hide();
+    screen->Release();
+    Game.Player().Frames(FramesToSettle);
+  };
+  putAway();
+  const std::string claimsBefore = Claims();
+  ShowAndClose(row, *screen);
+
+  // Both while it loads.
+  for (const bool isDisposed : {false, true}) {
+    screen->BeginToShow();
+    if (isDisposed) screen->Dispose();
+    isDisposed ? Game.Player().Frames(FramesToSettle) : putAway();
+    EXPECT_EQ(screen->View(), nullptr);
+    EXPECT_EQ(Claims(), claimsBefore);
+  }
 }
 
-TEST_F(EveryScreen, CanBeDisposedWhileItLoads) {
-  int caughtLoading = 0;
-  ForRows([&](const ScreenRow& row, Subject& screen) {
-    screen.Hide();
-    screen.Release();
-    Game.Player().Frames(2);
-    const std::string claimsBefore = Claims();
-    screen.BeginToShow();
-    // A template that the running game holds is there at once.
-    caughtLoading += !Engine::Assets::Current().Load<Engine::Object>(row.Template).IsDone();
-    screen.Dispose();
-    Game.Player().Frames(FramesToSettle);
-    EXPECT_EQ(screen.View(), nullptr);
-    EXPECT_EQ(Claims(), claimsBefore);
-  });
-  EXPECT_TRUE(caughtLoading > 0 || !Setting("SCREENS").empty());
-}
+INSTANTIATE_TEST_SUITE_P(, EveryRow, testing::ValuesIn(NamesOfRows()), [](const auto& row) {
+  std::string name = row.param;
+  std::ranges::replace_if(name, [](unsigned char letter) { return !std::isalnum(letter); }, '_');
+  return name;
+});
 
 TEST_F(EveryScreen, TheHudKeepsClearOfANotch) {
   const Engine::Object& layers = ScreenContext::Current().Layers().Owner();

@@ -20,6 +20,7 @@ struct AnySample {
 
   std::function<Screen*(Stage&)> Make;
   std::function<void(Screen&, Stage&)> Show;
+  bool IsClosedByOwner = false, IgnoresBackKey = false;
 
   static std::map<std::type_index, AnySample>& All() {
     static std::map<std::type_index, AnySample> all;
@@ -34,10 +35,16 @@ struct Sample {
     T* (*Make)(Stage&) = nullptr;
     // In place of the plain show. A presenter has its view by then. It may step the stage's frames to wait.
     void (*Show)(T&, Stage&) = nullptr;
+    // Its close button and the back key only tell somebody who is not here.
+    bool IsClosedByOwner = false;
+    // It takes the back key, and stays.
+    bool IgnoresBackKey = false;
   };
 
   explicit Sample(Steps steps) {
     AnySample& sample = AnySample::All()[typeid(T)];
+    sample.IsClosedByOwner = steps.IsClosedByOwner;
+    sample.IgnoresBackKey = steps.IgnoresBackKey;
     if (steps.Make) sample.Make = steps.Make;
     if (steps.Show)
       sample.Show = [steps](AnySample::Screen& screen, Stage& stage) { steps.Show(static_cast<T&>(screen), stage); };

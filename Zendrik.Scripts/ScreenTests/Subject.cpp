@@ -81,6 +81,8 @@ class BoundSubject : public Subject {
   Engine::Object* View() const override { return _screen->TemplateInstance(); }
 
  private:
+  const Engine::IDisposable* Screen() const override { return _screen.get(); }
+
   Stage& _stage;
   ViewParent _parent;
   Ref<Engine::Scope> _scope;
@@ -107,6 +109,8 @@ class SingletonPresenterSubject : public Subject {
   Engine::Object* View() const override { return _screen->AnyView() ? &_screen->AnyView()->Owner() : nullptr; }
 
  private:
+  const Engine::IDisposable* Screen() const override { return _screen.get(); }
+
   Stage& _stage;
   const ScreenRow& _row;
   std::shared_ptr<SingletonUIPresenterBase> _screen;
@@ -127,7 +131,8 @@ class PartSubject : public Subject {
     _screen->SetView(_view->Find<UIView>());
     if (!ShowBySample(*_screen, _stage)) _screen->ShowView();
   }
-  void BeginToShow() override {}
+  // It is handed its view, and what it then loads is its pictures and rows.
+  void BeginToShow() override { Show(); }
   void Hide() override { _screen ? _screen->HideView(false) : _view ? _view->SetActive(false) : void(); }
   void Release() override {
     if (const auto screen = std::move(_screen)) screen->Dispose();
@@ -137,6 +142,8 @@ class PartSubject : public Subject {
   Engine::Object* View() const override { return _view.Get(); }
 
  private:
+  const Engine::IDisposable* Screen() const override { return _screen.get(); }
+
   const std::type_info* _type;
   Stage& _stage;
   const ScreenRow& _row;
@@ -180,6 +187,8 @@ class ReactiveSubject : public Subject {
   }
 
  private:
+  const Engine::IDisposable* Screen() const override { return _screen.get(); }
+
   void BeginToLoad() { _load = _factory->CreateAnyAsync(*_screen, _release.Token()); }
 
   Stage& _stage;
@@ -190,6 +199,16 @@ class ReactiveSubject : public Subject {
 };
 
 }  // namespace
+
+bool Subject::ClosesItself() const {
+  const Engine::IDisposable* const screen = Screen();
+  return screen && !SampleOf(typeid(*screen)).IsClosedByOwner;
+}
+
+bool Subject::HeedsBackKey() const {
+  const Engine::IDisposable* const screen = Screen();
+  return screen && !SampleOf(typeid(*screen)).IgnoresBackKey;
+}
 
 std::unique_ptr<Subject> Subject::Of(const ScreenRow& row, Stage& stage) {
   const ServiceClass* const service = ServiceClass::FindIgnoringCase(row.Class);

@@ -23,6 +23,12 @@ class Subject {
   virtual void Dispose() = 0;
   // Null without a view.
   virtual Engine::Object* View() const = 0;
+  bool ClosesItself() const;
+  bool HeedsBackKey() const;
+
+ private:
+  // Null for a template that is tried without its class.
+  virtual const Engine::IDisposable* Screen() const = 0;
 };
 
 }  // namespace Zendrik::Game

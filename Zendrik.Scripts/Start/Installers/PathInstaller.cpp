@@ -13,8 +13,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"LoadPathUIController"},
     {"MenuPanelController"},
     {"BottomPanelUIModel"},
-    {"BottomPanelStateMachineController"},
-    {"BottomPanelStateMachineContext"},
+    {"BottomPanelStateMachineController", EntryPoint},
     {"BottomPanelUIPresenterController"},
     {"ChatPanelVirtualKeyBoardController"},
     // Steps

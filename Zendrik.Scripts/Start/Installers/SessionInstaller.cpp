@@ -145,6 +145,9 @@ const Installer<SessionInstaller> sessionInstaller({
     {"MiniEventViewModelsController"},
     {"HeistIconViewModelController"},
     {"EventsPanelActivationController"},
+    {"MenuTargets"},
+    {"MenuPanelFactory"},
+    {"MenuPanelViewModel"},
     {"BottomPanelViewStateController"},
     {"CardChanceCheatsProvider", Itself},
     // Support and analytics

@@ -28,6 +28,8 @@ class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, publi
   void AddButtonsInteractableFlag(Shared::IFlag& flag);
   void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
 
+  RollBetUIPresenter& RollBet() const { return _rollBetUIPresenter; }
+
  private:
   bool HideOnBackButton() const override { return false; }
   void OnSetView() override;

@@ -1,0 +1,191 @@
+#include "Zendrik.Scripts/Features/Menu/MenuPanel.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Objects/Layers.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Framework/Text/EnumName.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+class MenuPanelController : public IScopeStarter<PathInstaller>, public IStateActivatable<PathState>, public IDisposable {
+ public:
+  MenuPanelController(MenuPanelFactory& factory, MenuPanelViewModel& menu, AnalyticsModel& analytics)
+      : _menuFacade(factory, menu), _menu(menu), _analytics(analytics) {}
+
+  Awaiter<> ScopeStartAsync(CancellationToken) override {
+    co_await _menuFacade.CreatePopUp();
+    _bindings.Listen(_menu.OnSelect, [this](const MenuPanelState& entry) {
+      // These two report their own opening.
+      if (entry == MenuPanelState::Progress || entry == MenuPanelState::Shop) return;
+      _analytics.SendScreenSwitch(std::string(Framework::EnumName(entry)));
+    });
+  }
+  Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
+  void StateDeactivate() override { _menu.Close(); }
+  void Dispose() override {
+    _bindings.ClearBindings();
+    _menuFacade.RemovePopUp();
+  }
+
+ private:
+  SingletonPopUpNViewModelLifeCycleFacade<MenuPanelFactory> _menuFacade;
+  MenuPanelViewModel& _menu;
+  AnalyticsModel& _analytics;
+  Bindings _bindings;
+};
+
+namespace {
+
+const Register<MenuPanelUIComponent> classes;
+const Services<MenuPanelViewModel, MenuPanelFactory, MenuPanelController> services;
+
+std::optional<MenuPanelState> EntryWithBadge(NotifyTypes type) {
+  if (type == NotifyTypes::Album) return MenuPanelState::CollectionCards;
+  if (type == NotifyTypes::Friends) return MenuPanelState::Friends;
+  if (type == NotifyTypes::Shop) return MenuPanelState::Shop;
+  return std::nullopt;
+}
+
+MenuTarget* FindMenuTarget(Engine::Scope& session, std::optional<MenuPanelState> entry) {
+  for (MenuTarget& target : session.ResolveAll<MenuTarget>()) {
+    if (target.Entry == entry) return &target;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+Awaiter<> MenuPanelViewModel::Activate() {
+  using enum Shared::DataObserverOptions;
+  Shared::ICounterData& connected = UserData.GetCounter("fb_connected_ts");
+  _facebookConnectionObserver.emplace(
+      connected, [this, &connected] { FacebookConnectedState.SetValue(connected.Amount() > 0); }, CallOnCreate);
+  _userAvatarObserver.emplace(
+      UserData.Avatar(), [this] { AvatarId.SetValue(UserData.Avatar().Value().value_or("")); }, CallOnCreate);
+
+  if (IsShown().Value()) OnPlayFromStart.Call();
+  if (IsTutorialComplete(UserData)) {
+    for (const auto& [type, badge] : _notifyViewModels) badge->UpdateData();
+  }
+  ListenToBackButton(true);
+  return ViewModel::Activate();
+}
+
+Awaiter<> MenuPanelViewModel::Deactivate() {
+  _userAvatarObserver.reset();
+  _facebookConnectionObserver.reset();
+  ListenToBackButton(false);
+  co_await ViewModel::Deactivate();
+  for (const auto& [type, badge] : _notifyViewModels) badge->Close();
+}
+
+void MenuPanelViewModel::CloseByPlayer() {
+  OnCloseTrigger.Call();
+  Close();
+}
+
+MenuTarget& MenuPanelViewModel::Target(MenuPanelState entry) const {
+  if (MenuTarget* const target = FindMenuTarget(_session, entry)) return *target;
+  throw Framework::InvalidOperationError(fmt::format("Nothing lies behind the entry {}.", Framework::EnumName(entry)));
+}
+
+void MenuPanelViewModel::Select(MenuPanelState entry) {
+  OnSelect.Call(entry);
+  const bool stays = entry == MenuPanelState::Profile || entry == MenuPanelState::Settings;
+  Target(entry).Open([this, stays] {
+    if (!stays) Close();
+  });
+  if (entry == MenuPanelState::Shop) Close();
+}
+
+bool MenuPanelViewModel::FacebookAvailable() const {
+  const auto& networks = _socialServiceModel.AvailableSocials();
+  return _appClientInfo.FacebookAvailable && std::ranges::count(networks, Network::SocialType::Facebook) > 0;
+}
+
+void MenuPanelViewModel::FacebookLogin() {
+  Engine::Logger::Log("Fb auth");
+  if (_socialServiceModel.GetAuthorization(Network::SocialType::Facebook).Value()) return;
+  if (_socialServiceModel.State().Value() == Network::SocialServiceState::Process) return;
+  _socialServiceModel.LogIn(Network::SocialType::Facebook);
+}
+
+NotifyViewModelWithCollector& MenuPanelViewModel::Badge(NotifyTypes type) {
+  std::unique_ptr<NotifyViewModelWithCollector>& badge = _notifyViewModels[type];
+  if (badge) return *badge;
+  MenuTarget* const target = FindMenuTarget(_session, EntryWithBadge(type));
+  badge = target ? target->MakeBadge(_moreNotifyAggregator)
+                 : std::make_unique<NotifyViewModelWithCollector>(_moreNotifyAggregator);
+  badge->Open();
+  return *badge;
+}
+
+void MenuPanelUIComponent::DeclareFields(Framework::Fields<MenuPanelUIComponent> fields) {
+  using Self = MenuPanelUIComponent;
+  Members<&Self::Animation, &Self::ShowAnimationName, &Self::CollectionItemsButton, &Self::ProfileButton,
+          &Self::SettingsButton, &Self::FriendsButton, &Self::StoreButton, &Self::ProgressButton, &Self::DailyButton,
+          &Self::FacebookButton, &Self::BackgroundCloseButton, &Self::CloseButton, &Self::ProfileImage,
+          &Self::FacebookButtonState, &Self::FacebookBlockInstancer>()(fields);
+}
+
+void MenuPanelView::BindViewModel() {
+  using enum MenuPanelState;
+  MenuPanelUIComponent& panel = Instance();
+  MenuPanelViewModel& menu = ViewModel();
+  const std::pair<const Ref<Engine::Button>&, MenuPanelState> entries[] = {
+      {panel.ProfileButton, Profile},   {panel.CollectionItemsButton, CollectionItems},
+      {panel.ProgressButton, Progress}, {panel.FriendsButton, Friends},
+      {panel.SettingsButton, Settings}, {panel.StoreButton, Shop},
+      {panel.DailyButton, CollectionCards}};
+  for (const auto& [button, entry] : entries) OnClick(button, [&menu, entry] { menu.Select(entry); });
+  OnClick(panel.FacebookButton, [&menu] { menu.FacebookLogin(); });
+  for (const auto& button : {panel.CloseButton, panel.BackgroundCloseButton}) {
+    OnClick(button, [&menu] { menu.CloseByPlayer(); });
+  }
+
+  Follow(menu.FacebookConnectedState, [&panel](bool isConnected) { panel.FacebookButtonState->SetState(isConnected); });
+  Follow(menu.AvatarId, [&panel](const std::string& id) {
+    if (!id.empty()) ShowAvatar(*panel.ProfileImage, id, false);
+  });
+  Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
+  Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
+  panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
+  panel.Owner().ForTree([&](Engine::Object& part) {
+    if (auto* const lock = part.Find<FeatureLockView>()) lock->Initialize(menu.UserData);
+    if (auto* const badge = part.Find<NotifyUIComponent>()) AddView<NotifyView>(menu.Badge(badge->NotifyType), *badge);
+  });
+}
+
+void MenuPanelView::UnbindViewModel() {
+  if (!Root()) return;
+  Root()->ForTree([](Engine::Object& part) {
+    if (auto* const lock = part.Find<FeatureLockView>()) lock->Clear();
+  });
+}
+
+void MenuPanelView::Activate() {
+  Instance().FacebookButton->SetInteractable(ViewModel().FacebookAvailable());
+  ActivationView::Activate();
+  PlayFromStart();
+}
+
+void MenuPanelView::PlayFromStart() const {
+  DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, Instance().ShowAnimationName);
+}
+
+}  // namespace Zendrik::Game

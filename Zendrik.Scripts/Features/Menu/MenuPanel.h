@@ -1,0 +1,89 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
+#include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+
+namespace Engine {
+class Animation;
+}
+
+// The menu that slides in over the board: the player's picture, and the ways to albums, trophies, friends, settings and
+// the store.
+namespace Zendrik::Game {
+
+struct AppClientInfo;
+class FeatureLockView;
+class SocialServiceModel;
+
+class MenuPanelViewModel : public ViewModel<>, public IMenuPanel, public IBackButtonHandler {
+ public:
+  MenuPanelViewModel(Shared::IUser& user, Engine::Scope& session, SocialServiceModel& socialServiceModel,
+                     MoreNotifyAggregator& moreNotifyAggregator, const AppClientInfo& appClientInfo)
+      : UserData(user),
+        _session(session),
+        _socialServiceModel(socialServiceModel),
+        _moreNotifyAggregator(moreNotifyAggregator),
+        _appClientInfo(appClientInfo) {}
+
+  Awaiter<> Activate() override;
+  Awaiter<> Deactivate() override;
+  void Dismiss() override { Close(); }
+  void SetLayer(const std::string& name) override { Layer.SetValue(name); }
+
+  // The player's own, after which the bottom panel comes back.
+  void CloseByPlayer();
+  void Select(MenuPanelState entry);
+  void FacebookLogin();
+  bool FacebookAvailable() const;
+  // Made and activated when it is first asked for, and from then on counted on the menu's button.
+  NotifyViewModelWithCollector& Badge(NotifyTypes type);
+  MenuTarget& Target(MenuPanelState entry) const;
+
+  Shared::IUser& UserData;
+  Trigger OnCloseTrigger, OnPlayFromStart;
+  Trigger1<MenuPanelState> OnSelect;
+  Property<bool> FacebookConnectedState;
+  Property<std::string> AvatarId, Layer{"UI"};
+
+ private:
+  void HandleBackButton() override { CloseByPlayer(); }
+
+  Engine::Scope& _session;  // the targets may need the menu themselves
+  SocialServiceModel& _socialServiceModel;
+  MoreNotifyAggregator& _moreNotifyAggregator;
+  const AppClientInfo& _appClientInfo;
+  std::map<NotifyTypes, std::unique_ptr<NotifyViewModelWithCollector>> _notifyViewModels;
+  std::optional<Shared::SharedDataObserver> _userAvatarObserver, _facebookConnectionObserver;
+};
+
+struct MenuPanelUIComponent : ViewComponent {
+  Ref<Engine::Animation> Animation;
+  std::string ShowAnimationName = "Show";
+  Ref<Engine::Button> CollectionItemsButton, ProfileButton, SettingsButton, FriendsButton, StoreButton, ProgressButton,
+      DailyButton, FacebookButton, BackgroundCloseButton, CloseButton;
+  Ref<Engine::Image> ProfileImage;
+  Ref<DataBinding::StateElementBase> FacebookButtonState;  // not connected, connected
+  Ref<Engine::Object> FacebookBlockInstancer;
+
+  static void DeclareFields(Framework::Fields<MenuPanelUIComponent> fields);
+};
+
+class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUIComponent> {
+ public:
+  using ActivationView::ActivationView;
+
+ private:
+  void BindViewModel() override;
+  void UnbindViewModel() override;
+  void Activate() override;
+  void PlayFromStart() const;
+};
+
+struct MenuPanelFactory : ViewFactory<MenuPanelUIComponent, MenuPanelViewModel, MenuPanelView> {};
+
+}  // namespace Zendrik::Game
