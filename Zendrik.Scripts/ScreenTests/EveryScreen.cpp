@@ -87,7 +87,8 @@ class EveryScreen : public testing::Test {
       round == 0 ? Look(row, screen) : player.Frames(FramesToSettle);
       if (IsShown(screen) && screen.ClosesItself()) {
         if (round == 1 && TryCloseButton(screen)) player.WaitUntil(isHidden, "its button to close it");
-        if (round == 2 && ScreenContext::Current().BackButton.Handlers().size() > backHandlers && screen.HeedsBackKey()) {
+        if (round == 2 && ScreenContext::Current().BackButton.Handlers().size() > backHandlers &&
+            screen.HeedsBackKey()) {
           player.Back();
           player.WaitUntil(isHidden, "the back key to close it");
         }

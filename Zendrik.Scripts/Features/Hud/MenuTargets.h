@@ -5,11 +5,12 @@
 
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
-// How a feature joins the board's menu and bottom panel, which know none of its screens. The session builds every target
-// that is in a Services<>; it needs no row.
+// How a feature joins the board's menu and bottom panel, which know none of its screens. The session builds every
+// target that is in a Services<>; it needs no row.
 //
 //   struct FriendsMenuTarget : MenuTarget {
-//     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget(MenuPanelState::Friends), _screen(screen) {
+//     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget(MenuPanelState::Friends), _screen(screen)
+//     {
 //       CoverWhile(screen.IsShown());
 //     }
 //     void Open(Completion shown) override { _screen.Show(std::move(shown)); }

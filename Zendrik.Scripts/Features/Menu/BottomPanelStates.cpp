@@ -25,8 +25,8 @@ struct BottomPanelUIModel {
 class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   BottomPanelViewStateController(BottomPanelUIPresenter& panel, MenuPanelViewModel& menu, MapBtnUIPresenter& map,
-                                 MainPanelUIPresenter& mainPanel, ForkScreenUIPresenter& fork, ZendrikStateMachine& states,
-                                 All<MenuTarget> targets)
+                                 MainPanelUIPresenter& mainPanel, ForkScreenUIPresenter& fork,
+                                 ZendrikStateMachine& states, All<MenuTarget> targets)
       : _panel(panel),
         _menu(menu),
         _map(map),
@@ -69,7 +69,9 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   }
 
  private:
-  bool IsValidActivation() const { return _states.StateMachineModel().IsIn<PathState>() && !_fork.ViewIsShowed().Value(); }
+  bool IsValidActivation() const {
+    return _states.StateMachineModel().IsIn<PathState>() && !_fork.ViewIsShowed().Value();
+  }
 
   BottomPanelUIPresenter& _panel;
   MenuPanelViewModel& _menu;

@@ -22,7 +22,9 @@
 
 namespace Zendrik::Game {
 
-class MenuPanelController : public IScopeStarter<PathInstaller>, public IStateActivatable<PathState>, public IDisposable {
+class MenuPanelController : public IScopeStarter<PathInstaller>,
+                            public IStateActivatable<PathState>,
+                            public IDisposable {
  public:
   MenuPanelController(MenuPanelFactory& factory, MenuPanelViewModel& menu, AnalyticsModel& analytics)
       : _menuFacade(factory, menu), _menu(menu), _analytics(analytics) {}
@@ -94,6 +96,14 @@ Awaiter<> MenuPanelViewModel::Deactivate() {
   for (const auto& [type, badge] : _notifyViewModels) badge->Close();
 }
 
+void MenuPanelViewModel::Dispose() {
+  _userAvatarObserver.reset();
+  _facebookConnectionObserver.reset();
+  ListenToBackButton(false);
+  ViewModel::Dispose();
+  _notifyViewModels.clear();
+}
+
 void MenuPanelViewModel::CloseByPlayer() {
   OnCloseTrigger.Call();
   Close();
@@ -148,9 +158,9 @@ void MenuPanelView::BindViewModel() {
   MenuPanelUIComponent& panel = Instance();
   MenuPanelViewModel& menu = ViewModel();
   const std::pair<const Ref<Engine::Button>&, MenuPanelState> entries[] = {
-      {panel.ProfileButton, Profile},   {panel.CollectionItemsButton, CollectionItems},
-      {panel.ProgressButton, Progress}, {panel.FriendsButton, Friends},
-      {panel.SettingsButton, Settings}, {panel.StoreButton, Shop},
+      {panel.ProfileButton, Profile},      {panel.CollectionItemsButton, CollectionItems},
+      {panel.ProgressButton, Progress},    {panel.FriendsButton, Friends},
+      {panel.SettingsButton, Settings},    {panel.StoreButton, Shop},
       {panel.DailyButton, CollectionCards}};
   for (const auto& [button, entry] : entries) OnClick(button, [&menu, entry] { menu.Select(entry); });
   OnClick(panel.FacebookButton, [&menu] { menu.FacebookLogin(); });

@@ -32,6 +32,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel, public IBackBu
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
+  void Dispose() override;
   void Dismiss() override { Close(); }
   void SetLayer(const std::string& name) override { Layer.SetValue(name); }
 
