@@ -50,11 +50,11 @@ bool IsAccount(const nlohmann::json& account) {
 
 }  // namespace
 
-AccountService::AccountService(const Engine::Files& files, Grant grant)
-    : _files(files), _grant(std::move(grant)), _stored(std::make_unique<nlohmann::json>()) {
-  _accounts = nlohmann::json::parse(_files.Read(FileName).value_or("{}"), nullptr, false);
+AccountService::AccountService(Vault& vault, Grant grant)
+    : _vault(vault), _grant(std::move(grant)), _stored(std::make_unique<nlohmann::json>()) {
+  _accounts = nlohmann::json::parse(_vault.Read(FileName).value_or("{}"), nullptr, false);
   if (_accounts.is_object() && std::ranges::all_of(_accounts, IsAccount)) return;
-  _files.PutAside(FileName, "it holds something else than accounts");
+  _vault.PutAside(FileName, "it holds something else than accounts");
   _accounts = nlohmann::json::object();
 }
 
@@ -71,15 +71,29 @@ HttpAnswer AccountService::Handle(const HttpRequest& request) {
   if (call == "POST /register") return Register(request.Body);
   if (call == "POST /login") return Login(request.Body);
 
-  const std::string token = Sha256(argument("auth_token"));
-  const std::string uid = Find([&](const Account& account) {
-    const Account& tokens = account["tokens"];
-    return std::find(tokens.begin(), tokens.end(), token) != tokens.end();
-  });
+  const std::string uid = UidOfToken(argument("auth_token"));
   if (call == "POST /game") return uid.empty() ? NotFound : Game(uid);
   if (call == "GET /binding") return uid.empty() ? NotFound : GetBindings(_accounts[uid]);
   if (call == "POST /binding") return uid.empty() ? NotFound : Bind(_accounts[uid], request.Body);
   return {404, ""};
+}
+
+std::vector<std::string> AccountService::Uids() const {
+  std::vector<std::string> uids;
+  for (const auto& [uid, account] : _accounts.items()) uids.push_back(uid);
+  return uids;
+}
+
+std::string AccountService::UidOfToken(const std::string& token) const {
+  const std::string digest = Sha256(token);
+  return Find([&](const Account& account) {
+    const Account& tokens = account["tokens"];
+    return std::find(tokens.begin(), tokens.end(), digest) != tokens.end();
+  });
+}
+
+bool AccountService::IsBound(const std::string& uid) const {
+  return _accounts.contains(uid) && !_accounts[uid]["bindings"].empty();
 }
 
 HttpAnswer AccountService::Guest(const std::string& deviceId) {
@@ -139,7 +153,7 @@ std::string AccountService::NewAccount() {
   std::size_t number = _accounts.size();
   do {
     uid = fmt::format("player{0}", ++number);
-  } while (_accounts.contains(uid) || _files.Has(PlayerFileOf(uid)));
+  } while (_accounts.contains(uid) || _vault.Has(PlayerFileOf(uid)));
   _accounts[uid] = {{"device", ""}, {"tokens", nlohmann::json::array()}, {"bindings", nlohmann::json::object()}};
   return uid;
 }
@@ -163,7 +177,7 @@ std::string AccountService::OwnerOf(const std::string& social, const std::string
 }
 
 void AccountService::Save() const {
-  _files.Write(FileName, _accounts.dump(1));
+  _vault.Write({{FileName, _accounts.dump(1)}});
 }
 
 }  // namespace LocalServer

@@ -5,9 +5,10 @@
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
+#include <vector>
 
-#include "Engine/Storage/Files.h"
 #include "LocalServer/HttpServer.h"
+#include "LocalServer/Vault.h"
 
 namespace LocalServer {
 
@@ -22,10 +23,16 @@ class AccountService {
   // Tells the game server whom to let in with which token, and learns where it is.
   using Grant = std::function<GameAddress(const std::string& uid, const std::string& token)>;
 
-  AccountService(const Engine::Files& files, Grant grant);
+  AccountService(Vault& vault, Grant grant);
   ~AccountService();
 
   HttpAnswer Handle(const HttpRequest& request);
+
+  std::vector<std::string> Uids() const;
+  // The empty text for a token that nobody was given.
+  std::string UidOfToken(const std::string& token) const;
+  // To a social network.
+  bool IsBound(const std::string& uid) const;
 
  private:
   using Account = nlohmann::json;
@@ -44,7 +51,7 @@ class AccountService {
   std::string OwnerOf(const std::string& social, const std::string& socialId) const;
   void Save() const;
 
-  const Engine::Files& _files;
+  Vault& _vault;
   const Grant _grant;
   const std::unique_ptr<nlohmann::json> _stored;
   nlohmann::json& _accounts = *_stored;  // by uid

@@ -105,8 +105,22 @@ void GameServer::SendDueAnswers(Time now) {
 bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t channel) {
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
-  SendReliable(*player->second.Connection, channel, channel == 0 ? _protocol.EncodePush(payload).Bytes() : payload);
+  ENetPeer& connection = *player->second.Connection;
+  if (channel != 0) {
+    SendReliable(connection, channel, payload);
+    return true;
+  }
+  // It must not overtake an answer that is held back.
+  const Time now = std::chrono::steady_clock::now();
+  _answers.push_back({now + AnswerAfter, &connection, connection.connectID, _protocol.EncodePush(payload)});
+  SendDueAnswers(now);
   return true;
+}
+
+bool GameServer::IsSending() const {
+  return std::ranges::any_of(std::span(_host->peers, _host->peerCount), [](const ENetPeer& peer) {
+    return peer.state == ENET_PEER_STATE_CONNECTED && peer.reliableDataInTransit > 0;
+  });
 }
 
 void GameServer::Cut(std::uint32_t reason) {
@@ -117,7 +131,7 @@ void GameServer::Cut(std::uint32_t reason) {
 }
 
 void GameServer::Restart() {
-  for (auto& [uid, player] : _players) player.Connection = nullptr;
+  for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) Forget(peer);
   _answers.clear();
   enet_host_destroy(_host);
   Open();
@@ -125,7 +139,9 @@ void GameServer::Restart() {
 
 void GameServer::Forget(ENetPeer& connection) {
   auto* player = static_cast<Players::value_type*>(std::exchange(connection.data, nullptr));
-  if (player && player->second.Connection == &connection) player->second.Connection = nullptr;
+  if (!player || player->second.Connection != &connection) return;
+  player->second.Connection = nullptr;
+  Disconnected.Raise(player->first);
 }
 
 }  // namespace LocalServer

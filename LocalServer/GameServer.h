@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 
+#include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Orvane.Framework/Network.Client/NetworkPeer.h"
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
@@ -36,6 +37,12 @@ class GameServer {
   // False when the player is not connected. On channel 1 the payload travels as it is.
   bool Push(const std::string& uid, const Framework::Bytes& payload, std::uint8_t channel = 0);
 
+  // Whether a client has yet to confirm something that was sent.
+  bool IsSending() const;
+
+  // A player's connection has ended, or another has taken its place.
+  Framework::Event<const std::string&> Disconnected;
+
   // What a server does on a bad day:
   std::optional<std::string> RefuseWith;  // the answer to everybody who authorizes
   std::chrono::milliseconds AnswerAfter{0};
@@ -63,7 +70,7 @@ class GameServer {
   Framework::Reply Authorize(ENetPeer& connection, const Framework::ClientAuthorizePacket& packet);
   Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
   void SendDueAnswers(Time now);
-  static void Forget(ENetPeer& connection);
+  void Forget(ENetPeer& connection);
 
   const Handler _handler;
   const Framework::AddressFamily _family;

@@ -10,21 +10,25 @@ namespace LocalServer {
 
 LocalServices::LocalServices(const std::filesystem::path& folder, const ServicesOptions& options)
     : _files(folder),
+      _lock(folder),
+      _vault(_files),
       _metadata(Zendrik::LocalGame::LoadConfiguration()),
       StartAt(options.StartAt),
-      Room({_files, *_metadata, options.Now ? *options.Now : _realNow, options.AllowsDeveloperMessages, options.Seed,
-            options.LogsMessages, &StartAt},
-           [this](const std::string& uid, const Framework::Bytes& payload) { Game.Push(uid, payload); }),
-      Game(std::bind_front(&UserRoom::Handle, &Room), options.Family,
-           static_cast<std::uint16_t>(options.Port == 0 ? 0 : options.Port + 1)),
-      Accounts(_files,
+      Accounts(_vault,
                [this, family = options.Family](const std::string& uid, const std::string& token) {
                  Game.Grant(uid, token);
                  const bool isIPv6 = family == Framework::AddressFamily::IPv6;
                  return AccountService::GameAddress{isIPv6 ? "::1" : "127.0.0.1", Game.Port()};
                }),
+      Room({_vault, Accounts, *_metadata, options.Now ? *options.Now : _realNow, StartAt,
+            options.AllowsDeveloperMessages, options.Seed, options.LogsMessages}),
+      Game([this](const std::string& uid, const std::string& type,
+                  Framework::BinaryReadStream& fields) { return Room.Handle(uid, type, fields); },
+           options.Family, static_cast<std::uint16_t>(options.Port == 0 ? 0 : options.Port + 1)),
       Http(std::bind_front(&LocalServices::Handle, this), options.Port, options.Family),
-      Web(_files, Http) {
+      Web(_files, Http),
+      _pushes(Room.Pushed.Listen(Framework::On<&LocalServices::Push>(this))),
+      _disconnections(Game.Disconnected.Listen(Framework::On<&UserRoom::OnDisconnected>(&Room))) {
   Zendrik::LocalGame::CheckStartPoint(*_metadata, StartAt);
 }
 
@@ -32,6 +36,7 @@ LocalServices::~LocalServices() = default;
 
 void LocalServices::Serve(int milliseconds) {
   Http.Serve();
+  Room.Serve();
   Game.Serve(milliseconds);
 }
 
@@ -43,6 +48,7 @@ void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window
 HttpAnswer LocalServices::Handle(const HttpRequest& request) {
   try {
     std::optional<HttpAnswer> answer = Web.Handle(request);
+    if (!answer) answer = Room.Handle(request);
     return answer ? std::move(*answer) : Accounts.Handle(request);
   } catch (const std::exception& error) {
     Engine::Log::Error(fmt::format("A web request can't be served: {}", error.what()));

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "LocalServer/AccountService.h"
+#include "LocalServer/FolderLock.h"
 #include "LocalServer/GameServer.h"
 #include "LocalServer/Players/UserRoom.h"
 #include "LocalServer/WebService.h"
@@ -30,10 +31,13 @@ struct ServicesOptions {
 //   services.Room.PlayerOf("player1").State()  // of the first who signs in, once they have
 class LocalServices {
   const Engine::Files _files;
+  const FolderLock _lock;
+  Vault _vault;
   const Framework::RealNow _realNow;
   const std::unique_ptr<Zendrik::Shared::Metadata> _metadata;
 
  public:
+  // Throws where other services are using the folder.
   explicit LocalServices(const std::filesystem::path& folder, const ServicesOptions& options = {});
   ~LocalServices();
 
@@ -45,14 +49,17 @@ class LocalServices {
   void AnnounceMaintenance(std::optional<WebService::Window> window);
 
   std::string StartAt;
+  AccountService Accounts;
   UserRoom Room;
   GameServer Game;
-  AccountService Accounts;
   HttpServer Http;
   WebService Web;
 
  private:
   HttpAnswer Handle(const HttpRequest& request);
+  void Push(const std::string& uid, const Framework::Bytes& payload) { Game.Push(uid, payload); }
+
+  Framework::Subscription _pushes, _disconnections;
 };
 
 }  // namespace LocalServer

@@ -1,6 +1,4 @@
-#include <fcntl.h>
 #include <fmt/format.h>
-#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -10,7 +8,6 @@
 #include <cstdio>
 #include <optional>
 #include <string_view>
-#include <thread>
 
 #include "LocalServer/BadNetwork.h"
 #include "LocalServer/LocalServices.h"
@@ -108,17 +105,6 @@ std::optional<Arguments> Parse(int count, char** texts) {
   return parsed;
 }
 
-// Until the program ends, for two servers would overwrite each other's players. One that is just ending is waited for.
-void LockFolder(const std::filesystem::path& folder) {
-  std::filesystem::create_directories(folder);
-  const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (descriptor < 0) throw std::system_error(errno, std::generic_category(), folder.string());
-  for (const auto end = Clock::now() + 1s; flock(descriptor, LOCK_EX | LOCK_NB) != 0;
-       std::this_thread::sleep_for(10ms)) {
-    if (Clock::now() > end) throw std::runtime_error(fmt::format("Another server is using {}", folder.string()));
-  }
-}
-
 void BeginMaintenanceIn(LocalServices& services, std::int64_t seconds) {
   const auto now = static_cast<std::int64_t>(Framework::RealNow().Get());
   services.AnnounceMaintenance(WebService::Window{now + 1000 * seconds, MaintenanceDuration});
@@ -142,7 +128,6 @@ void Run(const Arguments& arguments) {
   for (const int signal : {SIGUSR1, SIGUSR2}) std::signal(signal, [](int number) { maintenanceSignal = number; });
   std::signal(SIGPIPE, SIG_IGN);  // whoever has read the address may have stopped reading
 
-  LockFolder(arguments.Data);
   std::optional<BadNetwork> badLine;
   if (arguments.HasBadLine) badLine.emplace(std::random_device()());
   LocalServices services(arguments.Data, arguments.Services);

@@ -13,13 +13,13 @@
 
 namespace Engine {
 
-std::string DeviceId() {
+std::string DeviceId(const std::filesystem::path& dataFolder) {
   const std::filesystem::path file = "/etc/machine-id";
   std::string machine = std::filesystem::exists(file) ? ReadWholeFile(file) : "";
   // A system without an id must not pass for another one.
   std::random_device random;
   while (machine.size() < 32) machine += fmt::format("{:08x}", random());
-  return Framework::Sha256("zendrik " + machine).substr(0, 32);
+  return Framework::Sha256("zendrik " + machine + std::filesystem::weakly_canonical(dataFolder).string()).substr(0, 32);
 }
 
 DeviceInfo& DeviceInfo::Current() {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 
 namespace Engine {
 
-// Tells this device from others, in this game alone. It stays the same as long as the system keeps an id of its own;
-// where it has none, each call makes a new one.
-std::string DeviceId();
+// Tells this device from others, in this game alone; each data folder counts as a device. It stays the same as long as
+// the system keeps an id of its own; where it has none, each call makes a new one.
+std::string DeviceId(const std::filesystem::path& dataFolder);
 
 // What the system tells of itself; "unknown" where it doesn't.
 struct DeviceInfo {

@@ -12,7 +12,6 @@
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
-#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
@@ -21,12 +20,6 @@ namespace {
 using namespace Zendrik::Shared;
 
 constexpr int MaxFcmTokens = 3;  // the capacity of their list
-
-bool TryGoToTimeOf(IUser& user, const MessageWithTime& message) {
-  if (message.Time.Value() < 0 || message.Time.Value() >= NeverTs) return false;
-  user.Time().CurrentTime.SetValue(message.Time.Value());
-  return true;
-}
 
 bool TryCopyText(const StringData& from, StringData& to) {
   if (from.Value()) to.SetValue(from.Value());
@@ -44,7 +37,7 @@ bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
 
 bool Apply(IUser& user, const ActionMakeRequest& message) {
   const ActionDescription* action = message.Action.Value();
-  return action && TryGoToTimeOf(user, message) && action->Make(user).IsRight();
+  return action && action->Make(user).IsRight();
 }
 
 bool Apply(IUser&, const SoftReconnectedRequest&) {
@@ -108,7 +101,7 @@ bool Apply(IUser& user, const CollectionExchangeRequest& message) {
 }
 
 bool Apply(IUser& user, const CheatsSetCounterRequest& message) {
-  if (!message.Counter.Value() || !TryGoToTimeOf(user, message)) return false;
+  if (!message.Counter.Value()) return false;
   user.Counters()[*message.Counter.Value()].SetAmount(message.Amount.Value());
   return true;
 }

@@ -7,15 +7,12 @@
 #include "Engine/Log/Log.h"
 #include "LocalGame/NewPlayer.h"
 #include "LocalServer/MessagePackWriter.h"
-#include "LocalServer/Players/MessageRules.h"
 #include "LocalServer/Players/PlayerFile.h"
-#include "LocalServer/Players/Replies.h"
+#include "LocalServer/Players/UserRoom.h"
+#include "LocalServer/Vault.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
-#include "Orvane.Local.Shared/Messages/SessionMessages.h"
-#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
@@ -24,136 +21,179 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-constexpr std::int64_t FirstPublicId = 100'000;
+enum PushKind : std::uint8_t { EventPush = 0, ImagePush = 6 };
 
-// Accounts are called "player1", "player2" and so on.
-std::int64_t NumberOfAccount(const std::string& uid) {
-  return std::atoi(uid.c_str() + std::min(uid.size(), uid.find_first_of("0123456789")));
+Bytes PushOf(const ReadOnlyData& serverOwned) {
+  BinaryWriteStream stream;
+  stream.WriteByte(ImagePush);
+  serverOwned.WriteBinary(stream);
+  return stream.ToArray();
 }
 
 }  // namespace
 
-Player::Player(const Surroundings& surroundings, std::string uid) : _surroundings(surroundings), _uid(std::move(uid)) {
-  if (TryLoad()) {
-    if (const std::string* const point = _surroundings.StartAt; point && !point->empty()) {
-      Engine::Log::Message(
-          fmt::format("{} has a game already, and goes on with it: \"{}\" is for new players.", _uid, *point));
-    }
-    return;
+const ClientEvents& Events() {
+  static const ClientEvents events;
+  return events;
+}
+
+Player::Player(UserRoom& room, std::string uid) : _room(room), _uid(std::move(uid)) {
+  // Nobody else may hear of one who is not whole yet.
+  _isTouched = true;
+  if (!TryLoad()) {
+    MakeNew();
+    Settle(TakeSnapshot());
+    _room._surroundings.Vault.Write({{PlayerFileOf(_uid), File()}});
   }
-  if (_surroundings.Files.Has(PlayerFileOf(_uid)))
-    _surroundings.Files.PutAside(PlayerFileOf(_uid), "it holds no player");
-  MakeNew();
-  Store();
+  _stored = _settled;
+  _imageAtClient = _settled.Image;
 }
 
 Player::~Player() {
+  _isTouched = true;
   Replace(nullptr);
 }
 
-std::vector<Reply> Player::Answer(Messages messages) {
-  const std::int64_t storedIndex = _nextIndex;
-  std::vector<Reply> replies;
-  std::vector<std::string> lines;
-  std::vector<bool> hasThrown(messages.size());
-  while (replies.size() < messages.size()) {
-    const std::size_t position = replies.size();
-    const UserMessage* message = messages[position].get();
-    if (!message) {
-      replies.push_back(Replies::Error());
-    } else if (dynamic_cast<const ConnectionInitRequest*>(message)) {
-      replies.push_back(Greet(*message));
-    } else if (message->Index.Value() != _nextIndex) {
-      replies.push_back(message->Index.Value() < _nextIndex ? Replies::Duplicate() : Replies::OutOfSync());
-    } else {
-      try {
-        replies.push_back(hasThrown[position] ? Replies::Error() : Run(*message));
-        ++_nextIndex;
-        if (_surroundings.LogsMessages) {
-          lines.push_back(fmt::format("{} {} {} {}", _uid, replies.back().IsRight() ? "ran" : "refused",
-                                      message->Type(), message->ToString()));
-        }
-      } catch (const std::exception& error) {
-        // It may have been half done: back to what is stored, and once more without it.
-        Engine::Log::Error(fmt::format("{} of {} failed: {}", message->Type(), _uid, error.what()));
-        if (!TryLoad()) throw;
-        hasThrown[position] = true;
-        replies.clear();
-        lines.clear();
-      }
-    }
-  }
-  if (_nextIndex != storedIndex) Store();
-  for (const std::string& line : lines) Engine::Log::Message(line);
-  return replies;
+std::int64_t Player::PublicId() const {
+  return PublicIdOf(_uid);
 }
 
-Reply Player::Greet(const UserMessage& message) const {
-  const auto& init = static_cast<const ConnectionInitRequest&>(message);
-  if (init.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
-  if (init.MetadataVersion.Value() != _surroundings.Metadata.Version) return Replies::Error();
-  return Right(ListValue({LongValue(_nextIndex), BoolValue(_surroundings.AllowsDeveloperMessages)}));
+void Player::PushImage() {
+  _wantsImage = true;
+  Touch();
 }
 
-Reply Player::Run(const UserMessage& message) {
-  if (dynamic_cast<const GetUserDataRequest*>(&message)) return Right(HandOverState());
-  if (_surroundings.AllowsDeveloperMessages) {
-    if (dynamic_cast<const CheatsClearDataRequest*>(&message)) {
-      MakeNew();
-      return Replies::Ok();
-    }
-    if (RunDeveloperMessage(*_state, message)) return Replies::Ok();
+void Player::Store() {
+  _room.Change([] {});
+}
+
+BinaryWriteStream Player::BeginEvent(const IHandler<>& event) {
+  std::uint8_t index = 0;
+  while (Events().TryGetHandler(index) != &event) {
+    if (!Events().TryGetHandler(++index)) throw ArgumentError("The event is not one of Events().");
   }
-  return RunMessage(*_state, message) ? Replies::Ok() : Replies::Error();
+  BinaryWriteStream stream;
+  stream.WriteByte(EventPush);
+  stream.WriteByte(index);
+  return stream;
+}
+
+void Player::Touch() {
+  if (!std::exchange(_isTouched, true)) _room._touched.push_back(this);
+}
+
+void Player::OnStateChanged(Replication::DataObserver&) {
+  _hasStateChanged = true;
+  Touch();
+}
+
+bool Player::NeedsImage() const {
+  return _wantsImage || (_hasStateChanged && PushOf(_state->ReadOnly()) != _settled.Image);
+}
+
+Player::Snapshot Player::TakeSnapshot() {
+  if (!_hasStateChanged) return {_settled.NextIndex, _settled.State, _records.Write(), _settled.Image};
+  // Only this form checks all bounds.
+  BinaryWriteStream whole;
+  _state->WriteBinary(whole);
+  return {_settled.NextIndex, _state->WriteValue(), _records.Write(), PushOf(_state->ReadOnly())};
+}
+
+bool Player::Settle(Snapshot snapshot) {
+  const bool hasChanged = _hasStateChanged || snapshot.Texts != _settled.Texts;
+  _settled = std::move(snapshot);
+  _pushes.HasImage |= std::exchange(_wantsImage, false);
+  for (Bytes& event : std::exchange(_told, {})) _pushes.Events.push_back(std::move(event));
+  _isTouched = _hasStateChanged = false;
+  _observer->CompleteChanges();
+  return hasChanged;
+}
+
+void Player::Revert() {
+  _isTouched = true;
+  if (_hasStateChanged && !TryTake(_settled.State)) throw FormatError("The state can't be read back.");
+  _records.Reset(_settled.Texts);
+  _told.clear();
+  _isTouched = _hasStateChanged = _wantsImage = false;
+  _observer->CompleteChanges();
+}
+
+std::string Player::File() const {
+  std::vector<std::pair<std::string_view, IValue>> records;
+  for (const auto& [name, text] : _settled.Texts) records.emplace_back(name, StringValue(text));
+  const Bytes file = WriteMessagePack(DictionaryValue({{"next_index", LongValue(_settled.NextIndex)},
+                                                       {"state", _settled.State},
+                                                       {"records", DictionaryValue(std::move(records))}}));
+  return {file.begin(), file.end()};
+}
+
+void Player::OnStored() {
+  _stored = _settled;
+}
+
+void Player::OnNotStored() {
+  _settled = _stored;
+  _pushes = {};
+  _hasStateChanged = true;
+  Revert();
+}
+
+void Player::SendPushes() {
+  const Pushes pushes = std::exchange(_pushes, {});
+  if (pushes.HasImage || _settled.Image != _imageAtClient) _room.Pushed.Raise(_uid, _imageAtClient = _settled.Image);
+  for (const Bytes& event : pushes.Events) _room.Pushed.Raise(_uid, event);
 }
 
 // The server then starts afresh from what it sends, as the client does, so that both go on from the same.
 IValue Player::HandOverState() {
-  _state->Time().CurrentTime.SetValue(Now());
-  _state->ReadOnly().Statistics[UserStatisticDescription::Enum().LastConnected].SetValue(Now());
   IValue state = _state->WriteValue();
   if (!TryTake(state)) throw FormatError("The state can't be read back.");
   return state;
 }
 
 void Player::MakeNew() {
-  auto state = std::make_unique<UserClientData>(_surroundings.Metadata);
+  const UserRoom::Surroundings& surroundings = _room._surroundings;
+  auto state = std::make_unique<UserClientData>(surroundings.Metadata);
   std::random_device device;
-  Zendrik::LocalGame::SetUpNewPlayer(*state, _surroundings.Seed.value_or(std::uint64_t{device()} << 32 | device()),
-                                     Now(), _surroundings.StartAt ? *_surroundings.StartAt : "board");
+  Zendrik::LocalGame::SetUpNewPlayer(*state, surroundings.Seed.value_or(std::uint64_t{device()} << 32 | device()),
+                                     _room.Now(), surroundings.StartAt);
 
-  const std::int64_t number = NumberOfAccount(_uid);
-  state->PublicId().SetValue(FirstPublicId + number);
-  state->Name().SetValue(fmt::format("Survivor {}", number % 1'000'000));
+  state->PublicId().SetValue(PublicId());
+  state->Name().SetValue(fmt::format("Survivor {}", (PublicId() - FirstPublicId) % 1'000'000));
   state->Avatar().SetValue(std::string(DefaultAvatars[0]));
   const UserStatistics& statistics = UserStatisticDescription::Enum();
-  state->ReadOnly().Statistics[statistics.CreatedTime].SetValue(Now());
+  state->ReadOnly().Statistics[statistics.CreatedTime].SetValue(_room.Now());
   state->ReadOnly().Statistics[statistics.IsFirstCustomizeCompleted].SetValue(1);
   Replace(std::move(state));
-}
-
-void Player::Store() {
-  const Bytes file =
-      WriteMessagePack(DictionaryValue({{"next_index", LongValue(_nextIndex)}, {"state", _state->WriteValue()}}));
-  _surroundings.Files.Write(PlayerFileOf(_uid), {reinterpret_cast<const char*>(file.data()), file.size()});
+  _records.Reset({});
 }
 
 bool Player::TryLoad() {
-  const std::optional<std::string> file = _surroundings.Files.Read(PlayerFileOf(_uid));
+  const Vault& vault = _room._surroundings.Vault;
+  const std::optional<std::string> file = vault.Read(PlayerFileOf(_uid));
   if (!file) return false;
+  std::string reason = "its state can't be read";
   try {
     const IValue stored = MessagePackDecoder::Decode(Bytes(file->begin(), file->end()));
-    const std::int64_t nextIndex = stored["next_index"].AsLong();
-    if (nextIndex < 0 || !stored["state"].IsDictionary() || !TryTake(stored["state"])) return false;
-    _nextIndex = nextIndex;
-    return true;
-  } catch (const Error&) {
-    return false;
+    Records::Texts texts;
+    for (const auto& [name, text] : stored["records"].AsMap()) texts[name.AsString()] = text.AsString();
+    if (stored["state"].IsDictionary() && TryTake(stored["state"])) {
+      _records.Reset(texts);
+      Settle(TakeSnapshot());
+      _settled.NextIndex = stored["next_index"].AsLong();
+      return true;
+    }
+  } catch (const Error& error) {
+    reason = error.what();
   }
+  vault.PutAside(PlayerFileOf(_uid),
+                 fmt::format("the player no longer fits this version of the game and starts anew ({})", reason));
+  _isTouched = true;
+  return false;
 }
 
 bool Player::TryTake(const IValue& value) {
-  auto state = std::make_unique<UserClientData>(_surroundings.Metadata);
+  auto state = std::make_unique<UserClientData>(_room.Metadata());
   if (!state->ReadValue(value)) return false;
   Replace(std::move(state));
   return true;
@@ -161,12 +201,12 @@ bool Player::TryTake(const IValue& value) {
 
 void Player::Replace(std::unique_ptr<UserClientData> state) {
   if (state) state->ActivateAll();
+  _observer.reset();
   if (_state) _state->DeactivateAll();
   _state = std::move(state);
-}
-
-std::int64_t Player::Now() const {
-  return static_cast<std::int64_t>(_surroundings.Now.Get());
+  if (!_state) return;
+  _observer.emplace(*_state).Changed.Subscribe(On<&Player::OnStateChanged>(this));
+  _observer->Activate();
 }
 
 }  // namespace LocalServer

@@ -3,62 +3,121 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <span>
 #include <string>
+#include <type_traits>
 #include <vector>
 
-#include "Engine/Storage/Files.h"
-#include "Orvane.Framework/Network.Client/NetworkPeer.h"
-#include "Orvane.Framework/Time/Now.h"
-#include "Orvane.Local.Shared/Messages/UserMessage.h"
+#include "LocalServer/Players/Records.h"
+#include "Orvane.Framework/Replication/DataObserver.h"
+#include "Orvane.Framework/Streams/BinaryWriteStream.h"
+#include "Orvane.Framework/Values/Value.h"
+#include "Orvane.Local.Shared/Events/EventHandlers.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+
+namespace Zendrik::Shared {
+struct ClientEvents;
+}
 
 namespace LocalServer {
 
-// One player as the server keeps them: their state, and the number of the message that is run next. Both stand in one
-// file, in the open form, which outlasts a change of the configuration.
+class UserRoom;
+
+// What a player can be told (Orvane.Local.Shared/Events/ClientEvents.h).
+const Zendrik::Shared::ClientEvents& Events();
+
+// One player as the server keeps them: their state, the features' records, and the number of the message that is run
+// next. All stand in one file, in the open form, which outlasts a change of the configuration. Changes are noticed by
+// themselves.
 class Player {
  public:
-  // Null stands for a message that can't be read.
-  using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
-
-  struct Surroundings {
-    const Engine::Files& Files;
-    const Zendrik::Shared::Metadata& Metadata;
-    const Framework::INow& Now;
-    bool AllowsDeveloperMessages = false;
-    std::optional<std::uint64_t> Seed = std::nullopt;  // of new players; each has another where it is missing
-    bool LogsMessages = false;
-    const std::string* StartAt = nullptr;  // of new players
-  };
-
-  // The stored player, or a new one.
-  Player(const Surroundings& surroundings, std::string uid);
+  // Makes them anew where nobody is stored under that id.
+  Player(UserRoom& room, std::string uid);
   ~Player();
 
+  const std::string& Uid() const { return _uid; }
+  std::int64_t PublicId() const;
   Zendrik::Shared::UserClientData& State() const { return *_state; }
-  std::int64_t NextIndex() const { return _nextIndex; }
+  std::int64_t NextIndex() const { return _settled.NextIndex; }
+  // From the handing over of their state, or a soft reconnect, until the connection ends.
+  bool IsOnline() const { return _isOnline; }
 
-  // One reply for each message. What they did is on the disk by then; where it can't be stored, this throws, and the
-  // object is of no further use.
-  std::vector<Framework::Reply> Answer(Messages messages);
-  // For changes that no message has made.
+  template <class T>
+  T& Record() {
+    Touch();
+    return _records.Get<T>(true);
+  }
+  // Cheaper, for a look in every tick.
+  template <class T>
+  const T& Peek() const {
+    return _records.Get<T>(false);
+  }
+
+  // Lost on one who is not connected.
+  template <class T>
+  void Tell(const Zendrik::Shared::EventHandler<T>& event, const std::type_identity_t<T>& value = {}) {
+    Framework::BinaryWriteStream stream = BeginEvent(event);
+    if constexpr (std::is_same_v<T, std::int32_t>) {
+      stream.WriteInt(value);
+    } else if constexpr (std::is_same_v<T, std::int64_t>) {
+      stream.WriteLong(value);
+    } else if constexpr (std::is_same_v<T, std::string>) {
+      stream.WriteString(value);
+    } else if constexpr (!std::is_same_v<T, Framework::Unit>) {
+      value.WriteBinary(stream);
+    }
+    _told.push_back(stream.ToArray());
+    Touch();
+  }
+  // Even where it has not changed.
+  void PushImage();
+  // For changes from outside a feature, which otherwise wait until the services are served next.
   void Store();
 
  private:
-  Framework::Reply Run(const Zendrik::Shared::UserMessage& message);
-  Framework::Reply Greet(const Zendrik::Shared::UserMessage& message) const;
+  friend class UserRoom;
+
+  struct Snapshot {
+    std::int64_t NextIndex = 0;
+    Framework::IValue State;
+    Records::Texts Texts;
+    Framework::Bytes Image;  // of the server's part, as it is pushed
+  };
+  struct Pushes {
+    bool HasImage = false;
+    std::vector<Framework::Bytes> Events;
+  };
+
+  static Framework::BinaryWriteStream BeginEvent(const Framework::IHandler<>& event);
+  void Touch();
+  void OnStateChanged(Framework::Replication::DataObserver&);
+
+  // A change goes from the live state to the settled one, and from there to the stored one.
+  bool NeedsImage() const;
+  Snapshot TakeSnapshot();         // throws for what can't be written
+  bool Settle(Snapshot snapshot);  // whether there is something to store
+  void Revert();
+  std::string File() const;
+  void OnStored();
+  void OnNotStored();
+  void SendPushes();
+
   Framework::IValue HandOverState();
   void MakeNew();
   bool TryLoad();
   bool TryTake(const Framework::IValue& state);
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> state);
-  std::int64_t Now() const;
 
-  const Surroundings& _surroundings;
+  UserRoom& _room;
   const std::string _uid;
   std::unique_ptr<Zendrik::Shared::UserClientData> _state;
-  std::int64_t _nextIndex = 0;
+  std::optional<Framework::Replication::DataObserver> _observer;
+  mutable Records _records;
+  bool _isOnline = false;
+  bool _isTouched = false, _hasStateChanged = false, _wantsImage = false;
+  std::vector<Framework::Bytes> _told;
+  Snapshot _settled, _stored;
+  Pushes _pushes;
+  Framework::Bytes _imageAtClient;
 };
 
 }  // namespace LocalServer

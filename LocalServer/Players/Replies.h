@@ -20,5 +20,9 @@ inline Framework::Reply Duplicate() {
 inline Framework::Reply OutOfSync() {
   return Framework::Left(Framework::StringValue("out_of_sync"));
 }
+// The same, for the server can't write to its disk.
+inline Framework::Reply NotStored() {
+  return Framework::Left(Framework::StringValue("not_stored"));
+}
 
 }  // namespace LocalServer::Replies

@@ -2,13 +2,15 @@
 
 #include <fmt/format.h>
 
+#include <nlohmann/json.hpp>
+
 #include "Engine/Log/Log.h"
-#include "LocalServer/GameServer.h"
-#include "LocalServer/Players/Replies.h"
-#include "Orvane.Local.Shared/Messages/MessagesExtensions.h"
-#include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
-#include "Orvane.Local.Shared/Messages/SessionMessages.h"
-#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "LocalServer/AccountService.h"
+#include "LocalServer/Feature.h"
+#include "LocalServer/Players/PlayerFile.h"
+#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/Vault.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
 
 namespace LocalServer {
 namespace {
@@ -16,79 +18,219 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-enum PushKind : std::uint8_t { EventPush = 0, ImagePush = 6 };
-constexpr std::uint8_t RestartTsChanged = 1;  // its place among the ClientEvents
+constexpr const char* WorldFile = "World.json";
 
-Bytes PushOf(const ReadOnlyData& serverOwned) {
-  BinaryWriteStream stream;
-  stream.WriteByte(ImagePush);
-  serverOwned.WriteBinary(stream);
-  return stream.ToArray();
-}
+struct WorldSeed {
+  static constexpr const char* RecordName = "seed";
+  std::int64_t Value = 0;
+  static constexpr Members<&WorldSeed::Value> DeclareFields;
+};
 
 }  // namespace
 
-Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
-  try {
-    if (type == SendMessagesRequest().Type()) return AnswerBatch(uid, fields);
-    const std::unique_ptr<UserMessage> message = Read(type, fields);
-    return Answer(uid, {&message, 1}).front();
-  } catch (const std::exception& error) {
-    // Such as a full disk. What is not stored has not happened.
-    Engine::Log::Error(fmt::format("{} can't be served: {}", uid, error.what()));
-    _players.erase(uid);
-    return Replies::OutOfSync();
+std::map<std::string, FeatureMaker>& FeatureMakers() {
+  static std::map<std::string, FeatureMaker> makers;
+  return makers;
+}
+
+UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
+  for (const std::string& uid : Accounts().Uids()) {
+    if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }
+  LoadWorld();
+  for (const auto& [name, make] : FeatureMakers()) _features.push_back(make(*this));
+  for (const auto& feature : _features) Change([&] { feature->OnStart(); });
+}
+
+UserRoom::~UserRoom() = default;
+
+void UserRoom::LoadWorld() {
+  _storedWorld = _settledWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
+  _world.Reset(_settledWorld);
+  _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
+  if (_surroundings.Seed || _seed != 0) return;
+  std::random_device device;
+  _seed = std::uint64_t{device()} << 31 ^ device();
+  Change([this] { Record<WorldSeed>().Value = static_cast<std::int64_t>(_seed); });
+}
+
+std::int64_t UserRoom::Now() const {
+  return static_cast<std::int64_t>(_surroundings.Now.Get());
+}
+
+std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std::int64_t second) const {
+  const std::string key = fmt::format("{} {} {} {}", _seed, purpose, first, second);
+  std::seed_seq seeds(key.begin(), key.end());
+  return std::mt19937_64(seeds);
 }
 
 Player& UserRoom::PlayerOf(const std::string& uid) {
-  return _players.try_emplace(uid, _surroundings, uid).first->second;
+  const auto [entry, isNew] = _players.try_emplace(uid, *this, uid);
+  if (isNew) _everybody.insert(PublicIdOf(uid));
+  return entry->second;
+}
+
+Player* UserRoom::Find(std::int64_t publicId) {
+  return _everybody.contains(publicId) ? &PlayerOf(UidOf(publicId)) : nullptr;
+}
+
+Player* UserRoom::FindByToken(const std::string& token) {
+  const std::string uid = Accounts().UidOfToken(token);
+  return uid.empty() ? nullptr : Find(PublicIdOf(uid));
+}
+
+bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
+  if (const Rival* const rival = FindRival(publicId)) {
+    rival->WriteCard(card);
+    return true;
+  }
+  const Player* const player = Find(publicId);
+  if (!player) return false;
+  const IUser& user = player->State();
+  card.PublicId.SetValue(publicId);
+  card.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
+  return true;
 }
 
 void UserRoom::AnnounceRestart(std::int64_t time) {
-  BinaryWriteStream stream;
-  stream.WriteByte(EventPush);
-  stream.WriteByte(RestartTsChanged);
-  stream.WriteLong(time);
-  for (const auto& [uid, player] : _players) _push(uid, stream.ToArray());
+  Change([&] {
+    for (auto& [uid, player] : _players) player.Tell(Events().RestartTsChanged, time);
+  });
 }
 
-// Developers' messages are read even where they are refused, for they too use up their number.
-std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
-  std::unique_ptr<Message> message = BuildUserRoomMessage(_surroundings.Metadata, type, true);
-  if (!dynamic_cast<UserMessage*>(message.get()) || !message->ReadImage(fields)) return nullptr;
-  return std::unique_ptr<UserMessage>(static_cast<UserMessage*>(message.release()));
+void UserRoom::AddRule(std::type_index message, Rule rule) {
+  if (!_rules.emplace(message, std::move(rule)).second) throw DuplicateKeyError(message.name());
 }
 
-Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
-  SendMessagesRequest batch;
-  if (!batch.ReadImage(fields)) return Replies::Error();
-  std::vector<std::unique_ptr<UserMessage>> messages;
-  for (const ByteArrayData& element : batch.Messages) {
-    const Bytes encoded = element.Value().value_or(Bytes());
-    BinaryReadStream stream(encoded);
-    std::string type;
-    messages.push_back(stream.TryReadString(type, GameServer::MaxTypeLength) ? Read(type, stream) : nullptr);
+void UserRoom::AddActionHook(std::string action, std::function<void(Player&)> hook) {
+  _actionHooks.emplace(std::move(action), std::move(hook));
+}
+
+void UserRoom::AddRoute(std::string call, Route route) {
+  if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
+}
+
+std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
+  const std::string call = request.Method + " " + request.Path;
+  const auto route = std::ranges::find_if(_routes, [&](const auto& each) {
+    return each.first.ends_with('/') ? call.starts_with(each.first) : call == each.first;
+  });
+  if (route == _routes.end()) return std::nullopt;
+  Try("A change", [] { return true; });
+  HttpAnswer answer{500, ""};
+  const bool hasHappened = Try(route->first, [&] { return (answer = route->second(request)).Status < 400; });
+  Commit();
+  return hasHappened || answer.Status >= 400 ? answer : HttpAnswer{500, ""};
+}
+
+void UserRoom::SetOnline(Player& player, bool isOnline) {
+  if (std::exchange(player._isOnline, isOnline) == isOnline) return;
+  const auto place = std::ranges::lower_bound(_online, player.PublicId(), {}, &Player::PublicId);
+  isOnline ? _online.insert(place, &player) : _online.erase(place);
+}
+
+void UserRoom::OnDisconnected(const std::string& uid) {
+  const auto found = _players.find(uid);
+  if (found == _players.end() || !found->second.IsOnline()) return;
+  Player& player = found->second;
+  SetOnline(player, false);
+  std::erase(_arriving, &player);
+  Try("A change", [] { return true; });
+  Notify(&Feature::OnLeave, player);
+  Engine::Guard([this] { Commit(); });
+}
+
+void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
+  for (const auto& feature : _features) {
+    Try(player.Uid(), [&] {
+      (*feature.*hook)(player);
+      return true;
+    });
   }
-  std::vector<IValue> pairs;
-  for (const Reply& reply : Answer(uid, messages)) {
-    pairs.push_back(ListValue({BoolValue(reply.IsRight()), reply.IsRight() ? reply.AsRight() : reply.AsLeft()}));
-  }
-  return Right(ListValue(std::move(pairs)));
 }
 
-std::vector<Reply> UserRoom::Answer(const std::string& uid, Player::Messages messages) {
-  Player& player = PlayerOf(uid);
-  const Bytes before = PushOf(player.State().ReadOnly());
-  std::vector<Reply> replies = player.Answer(messages);
-  const Bytes after = PushOf(player.State().ReadOnly());
-  // Whoever comes back may have missed a push; whoever asks for the whole state needs none.
-  const auto has = [&]<class T>(const T&) {
-    return std::ranges::any_of(messages, [](const auto& message) { return dynamic_cast<const T*>(message.get()); });
-  };
-  const bool getsAll = messages.size() == 1 && has(GetUserDataRequest());
-  if (has(SoftReconnectedRequest()) || (after != before && !getsAll)) _push(uid, after);
-  return replies;
+void UserRoom::Serve() {
+  Try("A change", [] { return true; });
+  for (Player* player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
+  if (const std::int64_t tick = Now() / TickMs; std::exchange(_lastTick, tick) != tick) {
+    for (const auto& feature : _features) {
+      Try("A tick", [&] {
+        feature->OnTick();
+        return true;
+      });
+    }
+    for (Player* player : _online) Notify(&Feature::OnPlayerTick, *player);
+  }
+  Engine::Guard([this] { Commit(); });
+}
+
+bool UserRoom::Change(const std::function<void()>& change) {
+  Try("A change", [] { return true; });
+  bool hasHappened = false;
+  Engine::Guard([&] {
+    const bool isSettled = Try("A change", [&] {
+      change();
+      return true;
+    });
+    Commit();
+    hasHappened = isSettled;
+  });
+  return hasHappened;
+}
+
+bool UserRoom::Try(std::string_view what, FunctionRef<bool()> work) {
+  try {
+    if (work()) {
+      Settle();
+      return true;
+    }
+  } catch (const std::exception& error) {
+    Engine::Log::Error(fmt::format("{} failed at the server: {}", what, error.what()));
+  }
+  for (Player* player : std::exchange(_touched, {})) player->Revert();
+  if (std::exchange(_isWorldTouched, false)) _world.Reset(_settledWorld);
+  return false;
+}
+
+void UserRoom::Settle() {
+  if (_touched.empty() && !_isWorldTouched) return;
+  // A hook may touch further players.
+  for (std::size_t i = 0; i < _touched.size(); ++i) {
+    if (!_touched[i]->NeedsImage()) continue;
+    for (const auto& feature : _features) feature->BeforeImage(*_touched[i]);
+  }
+  std::vector<Player::Snapshot> snapshots;
+  for (Player* player : _touched) snapshots.push_back(player->TakeSnapshot());
+  if (_isWorldTouched && _world.Write() != _settledWorld) {
+    _settledWorld = _world.Write();
+    _isWorldUnstored = true;
+  }
+  for (std::size_t i = 0; i < _touched.size(); ++i)
+    _settled[_touched[i]] |= _touched[i]->Settle(std::move(snapshots[i]));
+  _touched.clear();
+  _isWorldTouched = false;
+}
+
+void UserRoom::Commit() {
+  const std::map<Player*, bool> players = std::exchange(_settled, {});
+  const bool withWorld = std::exchange(_isWorldUnstored, false);
+  try {
+    Vault::Contents files;
+    for (const auto& [player, hasChanged] : players) {
+      if (hasChanged) files[PlayerFileOf(player->Uid())] = player->File();
+    }
+    if (withWorld) files[WorldFile] = nlohmann::json(_settledWorld).dump(1);
+    if (!files.empty()) _surroundings.Vault.Write(std::move(files));
+  } catch (const std::exception&) {
+    for (const auto& [player, hasChanged] : players) player->OnNotStored();
+    _world.Reset(_settledWorld = _storedWorld);
+    throw;
+  }
+  if (withWorld) _storedWorld = _settledWorld;
+  for (const auto& [player, hasChanged] : players) {
+    if (hasChanged) player->OnStored();
+    player->SendPushes();
+  }
 }
 
 }  // namespace LocalServer

@@ -78,7 +78,8 @@ class Online : public testing::Test {
                    _family};
   std::map<std::string, std::string> _granted;
   Engine::Files _serverFiles{_folder / "server"};
-  AccountService _accounts{_serverFiles, [this](const std::string& uid, const std::string& token) {
+  Vault _vault{_serverFiles};
+  AccountService _accounts{_vault, [this](const std::string& uid, const std::string& token) {
                              _granted[uid] = token;
                              _game.Grant(uid, token);
                              return AccountService::GameAddress{"localhost", _game.Port()};

@@ -130,6 +130,10 @@ class Players : public testing::Test {
   Subscription _pushes;
 };
 
+struct UnknownRequest : UserMessage {
+  std::string_view Type() const override { return "unknown_request"; }
+};
+
 const std::string Ok = StringValue("ok").ToString();
 
 TEST_F(Players, TwentyThousandRandomActionsLeaveBothSidesTheSameImage) {
@@ -138,15 +142,16 @@ TEST_F(Players, TwentyThousandRandomActionsLeaveBothSidesTheSameImage) {
   std::mt19937 random(11);
   std::map<std::string, int> made;
   int restarts = 0;
+  std::int64_t pause = 0;
   for (int count = 0; count < 20'000;) {
     SendMessagesRequest batch;
     for (const int size = 1 + static_cast<int>(random() % 20); batch.Messages.Count() < std::min(size, 10);) {
-      _user->Time().CurrentTime.SetValue(_user->Time().Now() + static_cast<std::int64_t>(random() % 3000));
+      _user->Time().CurrentTime.SetValue(_user->Time().Now() + pause + static_cast<std::int64_t>(random() % 3000));
       const ActionDescription* action = moves.Choose(*_user);
-      if (!action) {
-        _user->Time().CurrentTime.SetValue(_user->Time().Now() + DayMs / 8);
-        continue;
-      }
+      pause = action ? 0 : DayMs / 8;
+      // Schedules note when they were looked at, so the server has to see every time that the client does.
+      if (!action) action = &_metadata->Actions.Get("empty");
+      _now.Set(_user->Time().Now());
       AddTo(batch, _index++, Action(action->Id(), _user->Time().Now()));
       ASSERT_TRUE(action->Make(*_user).IsRight());
       ++made[action->Id()];
@@ -174,7 +179,8 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   AddTo(early, 2, Action("make_step"));
   AddTo(early, 1, Action("dice_roll"));
   early.Messages.Add().SetValue(Bytes{1, 2, 3});
-  EXPECT_EQ(Send(early), R"([[True,"ok"],[False,"duplicate"],[False,"out_of_sync"],[False,"error"],[False,"error"]])");
+  EXPECT_EQ(Send(early),
+            R"([[True,"ok"],[False,"duplicate"],[False,"out_of_sync"],[False,"error"],[False,"out_of_sync"]])");
   EXPECT_EQ(Greet(), "[2,False]");
   EXPECT_EQ(Greet(), "[2,False]");
   EXPECT_EQ(Send(ConnectionInitRequest(IUser::DataVersion, _metadata->Version + 1)), "refused: error");
@@ -184,13 +190,15 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   EXPECT_EQ(Send(1, Action("make_step")), "refused: duplicate");
   EXPECT_EQ(Send(3, Action("make_step")), "refused: out_of_sync");
   EXPECT_EQ(Send(2, ActionMakeRequest(_metadata->Actions.Enum())), "refused: error");
-  EXPECT_EQ(Send(3, Action("make_step", NeverTs + 1)), "refused: error");
-  EXPECT_EQ(Send(4, ReadyForPvpRequest()), "refused: error");
+  EXPECT_EQ(Send(3, Action("make_step", StartTime + UserRoom::MaxTimeAhead + 1)), "refused: error");
+  EXPECT_EQ(Send(4, Action("dice_roll", StartTime + 1000)), "refused: error");
+  EXPECT_EQ(Send(5, UnknownRequest()), "refused: error");
+  EXPECT_EQ(Send(5, UnknownRequest()), "refused: duplicate");
   EXPECT_EQ(ImageOf(Kept()), before);
-  EXPECT_EQ(Send(5, Action("make_step")), Ok);
+  EXPECT_EQ(Send(6, Action("make_step", StartTime + UserRoom::MaxTimeAhead)), Ok);
 
   _now.Set(StartTime + 5000);
-  _index = 6;
+  _index = 7;
   Load();
   EXPECT_EQ(_user->Time().Now(), StartTime + 5000);
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
@@ -296,20 +304,47 @@ TEST_F(Players, AnActionThatThrowsHalfwayLeavesNoTrace) {
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
 }
 
-TEST_F(Players, WhatCannotBeStoredHasNotHappenedAndADamagedPlayerIsKept) {
+TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   Load();
   const std::filesystem::path obstacle = _files.Folder() / ".player1.player.new";
   std::filesystem::create_directory(obstacle);
-  EXPECT_EQ(Send(1, Action("dice_roll")), "refused: out_of_sync");
+  EXPECT_EQ(Send(1, Action("dice_roll")), "refused: not_stored");
   std::filesystem::remove(obstacle);
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+}
 
-  const std::string half = _files.Read("player1.player")->substr(0, 100);
-  _files.Write("player1.player", half);
+TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
+  Load();
+  EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+  const Bytes before = ImageOf(Kept());
+  const auto damage = [&](const std::string& name, bool isCut) {
+    std::string content = *_files.Read(name);
+    content[content.size() / 2] ^= 4;
+    if (isCut) content.resize(content.size() / 3);
+    _files.Write(name, content);
+    return content;
+  };
+  for (const std::string name : {"player1.player", "Accounts.json"}) {
+    for (const bool isCut : {false, true}) {
+      const std::string damaged = damage(name, isCut);
+      StartServer();
+      EXPECT_EQ(Greet(), "[2,False]");
+      EXPECT_EQ(ImageOf(Kept()), before);
+      EXPECT_EQ(_files.Read(name + ".damaged"), damaged);
+    }
+  }
+
+  damage("player1.player", false);
+  damage("player1.player.copy", false);
   StartServer();
   EXPECT_EQ(Greet(), "[0,False]");
-  EXPECT_EQ(_files.Read("player1.player.damaged"), half);
+
+  // Whole, but of another game.
+  Vault(_files).Write({{"player1.player", "somebody's"}});
+  StartServer();
+  EXPECT_EQ(Greet(), "[0,False]");
+  EXPECT_THAT(*_files.Read("player1.player.damaged"), testing::StartsWith("somebody's"));
 }
 
 }  // namespace

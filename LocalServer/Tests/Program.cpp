@@ -9,6 +9,7 @@
 #include "Engine/Web/WebRequests.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
+#include "LocalServer/Vault.h"
 #include "Orvane.Framework/Time/Now.h"
 
 namespace LocalServer {
@@ -101,11 +102,11 @@ TEST_F(Program, PutsAsideAccountsOfAnotherShapeAndGivesTheirPlayersToNobody) {
   _data.Write("player1.player", "somebody's");
   for (const char* accounts : {"[", "[]", R"({"player1":5})", R"({"player1":{}})",
                                R"({"player1":{"device":"","tokens":[],"bindings":{"facebook":5}}})"}) {
-    _data.Write("Accounts.json", accounts);
+    Vault(_data).Write({{"Accounts.json", accounts}});
     const ServerProcess server(_folder / "output", {"--data", _data.Folder(), "--port", "0"});
     ASSERT_THAT(Fetch(server.Url + "/guest?device_id=phone", ""), HasSubstr("token")) << accounts;
-    EXPECT_EQ(_data.Read("Accounts.json.damaged"), accounts);
-    EXPECT_EQ(Json::parse(*_data.Read("Accounts.json")).begin().key(), "player2");
+    EXPECT_THAT(*_data.Read("Accounts.json.damaged"), testing::StartsWith(accounts));
+    EXPECT_EQ(Json::parse(*Vault(_data).Read("Accounts.json")).begin().key(), "player2");
   }
 }
 

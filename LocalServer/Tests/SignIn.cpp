@@ -43,7 +43,7 @@ TEST_F(SignIn, GuestComesBackWithTheStoredTokenAndNothingTellsIt) {
   const auto file = _folder / "phone/FileTokenStorage/auth_auth_key";
   EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write);
   EXPECT_THAT(*_serverFiles.Read("Accounts.json"), Not(HasSubstr(token.Key)));
-  AccountService restarted(_serverFiles, [](const auto&, const auto&) { return AccountService::GameAddress{"h", 1}; });
+  AccountService restarted(_vault, [](const auto&, const auto&) { return AccountService::GameAddress{"h", 1}; });
   EXPECT_EQ(restarted.Handle({"POST", "/game", {{"auth_token", token.Key}}, ""}).Status, 200);
   for (const Client* client : {first.get(), second.get()}) {
     EXPECT_THAT(client->Log.Lines, Contains(HasSubstr("GameCommand")));

@@ -92,6 +92,12 @@ void LocalPlay::OnFrame() {
     std::this_thread::sleep_for(turns * 100us);
     Serve();
   }
+  // Nobody asks for a push, so its frame must not be left to the threads.
+  const auto confirmed = std::chrono::steady_clock::now() + 50ms;
+  while (Services.Game.IsSending() && std::chrono::steady_clock::now() < confirmed) {
+    std::this_thread::sleep_for(100us);
+    Serve();
+  }
 }
 
 }  // namespace Zendrik::Game

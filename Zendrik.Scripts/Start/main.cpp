@@ -228,6 +228,11 @@ int main(int count, char** texts) {
     return 2;
   }
 
+  if (!std::filesystem::exists(arguments->Content / "Start.json")) {
+    fmt::print(stderr, "{} does not hold the game's content.\n", arguments->Content.string());
+    return 1;
+  }
+
   try {
     arguments->BotRolls ? RunBot(*arguments) : Run(*arguments);
   } catch (const std::exception& error) {

@@ -32,6 +32,13 @@ inline bool IsDuplicate(const Framework::Reply& reply) {
 inline bool IsOutOfSync(const Framework::Reply& reply) {
   return IsLeft(reply, "out_of_sync");
 }
+// The server can't write to its disk, and has not run the message.
+inline bool IsNotStored(const Framework::Reply& reply) {
+  return IsLeft(reply, "not_stored");
+}
+inline bool IsNotRun(const Framework::Reply& reply) {
+  return IsOutOfSync(reply) || IsNotStored(reply);
+}
 // No answer came. The server may or may not have run the message.
 inline bool IsLost(const Framework::Reply& reply) {
   return IsLeft(reply, "timeout") || IsLeft(reply, "disconnect");

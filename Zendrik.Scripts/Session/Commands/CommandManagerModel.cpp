@@ -97,7 +97,7 @@ void CommandManagerModel::Handle(std::size_t count, const Framework::Reply& repl
     replies = Replies::Split(reply.AsRight(), count).value_or(std::vector(count, invalid));
   }
   const auto kept = std::ranges::find_if(
-      replies, [](const Framework::Reply& each) { return Replies::IsOutOfSync(each) || Replies::IsInvalid(each); });
+      replies, [](const Framework::Reply& each) { return Replies::IsNotRun(each) || Replies::IsInvalid(each); });
   Answer({replies.begin(), kept});
   if (kept != replies.end()) Report(_commands.front().Message->ToString(), kept->AsLeft());
 }
@@ -117,7 +117,9 @@ void CommandManagerModel::Answer(std::span<const Framework::Reply> replies) {
 }
 
 void CommandManagerModel::Report(const std::string& subject, const Framework::IValue& left) {
-  _exceptions.Process(NetworkExceptionParameters(fmt::format("{0}, Left: {1}", subject, left.ToString())));
+  const std::string text = fmt::format("{0}, Left: {1}", subject, left.ToString());
+  _exceptions.Process(Replies::IsNotStored(Framework::Left(left)) ? NotStoredParameters(text)
+                                                                  : NetworkExceptionParameters(text));
 }
 
 Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {

@@ -12,9 +12,11 @@ Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& comma
   const Framework::Reply reply = co_await commands.SendAside(request);
   if (reply.IsLeft()) {
     // Only a refusal says anything about the version.
-    const bool isRefused = !Replies::IsLost(reply) && !Replies::IsInvalid(reply);
+    const bool isRefused = !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply);
     const std::string text = reply.AsLeft().ToString();
-    exceptions.Process(isRefused ? VersionNotFoundParameters(text) : NetworkExceptionParameters(text));
+    exceptions.Process(Replies::IsNotStored(reply) ? NotStoredParameters(text)
+                       : isRefused                 ? VersionNotFoundParameters(text)
+                                                   : NetworkExceptionParameters(text));
     co_return std::nullopt;
   }
   ConnectionInit init{};

@@ -119,6 +119,10 @@ Awaiter<bool> SavedCommands::Resend(MessagesSerializer::Messages saved) {
     for (std::size_t i = 0; i < count; ++i) batch.Add(*saved[i], encoder);
     const Framework::Reply reply = co_await _commands.SendAside(batch);
 
+    if (Replies::IsNotStored(reply)) {
+      _exceptions.Process(NotStoredParameters(reply.AsLeft().ToString()));
+      co_return false;
+    }
     if (reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply)) {
       // It would be refused at every start, and the player could never play again.
       SaveExtension::PutAside(SaveExtension::MessagesFileName, "the server answers " + reply.AsLeft().ToString());

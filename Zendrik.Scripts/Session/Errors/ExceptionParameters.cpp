@@ -26,6 +26,7 @@ constexpr KindOfException KindsOfExceptions[] = {
     {"TestExceptionParameters", true, Terms::HeaderTerm, Terms::SystemExceptionTerm, true},
     {"TechnicalWorksExceptionParameters", true, Terms::HeaderTerm, Terms::TechnicalWorksExceptionTerm, true},
     {"NoEthernetExceptionParameters", true, Terms::NetworkHeaderTerm, Terms::NoEthernetExceptionTerm, true},
+    {"NotStoredParameters", true, Terms::HeaderTerm, Terms::NotStoredTerm, false},
 };
 
 ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::string stackTrace) {
@@ -82,6 +83,9 @@ ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std
 }
 ExceptionParameters NoEthernetExceptionParameters(std::string condition) {
   return OfKind(ExceptionKind::NoEthernet, std::move(condition), {});
+}
+ExceptionParameters NotStoredParameters(std::string condition) {
+  return OfKind(ExceptionKind::NotStored, std::move(condition), {});
 }
 
 }  // namespace Zendrik::Game

@@ -21,6 +21,7 @@ struct ExceptionDialogConstants {
   static constexpr const char* LocationLoadingExceptionTerm = "exception_dialog_location_description";
   static constexpr const char* TechnicalWorksExceptionTerm = "technical_works_description";
   static constexpr const char* NoEthernetExceptionTerm = "connection_error_description";
+  static constexpr const char* NotStoredTerm = "exception_dialog_not_stored_description";
 };
 
 enum class ExceptionKind {
@@ -33,6 +34,7 @@ enum class ExceptionKind {
   Test,
   TechnicalWorks,
   NoEthernet,
+  NotStored,
 };
 
 struct ExceptionParameters {
@@ -62,5 +64,6 @@ ExceptionParameters TestExceptionParameters(std::string condition, std::string s
 ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std::string stackTrace,
                                                       std::int64_t startTs, std::int64_t duration);
 ExceptionParameters NoEthernetExceptionParameters(std::string condition);
+ExceptionParameters NotStoredParameters(std::string condition);
 
 }  // namespace Zendrik::Game

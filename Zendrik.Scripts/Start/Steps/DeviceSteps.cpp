@@ -30,7 +30,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
     if (stored.IsRight() && stored.AsRight()) {
       _info.DeviceId = *stored.AsRight();
     } else {
-      _info.DeviceId = Engine::DeviceId();
+      _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
     StaticOptions::CustomConnectionUserId = _info.DeviceId;

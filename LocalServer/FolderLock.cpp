@@ -1,0 +1,32 @@
+#include "LocalServer/FolderLock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <system_error>
+#include <thread>
+
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace LocalServer {
+
+FolderLock::FolderLock(const std::filesystem::path& folder) {
+  using namespace std::chrono_literals;
+  std::filesystem::create_directories(folder);
+  _descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (_descriptor < 0) throw std::system_error(errno, std::generic_category(), folder.string());
+  const auto end = std::chrono::steady_clock::now() + 1s;
+  for (; flock(_descriptor, LOCK_EX | LOCK_NB) != 0; std::this_thread::sleep_for(10ms)) {
+    if (std::chrono::steady_clock::now() < end) continue;
+    close(_descriptor);
+    throw Framework::InvalidOperationError("Another server is using " + folder.string());
+  }
+}
+
+FolderLock::~FolderLock() {
+  close(_descriptor);
+}
+
+}  // namespace LocalServer

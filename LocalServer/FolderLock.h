@@ -1,0 +1,20 @@
+#pragma once
+
+#include <filesystem>
+
+namespace LocalServer {
+
+// Keeps other servers out of a folder, for two would overwrite each other's players.
+class FolderLock {
+ public:
+  // Waits a moment for one that is just ending, and then throws.
+  explicit FolderLock(const std::filesystem::path& folder);
+  ~FolderLock();
+  FolderLock(const FolderLock&) = delete;
+  FolderLock& operator=(const FolderLock&) = delete;
+
+ private:
+  int _descriptor;
+};
+
+}  // namespace LocalServer

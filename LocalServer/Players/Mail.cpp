@@ -1,0 +1,48 @@
+#include "LocalServer/Players/Mail.h"
+
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Orvane.Local.Shared/Users/UserInfoData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Zendrik::Shared;
+
+struct MailIds {
+  static constexpr const char* RecordName = "mail_ids";
+  std::int64_t Last = 0;
+  static constexpr Framework::Members<&MailIds::Last> DeclareFields;
+};
+
+bool TryMakeRoom(ListData<MailData>& mails) {
+  if (mails.Count() < MailboxSharedData::MaxMailsOfKind) return true;
+  for (int i = 0; i < mails.Count(); ++i) {
+    const auto* gift = dynamic_cast<const CollectableMailData*>(&mails[i]);
+    if (gift && !gift->IsCollected.Value()) continue;
+    mails.RemoveAt(i);
+    return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
+  ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];
+  if (!TryMakeRoom(mails)) return nullptr;
+  MailData& mail = mails.Add();
+  mail.ID.SetValue(++to.Record<MailIds>().Last);
+  mail.Ts.SetValue(time);
+  return &mail;
+}
+
+MailWithUserData& AddMailAbout(Player& to, const MailBuilder& kind, std::int64_t time, const UserInfoData& other) {
+  auto* const mail = dynamic_cast<MailWithUserData*>(AddMail(to, kind, time));
+  if (!mail) throw Framework::ArgumentError(kind.Id() + " is about nobody.");
+  mail->PlayerId.SetValue(other.PublicId.Value());
+  mail->Name.SetValue(other.Name.Value());
+  mail->Avatar.SetValue(other.Avatar.Value());
+  return *mail;
+}
+
+}  // namespace LocalServer

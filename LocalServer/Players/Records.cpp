@@ -1,0 +1,35 @@
+#include "LocalServer/Players/Records.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Log.h"
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonText.h"
+
+namespace LocalServer {
+
+const Records::Texts& Records::Write() {
+  for (auto& [name, open] : _open) {
+    if (std::exchange(open.MayHaveChanged, false)) {
+      _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
+    }
+  }
+  return _texts;
+}
+
+void Records::Reset(const Texts& texts) {
+  _texts = texts;
+  _open.clear();
+}
+
+bool Records::TryRead(std::string_view name, const Open& open) const {
+  const auto text = _texts.find(name);
+  try {
+    return text == _texts.end() || Framework::ReadJson(text->second, *open.Type, open.Value.get());
+  } catch (const Framework::FormatError& error) {
+    Engine::Log::Error(fmt::format("The record \"{}\" no longer fits and begins anew: {}", name, error.what()));
+    return false;
+  }
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <random>
+#include <span>
+#include <string>
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Users/GenderType.h"
+
+namespace Zendrik::Shared {
+struct UserInfoData;
+}
+
+// The made-up people who fill the places of others in fights, raids, tournaments, friends and chat. They are the same
+// at every server and on every day. They have no state: a feature makes up what more it needs from Room.Luck and the
+// id.
+namespace LocalServer {
+
+struct Rival {
+  std::int64_t PublicId;  // below those of all players
+  std::string Name;
+  std::string Avatar;  // a portrait of their looks, at the web service and in the client's list of such
+  std::int64_t Power;
+
+  Zendrik::Shared::GenderType Gender;
+  std::uint8_t SkinColor, HairColor, HairStyle, BeardStyle;
+
+  void WriteCard(Zendrik::Shared::UserInfoData& card) const;
+  void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
+};
+
+// Forty-eight, the weakest first: from a power of 70, each has 8 % more.
+std::span<const Rival> Rivals();
+// Null for an id that is not a rival's.
+const Rival* FindRival(std::int64_t publicId);
+// One of the seven whose power is nearest.
+const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck);
+
+// What a player's card says.
+std::int64_t PowerOf(const Zendrik::Shared::IUser& user);
+
+}  // namespace LocalServer

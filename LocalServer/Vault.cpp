@@ -1,0 +1,107 @@
+#include "LocalServer/Vault.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+
+#include "Engine/Log/Log.h"
+#include "LocalServer/MessagePackWriter.h"
+#include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
+#include "Orvane.Framework/Text/Sha256.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+
+constexpr const char* Journal = "Journal";
+constexpr std::size_t SealLength = 64 + 2;
+
+std::string CopyOf(const std::string& name) {
+  return name + ".copy";
+}
+
+std::string Sealed(const std::string& content) {
+  return content + '\n' + Sha256(content) + '\n';
+}
+
+std::optional<std::string> Unsealed(const std::optional<std::string>& file) {
+  if (!file || file->size() < SealLength) return std::nullopt;
+  std::string content = file->substr(0, file->size() - SealLength);
+  return Sealed(content) == *file ? std::optional(std::move(content)) : std::nullopt;
+}
+
+}  // namespace
+
+Vault::Vault(const Engine::Files& files) : _files(files) {
+  if (!_files.Has(Journal)) return;
+  const std::optional<std::string> journal = Unsealed(_files.Read(Journal));
+  if (!journal) {
+    _files.PutAside(Journal, "its checksum is wrong");
+    return;
+  }
+  const IValue contents = MessagePackDecoder::Decode(Bytes(journal->begin(), journal->end()));
+  for (const auto& [name, content] : contents.AsMap()) {
+    const Bytes bytes = content.AsByteArray();
+    _unfinished[name.AsString()].assign(bytes.begin(), bytes.end());
+  }
+  FinishWrite();
+}
+
+bool Vault::Has(const std::string& name) const {
+  return _unfinished.contains(name) || _files.Has(name) || _files.Has(CopyOf(name));
+}
+
+std::optional<std::string> Vault::Read(const std::string& name) const {
+  if (const auto found = _unfinished.find(name); found != _unfinished.end()) return found->second;
+  if (std::optional<std::string> content = Unsealed(_files.Read(name))) return content;
+  std::optional<std::string> copy = Unsealed(_files.Read(CopyOf(name)));
+  if (_files.Has(name)) {
+    _files.PutAside(name, copy ? "its checksum is wrong; the game goes on from its copy"
+                               : "its checksum is wrong, and it has no good copy");
+  }
+  // The next write must not find the copy alone, for it overwrites that in place.
+  if (copy) Engine::Guard([&] { _files.Write(name, Sealed(*copy)); });
+  return copy;
+}
+
+void Vault::Write(Contents contents) {
+  if (contents.size() == 1 && _unfinished.empty()) return WriteOne(contents.begin()->first, contents.begin()->second);
+  contents.insert(_unfinished.begin(), _unfinished.end());
+  std::vector<std::pair<std::string_view, IValue>> pairs;
+  for (const auto& [name, content] : contents) {
+    pairs.emplace_back(name, ByteArrayValue({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()}));
+  }
+  const Bytes journal = WriteMessagePack(DictionaryValue(std::move(pairs)));
+  _files.Write(Journal, Sealed({journal.begin(), journal.end()}));
+  _unfinished = std::move(contents);
+  FinishWrite();
+}
+
+// With the journal on the disk the write has happened. Where the files can't follow now, they do with the next.
+void Vault::FinishWrite() {
+  Engine::Guard([this] {
+    for (const auto& [name, content] : _unfinished) WriteOne(name, content);
+    _files.Remove(Journal);
+    _unfinished.clear();
+  });
+}
+
+void Vault::WriteOne(const std::string& name, const std::string& content) const {
+  const std::string sealed = Sealed(content);
+  _files.Write(name, sealed);
+  // Nobody waits for the spare to reach the disk: while it is torn, the file itself is good.
+  const std::filesystem::path copy = _files.Path(CopyOf(name));
+  std::error_code ignored;
+  std::filesystem::remove(copy, ignored);
+  std::ofstream spare(copy, std::ios::binary);
+  std::filesystem::permissions(copy, std::filesystem::status(_files.Path(name), ignored).permissions(), ignored);
+  spare << sealed;
+}
+
+void Vault::PutAside(const std::string& name, std::string_view reason) const {
+  _files.Remove(CopyOf(name));
+  if (_files.Has(name)) _files.PutAside(name, reason);
+}
+
+}  // namespace LocalServer
