@@ -114,7 +114,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {
-  if (!statMap.TryGetStat(equipment.Grade().UpgradeAction, statType)) return std::nullopt;
+  // The last grade has no upgrade that could name the stat.
+  if (!equipment.IsFinalGrade() && !statMap.TryGetStat(equipment.Grade().UpgradeAction, statType)) return std::nullopt;
 
   auto value = static_cast<double>(baseStatValue);
   bool allFound = true;
