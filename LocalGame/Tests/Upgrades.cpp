@@ -7,8 +7,11 @@
 #include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Consts.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
 
 namespace Zendrik::LocalGame {
 namespace {
