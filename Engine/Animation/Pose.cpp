@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "Engine/Content/References.h"
+#include "Engine/Interface/Rectangle.h"
 #include "Engine/Log/Log.h"
 
 namespace Engine {
@@ -17,6 +18,14 @@ float& PartOf(Vector4& vector, int part) {
 
 Vector4 Widened(const Vector3& vector) {
   return {vector.X, vector.Y, vector.Z, 0};
+}
+
+// A rectangle rests at a distance from its anchor, which moves when the window is resized.
+Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
+  const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
+  if (!rectangle) return {};
+  return {target->Local().Position.X - rectangle->Position().X, target->Local().Position.Y - rectangle->Position().Y, 0,
+          0};
 }
 
 }  // namespace
@@ -79,7 +88,8 @@ Pose::Binding Pose::Bind(std::string name) {
       Log::Error(fmt::format("A clip of {} moves \"{}\", which is nothing that can be moved.", _root.Name(), name));
       return {};
     }
-    channel.Angles = channel.Rest = Read(channel);
+    channel.Angles = Read(channel);
+    channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
     const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
       return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
     });
@@ -179,7 +189,8 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     } else {
       value = track.At(time);
     }
-    channel.Sum = channel.Sum + (isFromRest ? channel.Rest + value : value) * weight;
+    if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
+    channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;
   }
 }
@@ -201,7 +212,9 @@ void Pose::EndLayer(float weight) {
   for (Channel& channel : _channels) {
     const float own = std::exchange(channel.Weight, 0);
     if (own <= 0) continue;
-    const Vector4 below = std::exchange(channel.IsMoved, true) ? channel.Layered : channel.Rest;
+    const Vector4 below = std::exchange(channel.IsMoved, true)
+                              ? channel.Layered
+                              : channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Layered = Lerp(below, std::exchange(channel.Sum, {}) * (1 / own), std::min(own, 1.0f) * weight);
   }
 }
@@ -210,7 +223,8 @@ void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];
     const bool isMoved = std::exchange(channel.IsMoved, false);
-    if (std::exchange(channel.WasMoved, isMoved) || isMoved) Write(channel, isMoved ? channel.Layered : channel.Rest);
+    if (!std::exchange(channel.WasMoved, isMoved) && !isMoved) continue;
+    Write(channel, isMoved ? channel.Layered : channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position));
   }
 }
 

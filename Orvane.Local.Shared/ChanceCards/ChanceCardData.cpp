@@ -121,6 +121,8 @@ void CumulativeChoiceChanceCardData::Deactivate() {
 
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   if (Stash.Count() >= PositiveChoices.Value()) {
+    // With an empty stash the next pick would count as the first.
+    PositiveChoices.SetValue(0);
     Stash.Clear();
     return nullptr;
   }

@@ -87,8 +87,7 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
   // Starts a new play.
   void Activate(IUser& user) override;
   void Deactivate() override;
-  // The reward that has been stashed, or null for the pick that loses the stash. The state keeps no mark of a
-  // loss, here as on the server, so it is for the caller to pick no further.
+  // The reward that has been stashed, or null for the pick that loses the stash and for all after it.
   RewardPointer MakeSelection(IUser& user);
   ChanceCardGrabResult GrabReward(IUser& user) override;
 

@@ -19,7 +19,12 @@ template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
   if (const Skin* skin = worn.Description.Value()) {
     const Nesting nesting(*skin);
-    user.Metadata().Actions.Get(skin->UnEquipSkinActionId).Make(user);
+    // Not by Make, which would tell the server: it runs this as a part of the action around it.
+    const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
+    if (action.Check(user).IsRight()) {
+      action.Price->Pay(user);
+      action.Reward->Award(user);
+    }
   }
   worn.Description.SetValue(nullptr);
 }

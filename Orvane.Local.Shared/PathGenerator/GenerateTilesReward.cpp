@@ -40,6 +40,8 @@ class TileGenerationContext {
     if (std::ranges::none_of(leafs, isNear)) return false;
     std::erase_if(leafs, [&](const TileWithDistance& leaf) { return IsOnUnchosenBranch(leaf.TileId); });
     for (const TileWithDistance& leaf : leafs) GenerateTilesRecursive(leaf.TileId, false);
+    // A fork inside an open branch ends that branch: the state has room for those of one fork.
+    while (_branches.Count() > 2) _branches.RemoveAt(0);
     return !leafs.empty();
   }
 

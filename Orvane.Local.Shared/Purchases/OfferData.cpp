@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
@@ -56,7 +57,10 @@ GiftOfferData::GiftOfferData(IUser& user, const GiftOfferDescription& descriptio
     : PurchasingOfferData(user, description),
       Description(description),
       CounterData(user.GetCounter(description.Counter)) {
-  _countdown.AddDependedData(CounterData).OnUpdated.Subscribe(On<&GiftOfferData::OnCounterChanged>(this));
+  // A counter that falls by the clock does so only when it is read.
+  _countdown.AddDependedData(CounterData)
+      .AddDependedData(user.Time().CurrentTime)
+      .OnUpdated.Subscribe(On<&GiftOfferData::OnCounterChanged>(this));
 }
 
 void GiftOfferData::OnAttach() {

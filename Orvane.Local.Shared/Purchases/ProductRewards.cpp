@@ -37,7 +37,8 @@ void CompleteProductActionReward::DeclareFields(Fields<CompleteProductActionRewa
 
 AwardResult OfferCollectionIndexReward::Award(IUser& user) const {
   OfferCollectionData& collection = user.GetOfferCollection(OfferCollection);
-  collection.CurrentIndex.SetValue(static_cast<std::int32_t>(Amount->GetLong(user)));
+  collection.CurrentIndex.SetValue(static_cast<std::int32_t>(
+      std::clamp<std::int64_t>(Amount->GetLong(user), 0, std::ssize(collection.Description.OfferIds))));
   return std::make_unique<Result>(collection.Description, collection.CurrentIndex.Value());
 }
 

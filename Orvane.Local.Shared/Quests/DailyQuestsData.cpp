@@ -120,9 +120,8 @@ void DailyQuestsData::RunQuestAtIndex() {
   quest.Is(QuestStateDescription::Enum().Complete) ? MoveOn() : Follow(quest);
 }
 
-// The quest has subscribed before, so it is complete by the time that this hears of it.
 void DailyQuestsData::Follow(QuestData& quest) {
-  _questFired = quest.CompleteTrigger->Fire.Listen(On<&DailyQuestsData::OnQuestFired>(this));
+  _questFired = quest.OnCompleted.Listen(On<&DailyQuestsData::MoveOn>(this));
 }
 
 void DailyQuestsData::MoveOn() {

@@ -45,7 +45,6 @@ struct DailyQuestsData : CompositeData {
   void ResetMilestones();
   void RunQuestAtIndex();
   void Follow(QuestData& quest);
-  void OnQuestFired(IUser&, const TriggerDescription&) { MoveOn(); }
   void MoveOn();
 
   IUser& _user;

@@ -78,6 +78,7 @@ void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();
   StateReferenceData.SetValue(&QuestStateDescription::Enum().Complete);
+  OnCompleted.Raise();
 }
 
 void QuestData::Claim() {

@@ -25,6 +25,7 @@ struct QuestData : CompositeData {
   // Around the award of the complete reward.
   Framework::Event<QuestData&> OnBeforeCompleted;
   Framework::Event<QuestData&, const SharedAwardResult&> OnComplete;
+  Framework::Event<> OnCompleted;  // by its trigger or by a reward, paid or not
   // The reward trigger has paid.
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 

@@ -218,6 +218,16 @@ TEST_F(Belongings, TheWeaponWaitsForTheBase) {
   EXPECT_EQ(listed, "tent knife* well gate wall ");
 }
 
+TEST_F(Belongings, TheActionThatTakesASkinOffIsNotSentByItself) {
+  int sent = 0;
+  const Framework::Listener listener(Player.Configuration.Actions.Get("take_off").OnCheckedBeforeMake,
+                                     [&](const ActionDescription&, IUser&) { ++sent; });
+  const std::int64_t before = Player.Counter("gems");
+  Player.Award(R"([{"equip_skin": ["nurse"]}, {"equip_skin": ["scout"]}])");
+  EXPECT_EQ(Player.Counter("gems"), before + 1);
+  EXPECT_EQ(sent, 0);
+}
+
 TEST_F(Belongings, ASkinDecidesWhoseHairAndBeardChange) {
   const CharacterCustomizeData& look = User.Customization();
   Player.Award(

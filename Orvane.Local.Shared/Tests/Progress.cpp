@@ -140,6 +140,11 @@ TEST_F(DailyQuests, RunOneAfterAnotherAndThenLetGo) {
   EXPECT_EQ(Running(), "none") << "a quest that is met from its start doesn't hold up the set";
 }
 
+TEST_F(DailyQuests, MoveOnFromAQuestThatARewardCompletes) {
+  Player.Award(R"({"quest_complete": ["a"]})");
+  EXPECT_EQ(Running(), "c");
+}
+
 TEST_F(DailyQuests, DrawFromTheOldGroupWhenBothSchedulesHaveMovedOn) {
   EXPECT_EQ(StateOf(Player, "even"), "active");
   Reload(Player, 1700);
@@ -321,6 +326,27 @@ TEST(Offers, CountPurchasesUntilTheirOwnReset) {
   player.SetTime(1150);
   player.Award(R"({"reset_offer": ["plain"]})");
   EXPECT_EQ(bought(), (Amounts{0, 0, 0}));
+}
+
+TEST(Offers, AGiftComesBackByTheClockThoughNobodyLooks) {
+  TestPlayer player(R"({"counters": {"wait": {"decay": {"decay_ms": 1000, "decay_amount": 1}}},
+    "actions": {"empty": {}}, "products": {"chest": ["empty"]},
+    "offers": {"gift": {"gift": {"product": "chest", "counter": "wait", "counterInterval": 60}}}})");
+  player.Award(R"({"complete_product_action": ["chest"]})");
+  player.SetTime(59'000);
+  EXPECT_EQ(player.User.GetOffer("gift").BoughtAmount.Value(), 1);
+  player.SetTime(60'000);
+  EXPECT_EQ(player.User.GetOffer("gift").BoughtAmount.Value(), 0);
+}
+
+TEST(Awards, LeaveAStateThatCanBeWritten) {
+  for (const char* reward : {R"({"offer_collection_index": ["chain", 9]})",
+                             R"({"offer_collection_index": ["chain", -1]})", R"({"start_timer": ["early", -5000]})"}) {
+    TestPlayer player =
+        WithSchedule(R"("offer_collections": {"chain": {"schedule": "often", "offer_ids": ["a", "b"]}})");
+    player.Award(reward);
+    EXPECT_NO_THROW(player.Image()) << reward;
+  }
 }
 
 TEST(Offers, AResourceRangeGivesTheValueOfTheNearestLandingBelow) {

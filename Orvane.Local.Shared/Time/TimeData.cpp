@@ -19,7 +19,7 @@ std::int64_t TimeData::StartStoredTimer(std::string_view id, std::int64_t durati
   // An observer of the timers may remove the new one.
   KeepRemoved keep;
   LongData& timer = TimersData.Add(id);
-  const std::int64_t due = Now() + duration;
+  const std::int64_t due = Now() + std::clamp(duration, -Now(), MaxLong - Now());
   timer.SetValue(due);
   return due;
 }

@@ -50,7 +50,7 @@ TEST(ChanceCards, PicksAddUpUntilOneLosesThemAll) {
     int Supply;
     bool IsWin;
   } cases[] = {
-      {2, "++", 11, false}, {2, "++-", 0, false}, {0, "-", 0, false}, {4, "++++", 22, true}, {4, "+", 1, true}};
+      {2, "++", 11, false}, {2, "++---", 0, false}, {0, "-", 0, false}, {4, "++++", 22, true}, {4, "+", 1, true}};
   for (const auto& [luck, expected, supply, isWin] : cases) {
     SCOPED_TRACE(expected);
     CardPlayer player;
@@ -63,7 +63,6 @@ TEST(ChanceCards, PicksAddUpUntilOneLosesThemAll) {
       picks += Exists<CumulativeChoiceCardMakeSelectionReward::SuccessResult>(*pick) ? '+' : '-';
     }
     EXPECT_EQ(picks, expected);
-    EXPECT_EQ(Cast<CumulativeChoiceChanceCardData>(*player.User.TryGetActiveChance()).PositiveChoices.Value(), luck);
     EXPECT_EQ(player.Counter("supply"), 0);
 
     const AwardResult result = player.Award(R"({"grab_chance_reward": ["cumulative_choice_chance_card_dugout"]})");

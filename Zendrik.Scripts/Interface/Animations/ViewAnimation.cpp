@@ -26,18 +26,22 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 }
 
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
-  if (_due && _due != &after) _due->clear();
+  // What is cut short is over as well.
+  Actions cutShort = _due && _due != &after ? std::exchange(*_due, {}) : Actions();
   _due = nullptr;
   if (!_animation) _animation = Owner().Find<Engine::Animation>();
   if (clip.empty() || !_animation || !_animation->State(clip)) {
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
-    return Run(after);
+    cutShort.insert(cutShort.end(), after.begin(), after.end());
+    after.clear();
+    return Run(cutShort);
   }
   DataBinding::AnimationExtension::PlayFromStart(*_animation, clip);
   _animation->Sample();
   _due = &after;
   if (!std::exchange(_isWaiting, true)) Framework::Forget(WaitForEnd());
+  Run(cutShort);
 }
 
 // A clip on an object that is switched off would never end.
@@ -56,14 +60,16 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
 void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& opposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
   DataBinding::TweenAnimation& longest = group.FindLongest();
+  Actions cutShort;
   if (longest.IsPlaying()) {
     group.StopAndReset();
-    opposite.clear();
+    cutShort.swap(opposite);
   }
   longest.AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &after] {
     if (self) Run(after);
   });
   group.Play(forward, false);
+  Run(cutShort);
 }
 
 void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> fields) {
@@ -72,14 +78,16 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
 
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
                                DataBinding::TweenAnimationGroup& other, Actions& afterOther) {
+  Actions cutShort;
   if (other.FindLongest().IsPlaying()) {
     other.StopAndReset();
-    afterOther.clear();
+    cutShort.swap(afterOther);
   }
   group.FindLongest().AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &after] {
     if (self) Run(after);
   });
   group.Play();
+  Run(cutShort);
 }
 
 }  // namespace Zendrik::Game

@@ -174,6 +174,7 @@ Awaiter<> BindingViewModel::Load() {
     co_await source.Done();
     if (alive.expired()) co_return source.Release();
     TakeConstants(row.Model.Get());
+    _hasConstantsOfRow = true;
     instance = CreateInstance(source, row);
     auto* const brain = instance ? instance->Find<UIBindingBrain>() : nullptr;
     if (brain && !row.Model) TakeConstants(brain->ModelAsset());
@@ -208,7 +209,17 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
   load.Complete(instance != nullptr);
 }
 
-void BindingViewModel::TakeConstants(const Engine::DataAsset* authored) {
+// Not in the constructor, which does not know the class of the row yet.
+DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
+  const ScreenContext* const context = _hasConstantsOfRow ? nullptr : ScreenContext::TryCurrent();
+  if (const ScreenRow* const row = context ? context->Rows.Find(typeid(*this)) : nullptr) {
+    _hasConstantsOfRow = true;
+    TakeConstants(row->Model.Get());
+  }
+  return *_model;
+}
+
+void BindingViewModel::TakeConstants(const Engine::DataAsset* authored) const {
   if (!authored) return;
   if (typeid(*authored) != _modelClass.Type()) throw Framework::InvalidCastError();
   _modelClass.CopyFields(dynamic_cast<void*>(_model.get()), dynamic_cast<const void*>(authored));
@@ -220,6 +231,7 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
   if (const DataBinding::ModelAsset* authored = brain.ModelAsset();
       authored && typeid(*authored) == _modelClass.Type()) {
     TakeConstants(authored);
+    _hasConstantsOfRow = true;
   }
   brain.Initialize(*_model);
   _brain = brain;

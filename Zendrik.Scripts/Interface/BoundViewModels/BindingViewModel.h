@@ -89,7 +89,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   }
 
   // For the forms.
-  DataBinding::ModelAsset& AnyModel() const { return *_model; }
+  DataBinding::ModelAsset& AnyModel() const;
   // Takes a view that belongs to somebody else.
   void Bind(UIBindingBrain& brain);
   // A view that somebody else has destroyed is released now.
@@ -104,7 +104,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
  private:
   Awaiter<> Load();
   void FinishLoad(Engine::Object* instance);
-  void TakeConstants(const Engine::DataAsset* authored);
+  void TakeConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
   void WhenLoaded(Completion call);
   void ActivateInstance(Completion completion);
@@ -123,6 +123,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   std::shared_ptr<const void> _alive = std::make_shared<char>();
   bool _hasView = false;  // until it is released, even where somebody else has destroyed it
   bool _ownsView = false;
+  mutable bool _hasConstantsOfRow = false;
   bool _isShowed = false;
   bool _isShowPlaying = false;
   bool _isInstanceActive = false;

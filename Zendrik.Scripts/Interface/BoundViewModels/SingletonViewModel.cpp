@@ -70,9 +70,11 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
 
 void BlurSingletonViewModelBase::LeaveStage() {
   _isShowPending = false;
-  _completions.clear();
+  const std::vector<Completion> cutShort = std::exchange(_completions, {});
   BlockerSingletonViewModelBase::LeaveStage();
   WithdrawBlur();
+  if (IsDisposed()) return;
+  for (const Completion& completion : cutShort) Engine::Guard(completion);
 }
 
 void BlurSingletonViewModelBase::ShowBackground(bool, bool isActive) const {

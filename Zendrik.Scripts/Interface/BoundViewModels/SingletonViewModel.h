@@ -49,7 +49,7 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
 };
 
 // A blocker over the blurred game, which switches the object "Background" of its view as the blur asks. Show waits for
-// the blur and meanwhile takes in further ones; a hide drops them, completions and all. Once it is shown, Show does
+// the blur and meanwhile takes in further ones; a hide ends them, and they complete. Once it is shown, Show does
 // nothing and does not complete.
 class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public BlurDemand {
  public:

@@ -54,9 +54,12 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned nu
 }
 
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
+  // A show that was still waiting is over as well.
+  const std::vector<Completion> cutShort = std::exchange(_completions, {});
   DropPendingShow();
   LeaveStage();
   UIViewPresenterBase::HideView(useAnimation, std::move(completion));
+  for (const Completion& shown : cutShort) Engine::Guard(shown);
 }
 
 void SingletonUIPresenterBase::DropPendingShow() {

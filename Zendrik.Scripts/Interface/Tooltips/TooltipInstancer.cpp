@@ -38,6 +38,14 @@ TooltipRun& Tooltips() {
   return *run;
 }
 
+// Where content names none, the screen that it lies in: that is a child of one of the layers.
+std::string WindowOf(const Engine::Object& owner, const BaseTooltipData& data) {
+  std::vector<const Engine::Object*> line;
+  for (const Engine::Object* above = &owner; above; above = above->Parent()) line.push_back(above);
+  return data.ConnectedWindow != 0 || line.size() < 3 ? std::to_string(data.ConnectedWindow)
+                                                      : line[line.size() - 3]->Name();
+}
+
 Engine::Preferences& TooltipKeys() {
   return Engine::Application::Current().Preferences();
 }
@@ -49,11 +57,11 @@ void TooltipInstancer::DeclareFields(Framework::Fields<TooltipInstancer> fields)
 }
 
 std::string TooltipInstancer::ShowedStatusSaveKey() const {
-  return fmt::format("TTSS_w{}_i{}", _data->ConnectedWindow, _data->Index);
+  return fmt::format("TTSS_w{}_i{}", WindowOf(Owner(), *_data), _data->Index);
 }
 
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
-  return fmt::format("TTLAI_w{}_t{}", _data->ConnectedWindow, static_cast<int>(_data->Type()));
+  return fmt::format("TTLAI_w{}_t{}", WindowOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }
 
 void TooltipInstancer::DeleteSavedKeys() {

@@ -67,7 +67,13 @@ void TooltipView::Show(const BaseTooltipData& data) {
   Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
 }
 
+// Its clip stops with it, and it would be there again when its screen is.
+void TooltipView::OnDisabled() {
+  if (_isClosing) OnHidden();
+}
+
 void TooltipView::Close() {
+  _isClosing = true;
   auto* const animation = Owner().Find<Engine::Animation>();
   if (!IsActiveInScene() || !animation || !animation->Play("Hide")) OnHidden();
 }

@@ -31,6 +31,7 @@ class TooltipView : public Engine::Component {
   static void DeclareMethods(Engine::Methods<TooltipView> methods);
 
  private:
+  void OnDisabled() override;
   Engine::Object& AddPanel(const std::string& name, Engine::Object* parent = nullptr);
   // Into the row, which is replaced by a new one when there is none or it is full.
   Engine::Object& AddToRows(const std::string& name, Engine::Object*& row);
@@ -44,6 +45,7 @@ class TooltipView : public Engine::Component {
 
   std::vector<RewardPanel> _rewards;
   bool _isOnePack = false;
+  bool _isClosing = false;
 };
 
 }  // namespace Zendrik::Game

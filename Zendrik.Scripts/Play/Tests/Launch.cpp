@@ -1,12 +1,16 @@
 #include <malloc.h>
 #include <sanitizer/allocator_interface.h>
 
+#include <numeric>
+#include <thread>
+
 #include "Engine/Application/Device.h"
 #include "Engine/Rendering/Quality.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+#include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
@@ -155,16 +159,33 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   Start();
   reload();
   const auto afterOne = holdings();
-  const std::size_t bytes = BytesInUse();
-  for (int reloads = 1; reloads < 50; ++reloads) reload();
+  std::vector<std::int64_t> growths;
+  for (int reloads = 1; reloads < 50; ++reloads) {
+    const std::size_t before = BytesInUse();
+    reload();
+    growths.push_back(static_cast<std::int64_t>(BytesInUse() - before));
+  }
+  // The two ends of a web connection are closed by threads of their own, a little later.
+  for (int turn = 0; turn < 500 && holdings().at("open files") > afterOne.at("open files"); ++turn) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    Player.Frames(1);
+  }
   for (const auto& [what, count] : holdings()) EXPECT_LE(count, afterOne.at(what)) << what;
-  RecordProperty("bytes", std::to_string(bytes) + " then " + std::to_string(BytesInUse()));
   // Each worker that has once read the configuration keeps an open block for its nodes. Beyond that, lists that have
-  // grown once stay so, by less than two kilobytes for each reload.
-  constexpr std::int64_t block = 2 << 20;
-  const std::int64_t growth = static_cast<std::int64_t>(BytesInUse() - bytes), blocks = (growth + block / 2) / block;
-  EXPECT_LE(blocks, 4);
-  EXPECT_LT(growth - blocks * block, 50 * 2048);
+  // grown once stay so.
+  std::ranges::sort(growths);
+  EXPECT_LT(growths[growths.size() / 2], 2048) << "bytes in the usual reload";
+  EXPECT_LT(std::accumulate(growths.begin(), growths.end(), std::int64_t{0}), 4 * (2 << 20) + 50 * 2048);
+}
+
+TEST_F(Installation, AReloadClosesASceneThatWasStillLoading) {
+  Start();
+  const std::size_t scenes = Application->World().Scenes().size();
+  const Awaiter<> load = Get<CardChanceSceneProvider>().Load();
+  ASSERT_FALSE(load.IsCompleted());
+  Get<ILobbyReloadController>().Reload();
+  WaitUntilPlaying();
+  EXPECT_EQ(Application->World().Scenes().size(), scenes);
 }
 
 }  // namespace

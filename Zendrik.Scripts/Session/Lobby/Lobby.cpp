@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadUserController.h"
 #include "Zendrik.Scripts/Session/Lobby/StartNetworkController.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 #include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
@@ -44,8 +45,10 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
  public:
   LobbyController(Engine::Scope& lobby, SessionLifetimeScopeService& session, GameLoadingStateProvider& loadingState,
                   StartNetworkController& network, NetworkCommandsSerializationController& savedCommands,
-                  LoadUserController& loadUser, ILoadBindingsController* bindings, All<ILobbyListener> listeners)
+                  LoadUserController& loadUser, ILoadBindingsController* bindings, All<ILobbyListener> listeners,
+                  SceneManager* scenes)
       : _lobby(lobby),
+        _scenes(scenes),
         _session(session),
         _loadingState(loadingState),
         _network(network),
@@ -72,11 +75,13 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
     Engine::AwaiterScheduler::StopAll();
     ProgressHelper::Destroy();
     for (ILobbyListener& listener : _listeners) Engine::Guard([&] { listener.OnLobbyDisposed(); });
+    if (_scenes) _scenes->CloseAll();
     ViewDescriptionManager::ReleaseAll();
   }
 
  private:
   Engine::Scope& _lobby;
+  SceneManager* _scenes;
   SessionLifetimeScopeService& _session;
   GameLoadingStateProvider& _loadingState;
   StartNetworkController& _network;

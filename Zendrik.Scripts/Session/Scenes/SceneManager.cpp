@@ -15,9 +15,19 @@ Framework::Awaiter<SceneContainer> SceneManager::OpenScene(
     LoadSceneDescription description, bool activateOnLoad,
     AssetManagement::Progress<AssetManagement::LoadStatus> status) {
   using Activation = Engine::Assets::Activation;
+  const unsigned timesAllClosed = _timesAllClosed;
   Engine::Scene* scene = co_await AssetManagement::SceneLoader::LoadAsync(
       description.Key, activateOnLoad ? Activation::AtOnce : Activation::Later, std::move(status));
+  if (timesAllClosed != _timesAllClosed) {
+    CloseSceneAndForget({scene, ""});
+    throw Framework::CancelledError();
+  }
   co_return _loadedScenes.emplace_back(SceneContainer{scene, std::move(description.Id)});
+}
+
+void SceneManager::CloseAll() {
+  ++_timesAllClosed;
+  while (!_loadedScenes.empty()) CloseSceneAndForget(SceneContainer(_loadedScenes.back()));
 }
 
 Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {

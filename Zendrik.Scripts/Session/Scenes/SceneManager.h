@@ -33,12 +33,15 @@ class SceneManager : public Engine::Service {
   void CloseSceneAndForget(const SceneContainer& container) { Framework::Forget(CloseSceneAsync(container)); }
   Framework::Awaiter<> CloseSceneByIdAsync(std::string_view id);
   void CloseSceneByIdAndForget(std::string_view id) { Framework::Forget(CloseSceneByIdAsync(id)); }
+  // At a reload, and also those that are still loading: who has asked for them is gone.
+  void CloseAll();
 
   // In the order in which they were opened. A scene leaves as soon as it begins to close.
   const std::vector<SceneContainer>& LoadedScenes() const { return _loadedScenes; }
 
  private:
   std::vector<SceneContainer> _loadedScenes;
+  unsigned _timesAllClosed = 0;
 };
 
 }  // namespace Zendrik::Game

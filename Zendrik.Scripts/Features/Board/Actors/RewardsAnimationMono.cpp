@@ -62,9 +62,10 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
 
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
-  const auto collection = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collectionId);
+  const auto collection =
+      co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
   if (collection->Type == CollectionType::Permanent) co_return;
-  const auto card = co_await ViewDescriptionManager::GetViewDescription<CollectionItemViewDescription>(itemId);
+  const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
   Engine::Sprite* const icon = co_await _building->Sprites.LoadAssetAsync(card->Icon);
   const RewardUIMono& item = ShowRewardView(fmt::format("x{0}", amount), icon);
   if (item.Rarity) item.Rarity->SetState(rarity);

@@ -10,6 +10,7 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -20,12 +21,13 @@ namespace Zendrik::Game {
 class DiceIndexesUpdateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   DiceIndexesUpdateController(Shared::IUser& user, PathSceneProvider& scene, PathViewManager& views,
-                              ScenariosService& scenarios, ChangePathModel& pathChange)
+                              ScenariosService& scenarios, ChangePathModel& pathChange, ClientData& clientData)
       : _user(user),
         _scene(scene),
         _views(views),
         _scenarios(scenarios),
         _pathChange(pathChange),
+        _clientData(clientData),
         _steps(user.GetCounter("step")) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -34,6 +36,8 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   }
   void StateDeactivate() override {}
   void StateTick() override {
+    // A fight puts them away, also one that a card starts on the tile that they were drawn from.
+    if (_clientData.IsInCombat.Value()) return _drawnFrom.reset();
     if (_steps.Amount() > 0 || _user.GetCurrentTileId() == _drawnFrom || _pathChange.IsBoardStale) return;
     if (!_scenarios.NeedWait() && !_scene.Root()->IsStepPlaying.Value()) Draw();
   }
@@ -41,7 +45,7 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
  private:
   void Draw() {
     _drawnFrom = _user.GetCurrentTileId();
-    _scene.Root()->UpdatePathDiceValues(_views, _user, _drawnFrom);
+    _scene.Root()->UpdatePathDiceValues(_views, _user, *_drawnFrom);
   }
 
   Shared::IUser& _user;
@@ -49,8 +53,9 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   PathViewManager& _views;
   ScenariosService& _scenarios;
   ChangePathModel& _pathChange;
+  ClientData& _clientData;
   Shared::ICounterData& _steps;
-  int _drawnFrom = 0;
+  std::optional<int> _drawnFrom;
 };
 
 // The tutorial narrows the range of the die. Where it is skipped, steps put the range back.

@@ -268,6 +268,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   for (int card = 0; card < 3; ++card) Pick(card);
   WaitForTurn();
   const std::int64_t ofThreePicks = Stashed("supply");
+  const std::int64_t energy = User().GetCounter("energy").Amount() + Stashed("energy");
   Pick(3);
   Player.Wait("Mark3/Won");
   Look("Won", 60);
@@ -276,7 +277,9 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   EXPECT_THAT(Player.TextOf("EventRewardScreen"), HasSubstr("Clean sweep!"));
   Player.Click("Collect");
   ExpectBackOnTheBoard();
-  EXPECT_THAT(Supply() - 1000 - kept - ofThreePicks, testing::AnyOf(0, 90, 180));
+  using testing::Pair;
+  EXPECT_THAT(std::pair(Supply() - 1000 - kept - ofThreePicks, User().GetCounter("energy").Amount() - energy),
+              testing::AnyOf(Pair(90, 0), Pair(180, 0), Pair(0, 6)));
 }
 
 // The client was closed between the last pick and its payment.

@@ -23,12 +23,13 @@ TEST_F(GameTest, ARewardIsCollectedAndAnotherDoesNotOutliveTheSession) {
     Player.WaitUntil([&] { return items.size() == 1 && items[0]->Model().Amount.Value() == "450"; }, "the count");
   };
   show();
+  EXPECT_TRUE(Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value());
   Player.Click("Collect");
   Player.WaitUntil([&] { return !Get<PopupManager>().IsExecutingPopups(); }, "the popup to end");
+  EXPECT_FALSE(Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value());
 
   show();
   Restart();
-  EXPECT_FALSE(Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value());
 }
 
 }  // namespace

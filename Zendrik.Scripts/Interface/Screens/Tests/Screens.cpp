@@ -154,8 +154,15 @@ class EachGeneration : public Screens, public testing::WithParamInterface<Genera
     Reactive* const screen = owner.get();
     Forget(screen->Popup.CreatePopUp());
     Step();
-    return {[=] { screen->ViewModel.Open(); }, [=] { screen->ViewModel.Close(); }, [=] { screen->ViewModel.Dispose(); },
-            [=] { return screen->ViewModel.IsShown().Value(); }, owner};
+    return {[=, this] { Forget(ShowWithView(screen->Popup)); }, [=] { screen->ViewModel.Close(); },
+            [=] { screen->ViewModel.Dispose(); }, [=] { return screen->ViewModel.IsShown().Value(); }, owner};
+  }
+
+  // As the owners of such screens do it.
+  template <class Facade>
+  Awaiter<> ShowWithView(Facade& popup) {
+    if (auto* const screen = co_await popup.CreatePopUp(); screen->IsAttached.Value()) screen->Open();
+    ++Completions;
   }
 
   int Completions = 0;
@@ -226,12 +233,10 @@ TEST_P(EachGeneration, ShownAgainWhileItHidesItStays) {
 
 TEST_P(EachGeneration, AFailedLoadIsLoggedAndLeavesNobodyWaiting) {
   const AnyParcel parcel = Make<LostViewModel, LostUIPresenter, LostFactory>();
-  if (GetParam() != Generation::Reactive) {
-    parcel.Show();
-    parcel.Show();
-    Step(25);
-    EXPECT_EQ(Completions, 2);
-  }
+  parcel.Show();
+  parcel.Show();
+  Step(25);
+  EXPECT_EQ(Completions, 2);
   EXPECT_THAT(TakeErrors(), Contains(HasSubstr("\"Lost\"")));
   EXPECT_FALSE(parcel.IsShown());
   EXPECT_THAT(Held(), IsEmpty());

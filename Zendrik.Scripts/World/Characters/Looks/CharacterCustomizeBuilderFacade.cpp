@@ -121,7 +121,7 @@ Awaiter<> EquipCustomize::UpdateDirtySlotsCustomize() {
 
 // A skin covers only what the player has an item for.
 Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
-  const auto skin = co_await ViewDescriptionManager::GetViewDescription<SkinViewDescription>(skinId);
+  const auto skin = co_await ViewDescriptionManager::RequireViewDescription<SkinViewDescription>(skinId);
   const GenderType gender = _provider.StyleData().GetGender();
   for (const auto& asset : skin->Customize) {
     if (!asset || asset->Gender != gender) continue;
