@@ -81,6 +81,17 @@ TEST_F(TooltipsTest, ATapOpensOneUntilTheNextTouchAndLeavesNothingBehind) {
   EXPECT_THAT(Desk->FindAllInChildren<TooltipView>(Engine::Search::All), testing::IsEmpty());
 }
 
+TEST_F(TooltipsTest, OneThatIsClosingGoesWithItsScreen) {
+  Tap("First");
+  Of("First").TryCloseTooltip();
+  ASSERT_EQ(Said(), "A hint;");
+  Desk->SetActive(false);
+  Step(2);
+  Desk->SetActive(true);
+  Step(30);
+  EXPECT_EQ(Said(), "");
+}
+
 TEST_F(TooltipsTest, APressThatIsTooShortClicksTheButton) {
   int clicks = 0;
   auto& button = *Desk->FindChild("Held")->Find<Engine::Button>();

@@ -84,8 +84,17 @@ TEST_F(GameTest, TheBoardsMusicAndTheSoundsOfARollAreHeard) {
   WaitUntilPlaying();
   Get<AudioManager>().SetVolumes(100, 100);
   Player.Frames(75);
+  for (const Engine::AudioSource* source : Engine::AudioSource::Active()) {
+    if (source->Name() != "music_board") continue;
+    const auto& samples = source->Clip->Samples();
+    const double power = std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0) / samples.size();
+    RecordProperty("music_dbfs", std::to_string(10 * std::log10(power)));
+    EXPECT_LT(std::ranges::max(samples), 0.99) << "the whole loop stays clear of clipping";
+  }
   EXPECT_GT(recorder.Likeness("music_board"), 0.9);
-  EXPECT_GT(recorder.Peak(), 0.03);
+  EXPECT_GT(recorder.Peak(), 0.1);
+  // Under the music the softest sound is heard, but not told from it by this measure.
+  Get<AudioManager>().SetVolumes(30, 100);
 
   Player.Click("DiceButton");
   Player.WaitUntil([&] { return recorder.Sounds.contains("sound_step") && recorder.Sounds.contains("sound_tick"); },

@@ -14,14 +14,14 @@ void SceneContainer::Activate() const {
 Framework::Awaiter<SceneContainer> SceneManager::OpenScene(
     LoadSceneDescription description, bool activateOnLoad,
     AssetManagement::Progress<AssetManagement::LoadStatus> status) {
-  using Activation = Engine::Assets::Activation;
   const unsigned timesAllClosed = _timesAllClosed;
   Engine::Scene* scene = co_await AssetManagement::SceneLoader::LoadAsync(
-      description.Key, activateOnLoad ? Activation::AtOnce : Activation::Later, std::move(status));
+      description.Key, Engine::Assets::Activation::Later, std::move(status));
   if (timesAllClosed != _timesAllClosed) {
     CloseSceneAndForget({scene, ""});
     throw Framework::CancelledError();
   }
+  if (activateOnLoad && scene) Engine::Assets::Current().Activate(*scene);
   co_return _loadedScenes.emplace_back(SceneContainer{scene, std::move(description.Id)});
 }
 

@@ -1,9 +1,11 @@
+#include "Engine/Application/Screen.h"
 #include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Hud/PlayerHealthBar.h"
@@ -150,6 +152,19 @@ TEST_F(HudTest, TheProgressFillsSmoothlyEmptiesAtOnceAndFillsAgain) {
     EXPECT_EQ(Player.TextOf("Percent"), "100%");
     Get<DungeonScreenUIPresenter>().UpdatePathProgress(0);
   }
+}
+
+TEST_F(HudTest, TheBottomPanelSlidesBackToTheEdgeOfAResizedWindow) {
+  const auto bottom = [&] { return Player.Wait("EnergyPanel").Rectangle()->ScreenArea().Min.Y; };
+  Player.Frames(15);
+  Engine::Screen::Size = {1080, 2400};
+  Player.Frames(2);
+  const float before = bottom();
+  Get<BottomPanelUIPresenter>().HideView(false);
+  Get<BottomPanelUIPresenter>().ShowView();
+  Player.Frames(15);
+  EXPECT_NEAR(bottom(), before, 1);
+  Engine::Screen::Size = Engine::Screen::DefaultSize;
 }
 
 TEST_F(HudTest, TheBackKeyLeavesIt) {
