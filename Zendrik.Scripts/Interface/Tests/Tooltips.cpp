@@ -83,7 +83,7 @@ TEST_F(TooltipsTest, ATapOpensOneUntilTheNextTouchAndLeavesNothingBehind) {
 
 TEST_F(TooltipsTest, OneThatIsClosingGoesWithItsScreen) {
   Tap("First");
-  Of("First").TryCloseTooltip();
+  Of("First").SetTooltipActiveStatus(false);
   ASSERT_EQ(Said(), "A hint;");
   Desk->SetActive(false);
   Step(2);

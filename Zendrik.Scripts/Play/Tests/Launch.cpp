@@ -10,9 +10,9 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
-#include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
@@ -181,7 +181,7 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
 TEST_F(Installation, AReloadClosesASceneThatWasStillLoading) {
   Start();
   const std::size_t scenes = Application->World().Scenes().size();
-  const Awaiter<> load = Get<CardChanceSceneProvider>().Load();
+  const auto load = Get<SceneManager>().OpenScene(SceneDescriptions::GetPathSceneDescription(""));
   ASSERT_FALSE(load.IsCompleted());
   Get<ILobbyReloadController>().Reload();
   WaitUntilPlaying();

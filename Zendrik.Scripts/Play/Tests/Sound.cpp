@@ -94,7 +94,7 @@ TEST_F(GameTest, TheBoardsMusicAndTheSoundsOfARollAreHeard) {
   EXPECT_GT(recorder.Likeness("music_board"), 0.9);
   EXPECT_GT(recorder.Peak(), 0.1);
   // Under the music the softest sound is heard, but not told from it by this measure.
-  Get<AudioManager>().SetVolumes(30, 100);
+  Get<AudioManager>().SetVolumes(100, 30);
 
   Player.Click("DiceButton");
   Player.WaitUntil([&] { return recorder.Sounds.contains("sound_step") && recorder.Sounds.contains("sound_tick"); },
