@@ -94,7 +94,7 @@ TEST_F(GameTest, TheBoardsMusicAndTheSoundsOfARollAreHeard) {
   EXPECT_GT(recorder.Likeness("music_board"), 0.9);
   EXPECT_GT(recorder.Peak(), 0.1);
   // Under the music the softest sound is heard, but not told from it by this measure.
-  Get<AudioManager>().SetVolumes(100, 30);
+  Get<AudioManager>().SetVolumes(100, 15);
 
   Player.Click("DiceButton");
   Player.WaitUntil([&] { return recorder.Sounds.contains("sound_step") && recorder.Sounds.contains("sound_tick"); },
@@ -102,6 +102,10 @@ TEST_F(GameTest, TheBoardsMusicAndTheSoundsOfARollAreHeard) {
   Player.Frames(30);
   for (const char* key : {"sound_dice", "sound_step", "sound_tick"}) EXPECT_GT(recorder.Likeness(key), 0.5) << key;
   for (const char* key : {"music_board", "ambience_wind"}) EXPECT_EQ(recorder.Sounds.count(key), 1u) << key;
+  Get<AudioManager>().SetVolumes(100, 100);
+  Player.Frames(60);
+  Player.Click("DiceButton");
+  Player.Frames(60);
   EXPECT_LT(recorder.Peak(), 0.9) << "nothing clips, at full volume";
 
   Application->SetPaused(true);
