@@ -4,9 +4,12 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewCollection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/World/Environment/LightingData.h"
 
 // The player's bases, each of which is built up building by building.
 namespace Zendrik::Game {
+
+struct CustomizationChunkData;
 
 // Parts of the ids of buildings that make weapons.
 struct BuildingsConsts {
@@ -42,13 +45,42 @@ struct NPCBuildingBinding {
 };
 
 // What the people of a base say.
-struct BuilderNpcsTextsContainer : DataAsset {};
-struct BuilderLandingCustomizationData : DataAsset {};
+struct BuilderNpcsTextsContainer : DataAsset {
+  std::vector<std::string> NpcLocalizeTerms;
+
+  // Empty where there is none.
+  std::string GetRandomTerm() const;
+  static constexpr Members<&BuilderNpcsTextsContainer::NpcLocalizeTerms> DeclareFields;
+};
+
+// The light in which a raider or a thief finds a base.
+struct BuilderLandingCustomizationData : DataAsset {
+  Ref<CustomizationChunkData> SourceData;  // an area of the board, for what is not said here
+  Game::LightingData LightingData;
+
+  Game::LightingData GetLightningData() const;
+  static void DeclareFields(Framework::Fields<BuilderLandingCustomizationData> fields);
+};
+
+// The light in which its owner sees it. The fog goes from the near to the far one as the camera rises.
+struct BuilderDefaultCustomizationData {
+  float MinCameraHeight = 12, MaxCameraHeight = 22;
+  LightingData MinLightingData;
+  FogData MaxFogData;
+
+  FogData FogAt(float cameraHeight) const;
+
+  using Self = BuilderDefaultCustomizationData;
+  static constexpr Members<&Self::MinCameraHeight, &Self::MaxCameraHeight, &Self::MinLightingData, &Self::MaxFogData>
+      DeclareFields;
+};
 
 struct BuilderCustomizationRules : DataAsset {
   std::vector<LookOfDayCycle<BuilderLandingCustomizationData>> LandingDataPresets;
+  BuilderDefaultCustomizationData DefaultData;
 
-  static constexpr Members<&BuilderCustomizationRules::LandingDataPresets> DeclareFields;
+  static constexpr Members<&BuilderCustomizationRules::LandingDataPresets, &BuilderCustomizationRules::DefaultData>
+      DeclareFields;
 };
 
 struct BuilderViewDescription : ViewDescription {

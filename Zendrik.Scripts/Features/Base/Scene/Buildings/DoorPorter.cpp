@@ -1,0 +1,47 @@
+#include "Engine/Physics/Colliders.h"
+#include "Orvane.DataBinding/Tweens/TransformTweens.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
+
+namespace Zendrik::Game {
+
+// Swings a door away from whoever comes into the trigger zone beside it, and shuts it behind them.
+class BuilderDoorPorterMono : public Engine::Component {
+ public:
+  Ref<Engine::Object> Door;
+  Ref<DataBinding::RotateAnimation> DoorRotationTween;
+  float AngleLimit = 90;
+  float Duration = 1;  // of a whole swing
+  Curve TweenCurve = Curve::Ease();
+
+  void OnCreated() override {
+    auto& zone = *Owner().Find<Engine::TriggerZone>();
+    _entered = zone.Entered.Listen(Framework::On<&BuilderDoorPorterMono::Open>(this));
+    _exited = zone.Exited.Listen(Framework::On<&BuilderDoorPorterMono::Close>(this));
+  }
+
+  using Self = BuilderDoorPorterMono;
+  static constexpr Members<&Self::Door, &Self::DoorRotationTween, &Self::AngleLimit, &Self::Duration, &Self::TweenCurve>
+      DeclareFields;
+
+ private:
+  void Open(Engine::BoxCollider& other) {
+    const Vector3 direction = other.Owner().Position() - Owner().Position();
+    Swing(Engine::Dot(Owner().Rotation() * Vector3{0, 0, 1}, direction) >= 0 ? -1 : 1);
+  }
+  void Close(Engine::BoxCollider&) { Swing(0); }
+
+  void Swing(float side) {
+    const float angle = std::remainder(Door->Local().Rotation.ToEuler().Y, 360.0f), open = std::abs(angle) / AngleLimit;
+    DoorRotationTween->Curve = TweenCurve;
+    DoorRotationTween->From = {0, angle, 0};
+    DoorRotationTween->To = {0, AngleLimit * side, 0};
+    DoorRotationTween->Duration = Duration * (side == 0 ? open : 1 - open);
+    DoorRotationTween->Play();
+  }
+
+  Framework::Subscription _entered, _exited;
+};
+
+const Engine::Register<BuilderDoorPorterMono> classes;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,65 @@
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/RaidChests.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
+#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+#include "Zendrik.Scripts/World/Cameras/CameraObject.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<BuilderChestInteriorPartMono, RaidChestInformation, RaidChestSystemMono> classes;
+
+void BuilderChestInteriorPartMono::DeclareFields(Framework::Fields<BuilderChestInteriorPartMono> fields) {
+  using Self = BuilderChestInteriorPartMono;
+  MembersAfter<BuildingAbstractPartMono, &Self::ChestTransform, &Self::ChestRenderers, &Self::ChestOpenAnimation,
+               &Self::ChestExplosionObject, &Self::ChestExplodedMaterial, &Self::RewardsAnimationMono,
+               &Self::WidgetOffset, &Self::WidgetRaidedOffset, &Self::VibrationFeedback>()(fields);
+}
+
+void BuilderChestInteriorPartMono::OnCreated() {
+  BuildingInteriorPartMono::OnCreated();
+  for (const auto& renderer : ChestRenderers) _materials.push_back(renderer->SharedMaterial);
+}
+
+void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
+  if (exploded) ChestExplode();
+  if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
+    RewardsAnimationMono->Play(&camera.Camera());
+    StartRoutine(AnimateReward());
+  }
+  Engine::Animation& animation = *BuildingPartState.PartAnimation;
+  immediately ? animation.Show(animation.State(*ChestOpenAnimation).Name, 1) : animation.Play(*ChestOpenAnimation);
+  ChestOpened.Raise(*this);
+}
+
+Framework::Awaiter<> BuilderChestInteriorPartMono::AnimateReward() {
+  co_await Engine::Until([rewards = RewardsAnimationMono] { return !rewards || !rewards->IsAnimating(); });
+  AwardAnimated.Raise(*this);
+}
+
+void BuilderChestInteriorPartMono::ChestExplode() const {
+  ChestExplosionObject->SetActive(true);
+  for (const auto& renderer : ChestRenderers) renderer->SharedMaterial = ChestExplodedMaterial;
+}
+
+void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
+  if (!immediately) {
+    ChestExplosionObject->SetActive(false);
+    for (std::size_t i = 0; i < _materials.size(); ++i) ChestRenderers[i]->SharedMaterial = _materials[i];
+  }
+  BuildingInteriorPartMono::StartPartAnimation(immediately, isObjectPart);
+}
+
+void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwardResult& award,
+                                                             const Shared::CollectionsService& collections) const {
+  for (const auto* const counter : UniversalRewardsHelper::GetRaidUniversalRewards(award)) {
+    RewardsAnimationMono->AddItem(*counter, collections);
+  }
+}
+
+void RaidChestInformation::SetSuccess(bool isSuccess) {
+  if (!std::exchange(_isSuccess, isSuccess) && isSuccess) OnRaidSuccess.Raise(*this);
+}
+
+}  // namespace Zendrik::Game

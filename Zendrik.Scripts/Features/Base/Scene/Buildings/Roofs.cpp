@@ -1,0 +1,115 @@
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
+
+#include "Engine/Objects/World.h"
+#include "Engine/Physics/Colliders.h"
+#include "Zendrik.Scripts/World/Cameras/BuilderCamera.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<BuildingRoofMono, BuildingRoofPartMono, BuildingRoofPartAnimateMono, BuildingRoofPartTweenMono,
+                       BuildingRoofToShadowPartMono, BuildingRoofBeamMono, BuilderRoofBasePartsHiderMono,
+                       BuildingRoofPartParticlesTriggerMono>
+    classes;
+
+void BuildingRoofPartMono::Show(bool isOn, bool) {
+  (RoofObject ? *RoofObject : Owner()).SetActive(isOn);
+}
+
+void BuildingRoofMono::Init() const {
+  for (const auto& part : AppearObjects) part->Init();
+  UpdateView(false, false);
+}
+
+void BuildingRoofMono::UpdateView(bool state, bool immediately) const {
+  for (const auto& part : AppearObjects) part->UpdateView(state, immediately);
+}
+
+void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPartAnimateMono> methods) {
+  methods("HideReplaceParts", &BuildingRoofPartAnimateMono::HideReplaceParts);
+  methods("ShowReplaceParts", &BuildingRoofPartAnimateMono::ShowReplaceParts);
+}
+
+void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
+  _isOn = isOn;
+  if (HideOnInit) BuildingRoofPartMono::Show(isOn, false);
+  if (!isOn) return;
+  if (immediately || !IsActiveInScene()) return Finish();
+  for (const auto& animation : RoofAnimation) {
+    const auto& events = animation->Find()->Events;
+    if (std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) == 0) HideReplaceParts();
+    animation->Play();
+    animation->Sample();
+  }
+}
+
+// A clip that is hidden would stay where it is.
+void BuildingRoofPartAnimateMono::OnDisabled() {
+  if (_isOn && !IsDestroyed()) Finish();
+}
+
+void BuildingRoofPartAnimateMono::Finish() {
+  HideReplaceParts();
+  for (const auto& animation : RoofAnimation) animation->Show({}, 1);
+}
+
+void BuildingRoofPartAnimateMono::SwitchReplaceParts(bool isActive) const {
+  for (const auto& part : ReplaceParts) part->SetActive(isActive);
+}
+
+void BuildingRoofPartTweenMono::Show(bool isOn, bool) {
+  BuildingRoofPartMono::Show(isOn, false);
+  Animation->Play();
+}
+
+void BuildingRoofToShadowPartMono::DeclareFields(Framework::Fields<BuildingRoofToShadowPartMono> fields) {
+  using Self = BuildingRoofToShadowPartMono;
+  MembersAfter<BuildingRoofPartMono, &Self::CameraSystemController, &Self::RoofHideArea, &Self::ShadowMaterial,
+               &Self::RoofRenderers, &Self::RoofLights>()(fields);
+}
+
+void BuildingRoofToShadowPartMono::Init() {
+  if (!_materials.empty()) return;
+  for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
+}
+
+void BuildingRoofToShadowPartMono::OnEnabled() {
+  if (!CameraSystemController) {
+    CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
+  }
+  if (!CameraSystemController) return;
+  _cameraMoved = CameraSystemController->CameraPointUpdated.Listen(
+      Framework::On<&BuildingRoofToShadowPartMono::CheckInside>(this));
+  CheckInside(*CameraSystemController);
+}
+
+void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
+  BuildingRoofPartMono::Show(isOn, false);
+  if (CameraSystemController) CheckInside(*CameraSystemController);
+}
+
+void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
+  const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
+  for (std::size_t i = 0; i < _materials.size(); ++i) {
+    RoofRenderers[i]->SharedMaterial = isInside ? ShadowMaterial : _materials[i];
+  }
+  for (const auto& light : RoofLights) light->SetActive(isInside);
+}
+
+void BuildingRoofBeamMono::OnStarted() {
+  BeamRenderer->OwnMaterial().SetFloat("_LenghtMult", LenghtMult);
+  BeamRenderer->OwnMaterial().SetFloat("_Offset", Offset);
+}
+
+void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
+  for (const auto& group : AppearGroups) group->Owner().SetActive(isOn);
+  for (const auto& object : DisappearObjects) object->SetActive(!isOn);
+}
+
+void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
+  for (const auto& particles : ParticleSystems) {
+    particles->PlaysAutomatically = isOn;
+    isOn ? particles->Play() : particles->Stop();
+  }
+}
+
+}  // namespace Zendrik::Game

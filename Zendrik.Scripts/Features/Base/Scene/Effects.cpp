@@ -1,0 +1,73 @@
+// The weather of a base, and small things that move by themselves.
+#include <cmath>
+
+#include "Engine/Animation/Animator.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Geometry/Random.h"
+#include "Engine/Objects/Object.h"
+#include "Engine/Particles/ParticleSystem.h"
+#include "Engine/Splines/Spline.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
+
+namespace Zendrik::Game {
+
+struct BuilderWeatherFishContainerMono : Engine::Component {
+  Ref<Engine::Animator> Animator;
+  float DelayMax = 0;
+  int AnimationIDMin = 0, AnimationIDMax = 0;
+
+  void DrawFish() const {
+    const float drawn = std::nearbyint(Engine::Random::Value() * static_cast<float>(AnimationIDMax - AnimationIDMin));
+    Animator->SetInteger("AnimationID", AnimationIDMin + static_cast<int>(drawn));
+    Animator->SetFloat("Delay", Engine::Random::Value() * DelayMax);
+  }
+
+  using Self = BuilderWeatherFishContainerMono;
+  static constexpr Members<&Self::Animator, &Self::DelayMax, &Self::AnimationIDMin, &Self::AnimationIDMax>
+      DeclareFields;
+};
+
+// At each visit the fish swim in another way.
+struct BuilderWeatherFishSystemMono : Engine::Component {
+  std::vector<Ref<BuilderWeatherFishContainerMono>> FishContainers;
+
+  void OnEnabled() override {
+    for (const auto& fish : FishContainers) fish->DrawFish();
+  }
+  static constexpr Members<&BuilderWeatherFishSystemMono::FishContainers> DeclareFields;
+};
+
+struct BuilderWeatherRainRandomizerMono : Engine::Component {
+  Ref<Engine::ParticleSystem> ParticleSystem;
+  float MinParticles = 0, MaxParticles = 0;  // in a second
+
+  void OnEnabled() override { ParticleSystem->Rate = Engine::Random::Range(MinParticles, MaxParticles); }
+  using Self = BuilderWeatherRainRandomizerMono;
+  static constexpr Members<&Self::ParticleSystem, &Self::MinParticles, &Self::MaxParticles> DeclareFields;
+};
+
+// Sends an object along a spline each time that it becomes active.
+struct VfxSplineMoverMono : Engine::Component {
+  Ref<Engine::SplineContainer> SplineContainer;
+  Ref<Engine::Object> VfxTransform;
+  float AnimationTime = 0.7714286f, AnimationDelay = 0.5f;
+
+  void OnEnabled() override { StartRoutine(Move()); }
+  Framework::Awaiter<> Move() {
+    co_await Engine::Seconds(AnimationDelay);
+    for (float left = AnimationTime; left > 0; left -= Engine::Time::Delta()) {
+      VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(1 - left / AnimationTime));
+      co_await Engine::NextFrame();
+    }
+  }
+
+  using Self = VfxSplineMoverMono;
+  static constexpr Members<&Self::SplineContainer, &Self::VfxTransform, &Self::AnimationTime, &Self::AnimationDelay>
+      DeclareFields;
+};
+
+const Engine::Register<BuilderWeatherFishContainerMono, BuilderWeatherFishSystemMono, BuilderWeatherRainRandomizerMono,
+                       VfxSplineMoverMono>
+    classes;
+
+}  // namespace Zendrik::Game
