@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
@@ -19,6 +20,8 @@ class UserClientData final : public IUser {
   // What the player tries on.
   SkinData<SkinDescription>& PreviewSelectedSkin() const { return *_previewSelectedSkin; }
   SkinData<BackpackSkinDescription>& PreviewSelectedBackpackSkin() const { return *_previewSelectedBackpackSkin; }
+  // The server's books on payments, which the client only loads.
+  ReferenceMapData<StoreInfo, StoreTransactionsData>& Transactions() const { return *_transactions; }
 
   // Start and stop everything in the state that watches other parts of it: stats, schedules, quests, events, offers.
   void ActivateAll();
@@ -30,6 +33,7 @@ class UserClientData final : public IUser {
   template <class TValue, class TKey>
   ReferenceMapData<TKey, TValue>* MakeMap(const char* key, const Enum<TKey>& descriptions);
 
+  ReferenceMapData<StoreInfo, StoreTransactionsData>* _transactions = nullptr;
   LongData* _restartTs = nullptr;
   SkinData<SkinDescription>* _previewSelectedSkin = nullptr;
   SkinData<BackpackSkinDescription>* _previewSelectedBackpackSkin = nullptr;

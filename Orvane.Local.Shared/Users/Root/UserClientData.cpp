@@ -132,7 +132,7 @@ UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadat
   _previewSelectedSkin = &Own<SkinData<SkinDescription>>("preview_selected_skin", metadata.Skins.Enum());
   _previewSelectedBackpackSkin =
       &Own<SkinData<BackpackSkinDescription>>("preview_selected_backpack_skin", metadata.BackpackSkins.Enum());
-  MakeMap<StoreTransactionsData, StoreInfo>("transactions", StoreInfo::Enum());
+  _transactions = MakeMap<StoreTransactionsData, StoreInfo>("transactions", StoreInfo::Enum());
   _parts.BiomesVisited = &Own<ListData<StringData>>("biomes_visited", MaxInt);
 }
 

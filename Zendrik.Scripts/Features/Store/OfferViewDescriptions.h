@@ -46,8 +46,24 @@ struct OfferCollectionViewDescription : ViewDescription, IPromotionViewDescripti
 
 enum class SituationalPromotionType { Energy, Supply };
 
-struct EnergySituationalPromotionConfiguration : DataAsset {};
-struct SupplySituationalPromotionConfiguration : DataAsset {};
+struct EnergyPromotionItemConfig {
+  std::string OfferId;
+  std::int64_t Rate = 1;  // the bet at which it is offered
+
+  static constexpr Members<&EnergyPromotionItemConfig::OfferId, &EnergyPromotionItemConfig::Rate> DeclareFields{};
+};
+
+struct EnergySituationalPromotionConfiguration : DataAsset {
+  std::vector<EnergyPromotionItemConfig> ItemsConfig;
+
+  static constexpr Members<&EnergySituationalPromotionConfiguration::ItemsConfig> DeclareFields;
+};
+
+struct SupplySituationalPromotionConfiguration : DataAsset {
+  std::vector<std::string> ItemsConfig;  // offers, from the smallest up
+
+  static constexpr Members<&SupplySituationalPromotionConfiguration::ItemsConfig> DeclareFields;
+};
 
 // The offers for a player who runs short of something; the configuration of the type counts.
 struct SituationalPromotionViewDescription : ViewDescription {

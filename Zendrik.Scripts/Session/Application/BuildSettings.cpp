@@ -18,13 +18,14 @@ void NameServices(std::string& address) {
 void BuildSettings::OnLoaded() {
   for (std::string& address : ConfigUrls) NameServices(address);
   for (std::string& address : CdnUrls) NameServices(address);
-  for (std::string* address : {&AnalyticUrl, &GooglePlayUrl, &PrivacyUrl, &TermsOfServiceUrl}) NameServices(*address);
+  for (std::string* address : {&AnalyticUrl, &ShopUrl, &GooglePlayUrl, &PrivacyUrl, &TermsOfServiceUrl})
+    NameServices(*address);
 }
 
 void BuildSettings::DeclareFields(Framework::Fields<BuildSettings> fields) {
   using Self = BuildSettings;
   Framework::Members<&Self::ApplicationVersion, &Self::BuildNumber, &Self::ConfigVersion, &Self::ConfigUrls,
-                     &Self::CdnUrls, &Self::AnalyticUrl, &Self::GooglePlayUrl, &Self::PrivacyUrl,
+                     &Self::CdnUrls, &Self::AnalyticUrl, &Self::ShopUrl, &Self::GooglePlayUrl, &Self::PrivacyUrl,
                      &Self::TermsOfServiceUrl, &Self::AnalyticsAppKey, &Self::AttributionDevKey, &Self::PackageId,
                      &Self::InvitationTemplateId, &Self::SupportChatAppId, &Self::SupportChatDomain>()(fields);
 }

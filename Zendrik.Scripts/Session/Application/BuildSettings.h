@@ -20,6 +20,7 @@ struct BuildSettings : Engine::DataAsset {
   std::vector<std::string> ConfigUrls;
   std::vector<std::string> CdnUrls;  // their hosts tell whether there is a connection
   std::string AnalyticUrl;
+  std::string ShopUrl;
   std::string GooglePlayUrl;
   std::string PrivacyUrl;
   std::string TermsOfServiceUrl;

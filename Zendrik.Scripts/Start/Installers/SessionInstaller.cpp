@@ -94,7 +94,9 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InitialPopUpStep"},
     {"StartGameSessionLoader"},
     // Payments and offers
-    {"PaymentManagerFactory", Itself},
+    {"StoreLock"},
+    {"LocalShopSdk"},
+    {"PaymentsManager"},
     {"PaymentFacade"},
     {"StoreScreenController", EntryPoint},
     {"OffersHUDPanelViewModel"},

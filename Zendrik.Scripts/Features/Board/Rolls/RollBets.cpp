@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -49,6 +48,16 @@ void RollBetService::DropRate() {
   }
 }
 
+void RollBetService::LowerToAvailableRate() {
+  const std::int64_t rate = _user.GetCounter("rate").Amount();
+  const RollBetInfoConfiguration* nearest = TryFindAvailableNearestRate(rate);
+  if (!nearest || nearest->Value >= rate) return;
+  const Shared::IMakeResult made = nearest->GetAction(_user.Metadata()).Make(_user);
+  if (made.IsRight()) return;
+  Engine::Logger::LogError(fmt::format("Failed making action {0}: {1}", nearest->Action,
+                                       made.AsLeft().CheckPrice.IsLeft() ? "price" : "requirement"));
+}
+
 const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std::int64_t currentRateValue) const {
   const RollBetInfoConfiguration* nearest = nullptr;
   for (const auto& level : _levels) {
@@ -69,41 +78,24 @@ const RollBetInfoConfiguration* RollBetService::GetBetConfiguration(int index) c
   return index >= 0 && index < std::ssize(_levels) ? _levels[index].Get() : nullptr;
 }
 
-// Lowers a bet that is no longer available: one that the energy left can't pay, or one of the high rollers' event when
-// that ends.
+// Lowers a bet that is no longer available: when the board comes up, and when the high rollers' event ends.
 class RateController : public IStateActivatable<PathState> {
  public:
-  RateController(Shared::IUser& user, RollBetService& bets, IDiceRollProvider& dice)
-      : _user(user), _bets(bets), _dice(dice) {}
+  RateController(Shared::IUser& user, RollBetService& bets) : _user(user), _bets(bets) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _highRoller = _user.GetEvent("mini_event_high_roller")
                       .OnStateChanged.Listen(Framework::On<&RateController::OnStateChanged>(this));
-    _outOfEnergy = _dice.OnOutOfEnergyRoll.Listen(Framework::On<&RateController::TrySetAvailableNearestRate>(this));
-    TrySetAvailableNearestRate();
+    _bets.LowerToAvailableRate();
     co_return;
   }
-  void StateDeactivate() override {
-    _highRoller = {};
-    _outOfEnergy = {};
-  }
+  void StateDeactivate() override { _highRoller = {}; }
 
  private:
-  void OnStateChanged(bool) { TrySetAvailableNearestRate(); }
-  void TrySetAvailableNearestRate() {
-    const std::int64_t rate = _user.GetCounter("rate").Amount();
-    const RollBetInfoConfiguration* nearest = _bets.TryFindAvailableNearestRate(rate);
-    if (!nearest || nearest->Value >= rate) return;
-    const Shared::IMakeResult made = nearest->GetAction(_user.Metadata()).Make(_user);
-    if (made.IsRight()) return;
-    Engine::Logger::LogError(fmt::format("Failed making action {0}: {1}", nearest->Action,
-                                         made.AsLeft().CheckPrice.IsLeft() ? "price" : "requirement"));
-  }
-
+  void OnStateChanged(bool) { _bets.LowerToAvailableRate(); }
   Shared::IUser& _user;
   RollBetService& _bets;
-  IDiceRollProvider& _dice;
-  Framework::Subscription _highRoller, _outOfEnergy;
+  Framework::Subscription _highRoller;
 };
 
 namespace {

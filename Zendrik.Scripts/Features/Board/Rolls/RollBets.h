@@ -43,6 +43,8 @@ class RollBetService {
   int FindRateIndex(std::int64_t rateValue) const;
   // Sets the highest level that can be set.
   void DropRate();
+  // Nothing happens to a bet that is available.
+  void LowerToAvailableRate();
   // The highest level up to that value which is available with all below it; null for none.
   const RollBetInfoConfiguration* TryFindAvailableNearestRate(std::int64_t currentRateValue) const;
   // The highest available level, or else the first.

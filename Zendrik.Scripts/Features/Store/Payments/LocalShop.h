@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+
+namespace Zendrik::Game {
+
+struct LocalShopDialogModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive;
+  StringReactivePropertyAsset Price;
+  VoidCommandAsset Pay, PayLater, Fail, Cancel;
+
+  using Self = LocalShopDialogModel;
+  static constexpr Members<&Self::IsActive, &Self::Price, &Self::Pay, &Self::PayLater, &Self::Fail, &Self::Cancel>
+      DeclareFields;
+};
+
+// The dialog of the stand-in for the device's shop. It takes no money, and asks how the payment is to go.
+class LocalShopDialogViewModel : public BlockerSingletonViewModel<LocalShopDialogModel> {
+ public:
+  enum class Choice { Cancel, Pay, PayLater, Fail };
+
+  explicit LocalShopDialogViewModel(IUIFeedbackContext& feedback) : BlockerSingletonViewModel(feedback) {}
+
+  // To close it in any other way is to cancel.
+  Awaiter<Choice> Ask(std::string price);
+
+ private:
+  void HandleInstanceCreation() override;
+  void Choose(Choice choice);
+
+  Choice _choice = Choice::Cancel;
+};
+
+}  // namespace Zendrik::Game

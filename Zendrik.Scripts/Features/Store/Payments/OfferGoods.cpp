@@ -1,0 +1,39 @@
+#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+
+namespace Zendrik::Game {
+
+bool IsFree(const Shared::OfferDescription& offer) {
+  return offer.StoreProduct == "free";
+}
+
+std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer) {
+  if (IsFree(offer)) return Translate("free_label");
+  const Shared::InternalProductMetadata& product =
+      user.Metadata().StoreProducts.Get(offer.StoreProduct).ProductMetadata;
+  if (product.IsoCurrencyCode.empty()) return Translate("store_no_price");
+  const double price = product.LocalizedPrice;
+  return fmt::format("{0:.{2}f} {1}", price, product.IsoCurrencyCode, price == std::floor(price) ? 0 : 2);
+}
+
+const Shared::Reward& RewardOfProduct(const Shared::IUser& user, std::string_view productId) {
+  const Shared::Metadata& metadata = user.Metadata();
+  return *metadata.Actions.Get(metadata.Products.Get(productId).ApplyAction).Reward;
+}
+
+Shared::CounterValue FirstCounterOfProduct(Shared::IUser& user, std::string_view productId) {
+  const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(RewardOfProduct(user, productId), user);
+  return counters.empty() ? Shared::CounterValue{"", 0} : counters.front();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,120 @@
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+
+#include <set>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Purchases/ProductData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+
+namespace Zendrik::Game {
+
+// Puts the receipts that the server sends into the player's state.
+class ProductWaitActionHandler : public IStartable, public IDisposable {
+ public:
+  ProductWaitActionHandler(Shared::ClientEvents& events, Shared::IUser& user) : _events(events), _user(user) {}
+
+  // The server sends a receipt again while it has not heard of the grant, which may be on its way.
+  std::set<std::string> GrantedPayments;
+
+  void Start() override {
+    _purchases = _events.ProductPurchased.Handler.Listen(Framework::On<&ProductWaitActionHandler::Handle>(this));
+  }
+  void Dispose() override { _purchases = {}; }
+
+ private:
+  void Handle(const Shared::ProductPurchasedEventData& data) {
+    Shared::ProductData& product = _user.GetProduct(data.ProductId.Value().value_or(""));
+    if (product.Receipt.IsPending() || GrantedPayments.contains(data.Receipt.PaymentId.Value().value_or(""))) return;
+    product.SetReceipt(data.Receipt);
+  }
+
+  Shared::ClientEvents& _events;
+  Shared::IUser& _user;
+  Framework::Subscription _purchases;
+};
+
+namespace {
+
+const Services<ProductWaitActionHandler, PaymentFacade> services;
+
+}  // namespace
+
+PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
+                             UniversalRewardScreenViewModel& rewardScreen, PopupManager& popups,
+                             IUIFeedbackContext& feedback, AnalyticsModel& analytics)
+    : _user(user),
+      _manager(manager),
+      _receipts(receipts),
+      _rewardScreen(rewardScreen),
+      _popups(popups),
+      _feedback(feedback),
+      _analytics(analytics) {}
+
+PaymentFacade::~PaymentFacade() = default;
+
+Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
+  Forget(Initialize());
+  _products = std::make_unique<Shared::SharedDataObserver>(_user.Products(), [this] { _hasNews = true; });
+  co_return;
+}
+
+Awaiter<> PaymentFacade::Initialize() {
+  try {
+    co_await _manager.Init();
+  } catch (...) {
+    Engine::Log::Exception(std::current_exception());
+  }
+  _initialized.Complete();
+}
+
+void PaymentFacade::ScopeTick() {
+  if (!std::exchange(_hasNews, false)) return;
+  for (auto&& [description, product] : _user.Products()) {
+    if (product.Receipt.IsPending()) Forget(Deliver(product));
+  }
+}
+
+Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
+  const std::string& actionId = product.Description.ApplyAction;
+  const Shared::ActionDescription* const action = _user.Metadata().Actions.TryGet(actionId);
+  if (!action) co_return Engine::Logger::LogError("Can't found apply product action with id " + actionId);
+
+  Shared::ReceiptData receipt;
+  receipt.Set(product.Receipt);
+  Shared::ConstFlag holdsNotifications{true};
+  _feedback.GlobalNotificationsFlag.AddFlag(holdsNotifications);
+  const Shared::IMakeResult made = action->Make(_user);
+  if (made.IsLeft()) co_return Engine::Logger::LogError("Can't apply product action with id " + actionId);
+
+  const std::string paymentId = receipt.PaymentId.Value().value_or("");
+  if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
+  ProductPurchased.Raise();
+  _analytics.SendRealPaymentAnalytics(paymentId, static_cast<float>(receipt.Price.Value()), *receipt.OfferId.Value(),
+                                      receipt.Currency.Value().value_or(""));
+
+  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  co_await stash->InitializeStash(award, _rewardScreen.IconSettings());
+  auto popup = std::make_unique<UniversalRewardScreenViewModel::Executor>(_rewardScreen, stash);
+  BasePopupExecutor& executor = *popup;
+  const Awaiter<> shown = executor.WaitCompletion();
+  _popups.AddOverPopup(std::move(popup));
+  // The manager of a session that ends drops it.
+  if (shown.IsAbandoned()) co_return;
+  AwardShowingPlaned.Raise(award, executor);
+  co_await shown;
+}
+
+void PaymentFacade::Dispose() {
+  _products = nullptr;
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Orvane.Framework/Events/Event.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Shared {
+struct IAwardResult;
+class SharedDataObserver;
+}  // namespace Zendrik::Shared
+
+namespace Zendrik::Game {
+
+class AnalyticsModel;
+class BasePopupExecutor;
+struct IUIFeedbackContext;
+class PopupManager;
+class ProductWaitActionHandler;
+class UniversalRewardScreenViewModel;
+
+// Through which every screen buys. Paying and getting are apart: the goods come when the server has sent the receipt,
+// which may be a little before Buy is answered, after it, or in another run.
+class PaymentFacade : public IScopeStarter<SessionInstaller>,
+                      public IScopeTickable<SessionInstaller>,
+                      public IDisposable {
+ public:
+  PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
+                UniversalRewardScreenViewModel& rewardScreen, PopupManager& popups, IUIFeedbackContext& feedback,
+                AnalyticsModel& analytics);
+  ~PaymentFacade() override;
+
+  // A product has been granted ...
+  Framework::Event<> ProductPurchased;
+  // ... and its reward screen is queued. Neither argument outlasts that screen.
+  Framework::Event<const Shared::IAwardResult&, BasePopupExecutor&> AwardShowingPlaned;
+
+  const Shared::StoreInfo& Store() const { return _manager.Store; }
+  // Until the shop has named its prices, or has failed to.
+  Awaiter<> WaitInitialized() const { return _initialized.GetAwaiter(); }
+  Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer) { return _manager.Buy(offer); }
+
+  Awaiter<> ScopeStartAsync(CancellationToken token) override;
+  void ScopeTick() override;
+  void Dispose() override;
+
+ private:
+  Awaiter<> Initialize();
+  Awaiter<> Deliver(Shared::ProductData& product);
+
+  Shared::IUser& _user;
+  PaymentsManager& _manager;
+  ProductWaitActionHandler& _receipts;
+  UniversalRewardScreenViewModel& _rewardScreen;
+  PopupManager& _popups;
+  IUIFeedbackContext& _feedback;
+  AnalyticsModel& _analytics;
+  Framework::Deferred<> _initialized;
+  std::unique_ptr<Shared::SharedDataObserver> _products;
+  bool _hasNews = true;
+};
+using IPaymentFacade = PaymentFacade;
+
+}  // namespace Zendrik::Game

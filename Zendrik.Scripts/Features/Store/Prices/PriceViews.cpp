@@ -1,0 +1,121 @@
+#include "Zendrik.Scripts/Features/Store/Prices/PriceViews.h"
+
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Counters/CounterPrice.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Prices/StructuralPrices.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<CounterPriceUIView, FreePriceUIView, PriceContainerUIView> classes;
+const Services<PriceContainerUIPresenter> services;
+
+}  // namespace
+
+void PayableUIView::SetEnough(bool isEnough) const {
+  if (State) State->SetState(isEnough ? EnoughValue : NotEnoughValue);
+}
+
+void PayableUIView::DeclareFields(Framework::Fields<PayableUIView> fields) {
+  using Self = PayableUIView;
+  MembersAfter<UIView, &Self::State, &Self::EnoughValue, &Self::NotEnoughValue>()(fields);
+}
+
+void CounterPriceUIView::DeclareFields(Framework::Fields<CounterPriceUIView> fields) {
+  using Self = CounterPriceUIView;
+  MembersAfter<PayableUIView, &Self::Icon, &Self::Amount, &Self::UpgradeButtonTextLocalizeKey,
+               &Self::CraftButtonTextLocalizeKey, &Self::ButtonTextLocalize>()(fields);
+}
+
+void PriceContainerUIView::DeclareFields(Framework::Fields<PriceContainerUIView> fields) {
+  MembersAfter<PayableUIView, &PriceContainerUIView::FreePrice, &PriceContainerUIView::CounterPrice>()(fields);
+}
+
+// Shown for as long as it lives.
+class PriceContainerUIPresenter::Entry {
+ public:
+  Entry(UIView& authored, Engine::Object* parentOfCopy)
+      : _object(parentOfCopy ? parentOfCopy->AddChild(authored.Owner().Clone()) : authored.Owner()),
+        _isCopy(parentOfCopy) {
+    _object->SetActive(true);
+  }
+
+  ~Entry() {
+    if (!_object) return;
+    _object->SetActive(false);
+    if (_isCopy) Engine::Destroy(*_object);
+  }
+
+  void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
+    const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
+    _tasks.Start(SetImage(view, price.Counter));
+    if (view->ButtonTextLocalize) {
+      view->ButtonTextLocalize->SetTerm(isUpgraded ? view->UpgradeButtonTextLocalizeKey
+                                                   : view->CraftButtonTextLocalizeKey);
+    }
+    const auto show = [view, &price, &user] {
+      if (!view) return;
+      if (const std::int64_t amount = price.Amount->GetLong(user))
+        view->Amount->SetText(NumberFormatter::AsPrice(amount));
+      view->SetEnough(price.Check(user).IsRight());
+    };
+    show();
+    _observer.emplace(price, user, show);
+  }
+
+ private:
+  static Awaiter<> SetImage(Ref<CounterPriceUIView> view, std::string counter) {
+    const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(std::move(counter));
+    if (view) view->Icon->SetSprite(icon);
+  }
+
+  Ref<Engine::Object> _object;
+  bool _isCopy;
+  std::optional<Shared::SharedDataObserver> _observer;
+  Framework::Tasks _tasks;
+};
+
+PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _user(user) {}
+
+PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
+
+void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
+  Clear();
+  const Ref<PriceContainerUIView> view = View();
+  const auto add = [&](UIView& authored) -> Entry& {
+    return *_entries.emplace_back(std::make_unique<Entry>(authored, needInstantiate ? &view->Owner() : nullptr));
+  };
+  Shared::ForEach<Shared::Price>(price, [&](const Shared::Price& part) {
+    if (const auto* counter = dynamic_cast<const Shared::CounterPrice*>(&part); counter && view->CounterPrice) {
+      add(*view->CounterPrice).ShowCounter(*counter, _user, isUpgraded);
+    } else if (dynamic_cast<const Shared::FreePrice*>(&part) && view->FreePrice) {
+      add(*view->FreePrice);
+    }
+  });
+  if (!view->State) return;
+  const auto show = [this, view, &price] {
+    if (view) view->SetEnough(price.Check(_user).IsRight());
+  };
+  show();
+  _observer = std::make_unique<Shared::SharedDataObserver>(price, _user, show);
+}
+
+void PriceContainerUIPresenter::Clear() {
+  _observer = nullptr;
+  _entries.clear();
+}
+
+void PriceContainerUIPresenter::OnDispose() {
+  Clear();
+  UIViewPresenter::OnDispose();
+}
+
+}  // namespace Zendrik::Game

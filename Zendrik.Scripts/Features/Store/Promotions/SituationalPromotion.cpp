@@ -1,0 +1,164 @@
+#include "Zendrik.Scripts/Features/Store/Promotions/SituationalPromotion.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
+#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Features/Store/Promotions/ReferralPopup.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
+#include "Zendrik.Scripts/Interface/Hud/UICommander.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<PromotionHelper, SituationalPromotionViewModel> services;
+
+}  // namespace
+
+PromotionHelper::~PromotionHelper() {
+  if (_energy) ViewDescriptionManager::Release(_energy);
+  if (_supply) ViewDescriptionManager::Release(_supply);
+}
+
+Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
+  using Settings = SituationalPromotionViewDescription;
+  const auto energy = ViewDescriptionManager::RequireViewDescription<Settings>("energy_promotion_settings");
+  _supply = co_await ViewDescriptionManager::RequireViewDescription<Settings>("supply_promotion_settings");
+  _energy = co_await energy;
+}
+
+const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOffer(std::int64_t rate) const {
+  for (const EnergyPromotionItemConfig& item : _energy->EnergyConfiguration->ItemsConfig) {
+    if (item.Rate == rate) return &_user.Metadata().Offers.Get(item.OfferId);
+  }
+  Engine::Logger::LogError(
+      fmt::format("Missing item config in situational energy promotion view description for the rate: {0}", rate));
+  return nullptr;
+}
+
+const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
+    std::int64_t requiredResources) const {
+  const Shared::OfferDescription* offer = nullptr;
+  for (const std::string& id : _supply->SupplyConfiguration->ItemsConfig) {
+    offer = &_user.Metadata().Offers.Get(id);
+    if (FirstCounterOfProduct(_user, offer->Product).Value >= requiredResources) break;
+  }
+  if (!offer) Engine::Logger::LogError("Supply configuration has 0 items");
+  return offer;
+}
+
+SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blur, UICommander& commander,
+                                                             Shared::IUser& user, PaymentFacade& payments,
+                                                             PromotionHelper& helper, IReferralPopup* referral,
+                                                             PopupManager& popups, AnalyticsModel& analytics,
+                                                             TrophyCongratulationsPopupUIPresenter& trophies)
+    : BlurSingletonViewModel(blur),
+      _commander(commander),
+      _user(user),
+      _payments(payments),
+      _helper(helper),
+      _referral(referral),
+      _popups(popups),
+      _analytics(analytics),
+      _trophies(trophies) {}
+
+Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
+  const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
+  if (!offer) co_return;
+  // It is to come in filled.
+  if (!IsShowed()) Forget(Setup(*offer));
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
+                                                                    PopupTriggerEvent::PathIdle, false);
+  const Awaiter<> over = popup->WaitCompletion();
+  _popups.AddRootPopup(std::move(popup));
+  co_await over;
+}
+
+Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredResources) {
+  if (_isOfferingResources) co_return;
+  const Shared::OfferDescription* const offer = _helper.GetSupplySituationalPromotionOffer(requiredResources);
+  if (!offer) co_return;
+  _isOfferingResources = true;
+  Shared::ConstFlag holdsCurrencies{true};
+  Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
+  if (!IsShowed()) Forget(Setup(*offer));
+  auto popup =
+      std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
+  const Awaiter<> over = popup->WaitCompletion();
+  over.OnCompleted([this] { _isOfferingResources = false; });
+  _popups.AddRootPopup(std::move(popup));
+  co_await over;
+}
+
+Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription& offer) {
+  return [this, &offer] {
+    Forget(Setup(offer));
+    _analytics.SendOfferSee(offer, OfferOpenSource::Popup);
+  };
+}
+
+Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& offer) {
+  _offer = &offer;
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(offer.Id());
+  const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner.Key);
+  const RewardUIDataList rewards = co_await RewardUIDataFactory::Create(RewardOfProduct(_user, offer.Product), _user);
+  if (_offer != &offer) co_return;
+  Model().Title.SetValue(Translate(look->TitleLocale));
+  Model().Banner.SetValue(banner);
+  Model().RewardIcon.SetValue(rewards.empty() ? nullptr : rewards.front()->Icon);
+  Model().RewardAmount.SetValue(rewards.empty() ? "" : rewards.front()->FormattedValue());
+  Model().Cost.SetValue(FormattedCost(_user, offer));
+  co_await _payments.WaitInitialized();
+  Model().Cost.SetValue(FormattedCost(_user, *_offer));
+}
+
+void SituationalPromotionViewModel::HandleInstanceCreation() {
+  _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
+  OnCommand(Model().Buy, [this] { OnBuyClick(); });
+  OnCommand(Model().Close, [this] { OnCloseClick(); });
+  Listen(_payments.AwardShowingPlaned, [this](const Shared::IAwardResult&, IPopupExecutor&) {
+    if (IsShowed()) HideFor(true);
+  });
+}
+
+void SituationalPromotionViewModel::OnBuyClick() {
+  if (!IsShowed() || !_offer || (_purchase && !_purchase->IsCompleted())) return;
+  _analytics.SendOfferBuy(*_offer, OfferOpenSource::Popup);
+  _purchase = _payments.Buy(*_offer);
+}
+
+// Who has no energy and buys none is told that friends bring some.
+void SituationalPromotionViewModel::OnCloseClick() {
+  if (!IsShowed()) return;
+  const double now = Engine::Time::Now();
+  if (_referral && _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy" &&
+      _user.GetCounter("energy").Amount() < 1 && now > _referralShownAt + _helper.GetEnergyReferalTimeout()) {
+    _referralShownAt = now;
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [this](PopupTriggerEvent) { return _referral->ShowReferralPopup(); }, 20, PopupTriggerEvent::PathIdle, false));
+  }
+  Hide();
+}
+
+void SituationalPromotionViewModel::HideFor(bool withPurchase, Completion completion) {
+  if (IsShowed() || IsShowPending()) {
+    ClosePopupEvent.Raise(withPurchase);
+    // The upgrade that has led here holds them back.
+    _trophies.CompleteWaiting(false);
+  }
+  BlurSingletonViewModel::Hide(std::move(completion));
+}
+
+}  // namespace Zendrik::Game

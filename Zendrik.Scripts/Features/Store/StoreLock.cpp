@@ -1,0 +1,31 @@
+#include "Zendrik.Scripts/Features/Store/StoreLock.h"
+
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLocks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<StoreLock> services;
+
+}  // namespace
+
+StoreLock::StoreLock(Shared::IUser& user) : _user(user) {}
+
+StoreLock::~StoreLock() = default;
+
+Awaiter<> StoreLock::ScopeLoadAsync(CancellationToken token) {
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<FeatureLockViewDescription>("store");
+  if (token.IsCancelled()) co_return;
+  if (!look->Settings) co_return Unlocked.SetValue(true);
+  _behaviour = look->Settings->BuildBehaviour(_user);
+  _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&StoreLock::OnChanged>(this));
+  Unlocked.SetValue(_behaviour->Unlocked.Value());
+}
+
+void StoreLock::Dispose() {
+  _changes = {};
+  _behaviour = nullptr;
+}
+
+}  // namespace Zendrik::Game

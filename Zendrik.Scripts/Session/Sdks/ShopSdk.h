@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Orvane.Framework/Promises/Awaiter.h"
+#include "Orvane.Framework/Results/Either.h"
+#include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+
+namespace Zendrik::Game {
+
+// The device's shop, which knows the prices and takes the money. It tells the game server of a payment itself.
+class IShopSdk {
+ public:
+  // By the shop's own ids; what it does not sell is left out. Left says why there is no answer.
+  using Products = Framework::IEither<std::string, Framework::OrderedMap<std::string, Shared::InternalProductMetadata>>;
+  enum class Outcome { Paid, Cancelled, Pending, Declined, Unreachable };
+
+  virtual ~IShopSdk() = default;
+
+  virtual Framework::Awaiter<Products> FetchProducts(std::vector<std::string> ids) = 0;
+  // One at a time. The payload names the player to the game server, and is a secret.
+  virtual Framework::Awaiter<Outcome> Purchase(std::string id, std::string payload) = 0;
+};
+
+}  // namespace Zendrik::Game
