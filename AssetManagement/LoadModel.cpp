@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "Engine/Frames/FrameLoop.h"
+#include "Engine/Interface/Layout.h"
 #include "Engine/Log/ClientDebug.h"
 
 namespace AssetManagement {
@@ -20,6 +22,14 @@ void AnyLoadUnitModel::Load() {
 }
 
 void AnyLoadUnitModel::OnLoaded() {
+  _loaded = {};
+  // Whoever waits may change the interface, which a layout that is under way would not survive.
+  if (Engine::Layout::IsRebuilding()) {
+    _loaded = Engine::FrameLoop::Current()
+                  .At(Engine::FramePoint::EndOfFrame)
+                  .Listen(Framework::On<&AnyLoadUnitModel::OnLoaded>(this));
+    return;
+  }
   if (_handle.Status() != Engine::LoadStatus::Succeeded) {
     Engine::ClientDebug::Client.LogError(fmt::format("Object {} load not Succeeded", _key));
   }
@@ -39,6 +49,7 @@ void LoadModel::Unload(AnyLoadUnitModel* unit) {
   if (found == _units.end()) throw Framework::KeyNotFoundError();
   const std::unique_ptr<AnyLoadUnitModel> unloaded = std::move(*found);
   _units.erase(found);
+  Unloading.Raise(*unloaded);
   unloaded->Dispose();
 }
 

@@ -65,8 +65,8 @@ class LoadModel {
   // Lets the asset go and destroys the unit; those who wait for it never resume. Null does nothing.
   void Unload(AnyLoadUnitModel* unit);
 
-  // Raised for each new unit.
-  Framework::Event<AnyLoadUnitModel&> Loading;
+  // Raised for each new unit, and for each that is about to go.
+  Framework::Event<AnyLoadUnitModel&> Loading, Unloading;
 
  private:
   AnyLoadUnitModel& Add(std::unique_ptr<AnyLoadUnitModel> unit);

@@ -4,24 +4,34 @@
 
 #include "Engine/Audio/AudioClip.h"
 #include "Engine/Content/Assets.h"
+#include "Engine/Log/Logger.h"
 
 namespace AudioCore {
+
+namespace {
+
+// A warning, for an error would end the session, and the game goes on without a sound.
+void ReportBrokenClip(const std::string& text) {
+  Engine::Log::Warning(text);
+  Engine::Logger::SendCrashReport(std::make_exception_ptr(Framework::Error(text)));
+}
+
+}  // namespace
 
 AudioDebugModel::AudioDebugModel() : _emptyClip(Engine::AudioClip::Silent("EmptyAudioClip", 22050, 1, 44100)) {}
 
 AudioDebugModel::~AudioDebugModel() = default;
 
-// Warnings, for an error would end the session, and the game goes on without a sound.
 Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
   if (!std::exchange(_onceLoggedLoadFailure, true)) {
-    Engine::Log::Warning(fmt::format("[AUDIO ENGINE]: corrupted audio clips in asset {}", key));
+    ReportBrokenClip(fmt::format("[AUDIO ENGINE]: corrupted audio clips in asset {}", key));
   }
   return *_emptyClip;
 }
 
 Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
   if (!std::exchange(_onceLoggedPlayingFailure, true)) {
-    Engine::Log::Warning(fmt::format("[AUDIO ENGINE]: corrupted audio clips on HandleNewClip: `{}`", key));
+    ReportBrokenClip(fmt::format("[AUDIO ENGINE]: corrupted audio clips on HandleNewClip: `{}`", key));
   }
   return *_emptyClip;
 }

@@ -59,7 +59,10 @@ TEST_F(LoadModelTest, AFailedLoadCompletesWithNothing) {
 TEST_F(LoadModelTest, UnloadingEndsTheWaitsForAUnit) {
   LoadUnitModel<TextAsset>& unloaded = Model.Load<TextAsset>("song");
   const Awaiter<std::string> waiting = Read(unloaded);
+  std::string gone;
+  const Framework::Listener listener(Model.Unloading, [&](AnyLoadUnitModel& unit) { gone = unit.Key(); });
   Model.Unload(&unloaded);
+  EXPECT_EQ(gone, "song");
   EXPECT_TRUE(waiting.IsAbandoned());
 
   Controller.Deactivate();

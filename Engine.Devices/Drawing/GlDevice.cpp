@@ -39,13 +39,20 @@ bool GlDevice::BeginFrame() {
   if (!_screen || _screen->Size() != Screen::Size || _screen->Samples() != samples) {
     _screen = std::make_unique<Gl::Target>(Screen::Size, samples);
   }
+  const float scale = Quality::IsSceneInterface ? 1 : Quality::Pipeline().RenderScale;
+  const IntVector2 small{static_cast<int>(Screen::Extent().X * scale), static_cast<int>(Screen::Extent().Y * scale)};
+  if (scale >= 1) {
+    _smallScene.reset();
+  } else if (!_smallScene || _smallScene->Size() != small) {
+    _smallScene = std::make_unique<Gl::Target>(small);
+  }
   _isScreenBlank = true;
   return true;
 }
 
 void GlDevice::Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) {
   if (!target && !_screen) return;
-  (target ? _textures.TargetOf(*target) : *_screen).BeginDrawing();
+  (target ? _textures.TargetOf(*target) : _smallScene ? *_smallScene : *_screen).BeginDrawing();
   const bool isBlank = target || std::exchange(_isScreenBlank, false);
   ClearTarget(camera.DrawsBackground || isBlank ? &camera.Background : nullptr);
   _world.Paint(queue);
@@ -60,6 +67,15 @@ void GlDevice::EndFrame() {
   _screen->BeginDrawing();
   if (_isScreenBlank) ClearTarget(&WithoutCamera);
   _screen->Resolve();
+  if (_smallScene && !_isScreenBlank) {
+    GLint screen = 0;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &screen);
+    _smallScene->BindResolved();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
+    glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    _screen->BindResolved();
+  }
   _interface.PaintOnScreen(_screen->Size());
   if (Drawn) Drawn();
 }

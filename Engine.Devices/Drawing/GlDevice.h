@@ -39,6 +39,7 @@ class GlDevice final : public IGraphicsDevice {
   Gl::InterfacePainter _interface{_textures};
   Gl::BlurFilter _blur;
   std::unique_ptr<Gl::Target> _screen;
+  std::unique_ptr<Gl::Target> _smallScene;  // where the world is drawn with fewer pixels than the screen has
   bool _isScreenBlank = true;
 };
 

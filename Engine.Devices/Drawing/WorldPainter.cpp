@@ -7,6 +7,7 @@
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Light.h"
+#include "Engine/Rendering/Quality.h"
 
 namespace Engine::Gl {
 namespace {
@@ -26,6 +27,7 @@ layout(location = 9) in vec4 window;
 uniform mat4 worldToClip;
 uniform vec4 toSun, sunColor, ambientSky, ambientEquator, ambientGround;
 uniform vec4 fogPlane;
+uniform vec4 grade;  // a filter, and the saturation
 uniform vec4 shading;  // lit, fogged, -1 where mirrored
 out vec4 tint;
 out float fog;
@@ -48,6 +50,7 @@ void main() {
   vec3 light = mix(ambientEquator, facing.y > 0.0 ? ambientSky : ambientGround, abs(facing.y)).rgb +
                sunColor.rgb * max(dot(facing, toSun.xyz), 0.0);
   tint = color * cornerColor * vec4(mix(vec3(1.0), light, shading.x), 1.0);
+  tint.rgb = mix(vec3(dot(tint.rgb, vec3(0.3, 0.59, 0.11))), tint.rgb, grade.a) * grade.rgb;
   fog = dot(fogPlane, world) * shading.y;
 #ifdef PICTURED
   place = window.xy + uv * window.zw;
@@ -177,7 +180,13 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
   program.Set("worldToClip", UpsideDown(queue.WorldToClip()));
 
   const Light* const sun = Light::Sun();
-  const Vector3 toSun = (sun ? sun->Owner().Rotation() : Rotation::FromEuler({52, 35, 0})) * Vector3{0, 0, -1};
+  // Unlit, all that faces upwards is bright alike, wherever the sun stands.
+  const Vector3 toSun = Quality::Keywords.contains(Quality::UnlitKeyword)
+                            ? Vector3{0, 0.8f, 0}
+                            : (sun ? sun->Owner().Rotation() : Rotation::FromEuler({52, 35, 0})) * Vector3{0, 0, -1};
+  const bool isGraded = Quality::Pipeline().IsHdr && !Quality::IsSceneInterface;
+  const Vector4 grade = isGraded ? MaterialProperties::Global().GetVector("_Grade") : Vector4{};
+  program.Set("grade", grade + Vector4{1, 1, 1, 1});
   const Color color = sun ? sun->Color : Color{};
   const float strength = SunStrength * (sun ? sun->Intensity : 1);
   program.Set("toSun", Vector4{toSun.X, toSun.Y, toSun.Z, 0});

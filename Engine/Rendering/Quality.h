@@ -14,7 +14,7 @@ struct RenderPipelineSettings {
   float Sharpness = 0.92f;
 
   int SampleCount = 1;  // of each pixel, against jagged edges
-  bool IsHdr = true;
+  bool IsHdr = true;    // without it, a scene's colours are not graded
   bool HasOpaqueTexture = false;
   bool HasDepthTexture = false;
 
@@ -33,7 +33,13 @@ struct Quality {
   static inline int Level = 0;
   static inline int VSyncCount = 0;  // frames of the screen for each of ours; 0 does not wait for the screen
 
-  // Switches for all shaders at once: those that are on.
+  // The scene is a part of a screen: as sharp as that, and in its own colours.
+  static inline bool IsSceneInterface = false;
+
+  // Switches for all shaders at once: those that are on. Without the first nothing mirrors, and with the second the sun
+  // is left out.
+  static constexpr const char *ReflectionKeyword = "_GLOBAL_KEYWORD_IS_REFLECTION",
+                              *UnlitKeyword = "_GLOBAL_KEYWORD_UNLIT";
   static inline std::set<std::string, std::less<>> Keywords;
 
   // Those of the present level.

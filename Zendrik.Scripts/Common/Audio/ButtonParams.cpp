@@ -17,19 +17,32 @@ class ClickButtonController final : public Tools::IController {
   void Activate() override {
     auto* const button = _params.Owner().Find<Engine::Button>();
     if (!button) return;
+    if (_params.ButtonReactionType == ButtonReactionType::Press) {
+      _clicks = _params.Pressed.Listen(Framework::On<&ClickButtonController::OnPressed>(this));
+      _releases = _params.Released.Listen(Framework::On<&ClickButtonController::OnReleased>(this));
+      return;
+    }
     _element = _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.ClickSoundId), false);
     _clicks = button->Clicked.Listen(Framework::On<&AudioCore::AudioElementModel::Play>(_element.get()));
   }
   void Deactivate() override {
     _clicks = {};
+    _releases = {};
     if (_element) _element->Stop(false);
   }
 
  private:
+  void OnPressed() { PlayOnce(_params.DownSoundId); }
+  void OnReleased() { PlayOnce(_params.UpSoundId); }
+  void PlayOnce(const std::string& sound) {
+    if (!_params.Owner().Find<Engine::Button>()->CanBeUsed()) return;
+    _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, sound), true)->Play();
+  }
+
   ButtonParams& _params;
   AudioCore::AudioGroup& _group;
   AudioCore::AudioGroup::Element _element;
-  Framework::Subscription _clicks;
+  Framework::Subscription _clicks, _releases;
 };
 
 }  // namespace

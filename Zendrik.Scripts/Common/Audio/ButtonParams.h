@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Engine/Input/Pointer.h"
 #include "Engine/Objects/Component.h"
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 
@@ -16,11 +17,17 @@ namespace Zendrik::Game {
 
 enum class ButtonReactionType { Click, Press };
 
-struct ButtonParams : Engine::Component {
+struct ButtonParams : Engine::Component, Engine::IPointerDownHandler, Engine::IPointerUpHandler {
   std::string ClickSoundId = "main_click";
   std::string GroupId = "basics_buttons";
   std::string UpSoundId = "main_click", DownSoundId = "main_click";
   Game::ButtonReactionType ButtonReactionType = Game::ButtonReactionType::Click;
+
+  // A button that reacts to the press sounds at these two in place of its click.
+  Framework::Event<> Pressed, Released;
+
+  void OnPointerDown(Engine::PointerEvent&) override { Pressed.Raise(); }
+  void OnPointerUp(Engine::PointerEvent&) override { Released.Raise(); }
 
   // All that live.
   static Tools::EventList<ButtonParams*>& Registered();

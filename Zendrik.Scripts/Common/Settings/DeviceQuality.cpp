@@ -20,6 +20,12 @@ void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   }
 }
 
+Engine::RenderPipelineSettings PipelineOf(QualityTier tier) {
+  if (tier == QualityTier::UltraLow) return {.RenderScale = 0.5f, .IsHdr = false};
+  if (tier == QualityTier::Low) return {.RenderScale = 0.75f, .IsHdr = false};
+  return {.SampleCount = tier == QualityTier::Medium ? 1 : 4};
+}
+
 Engine::Preferences& QualityPreferences() {
   return Engine::Application::Current().Preferences();
 }
@@ -37,6 +43,7 @@ const DeviceQualityProfile& SavedOrSuitingProfile(const DeviceQualityProfiles& p
 
 void DeviceQualityProfile::Change() const {
   Engine::Quality::Level = static_cast<int>(QualityTier);
+  Engine::Quality::Pipeline() = PipelineOf(QualityTier);
   ToggleShaderKeyword(EnableRealtimeReflections, ReflectionShaderKeyword);
   ToggleShaderKeyword(ShaderUnit, UnlitShaderKeyword);
 }

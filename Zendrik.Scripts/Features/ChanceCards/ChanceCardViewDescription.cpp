@@ -18,7 +18,9 @@ Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::Ge
   const auto icon = loader.LoadAssetAsync(isPositive ? PositiveIcon : NegativeIcon);
   const auto midLayer = loader.LoadAssetAsync(isPositive ? PositiveMidLayer : NegativeMidLayer);
   const auto background = loader.LoadAssetAsync(isPositive ? PositiveBackground : NegativeBackground);
-  co_return CardChanceResultViewData{co_await icon, co_await midLayer, co_await background};
+  const auto midMask = loader.LoadAssetAsync(MidLayerMask), topMask = loader.LoadAssetAsync(TopLayerMask);
+  co_return CardChanceResultViewData{co_await icon, co_await midLayer, co_await background, co_await midMask,
+                                     co_await topMask};
 }
 
 }  // namespace Zendrik::Game

@@ -66,6 +66,7 @@ struct ChanceCardViewDescription : ViewDescription {
 // The three layers of the picture on a card that shows an outcome.
 struct CardChanceResultViewData {
   Ref<Engine::Sprite> Icon, MidLayer, Background;
+  Ref<Engine::Sprite> MidLayerMask = {}, TopLayerMask = {};
 };
 
 // What all cards have in common.
@@ -73,14 +74,15 @@ struct ChanceCardSharedViewDescription : ViewDescription {
   static constexpr const char* ID = "ChanceCardShared";
 
   SpriteReference PositiveIcon, NegativeIcon, PositiveMidLayer, NegativeMidLayer, PositiveBackground,
-      NegativeBackground, CardBack;
+      NegativeBackground, CardBack, MidLayerMask, TopLayerMask;
 
   Framework::Awaiter<CardChanceResultViewData> GetResultPack(AssetManagement::AssetLoader<Engine::Sprite>& loader,
                                                              bool isPositive) const;
 
   using Self = ChanceCardSharedViewDescription;
   static constexpr Members<&Self::PositiveIcon, &Self::NegativeIcon, &Self::PositiveMidLayer, &Self::NegativeMidLayer,
-                           &Self::PositiveBackground, &Self::NegativeBackground, &Self::CardBack>
+                           &Self::PositiveBackground, &Self::NegativeBackground, &Self::CardBack, &Self::MidLayerMask,
+                           &Self::TopLayerMask>
       DeclareFields{};
 };
 

@@ -11,9 +11,10 @@
 #include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/Application/TextLists.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
-#include "Zendrik.Scripts/Session/Application/TextLists.h"
+#include "Zendrik.Scripts/Session/Social/SocialComponents.h"
 #include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
 #include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
 
@@ -136,6 +137,22 @@ TEST_F(Installation, ASavedRecordKeepsItsValuesWhereItsFileIsOfNoUse) {
   EXPECT_EQ(saved.SaveData.Best, 7);
   EXPECT_EQ(saved.Loads, 2);
   EXPECT_THAT(std::exchange(Player.Errors, {}), ElementsAre(testing::HasSubstr("Score failed")));
+}
+
+TEST_F(Installation, ABlobIsThereOnceLoadedAndTheTestLoginIsWhoeverIsNamed) {
+  Launch();
+  Player.Wait("LoadingScreen");
+  BytesAsset blob("BotNames");
+  const Awaiter<> loaded = blob.Load();
+  Player.WaitUntil([&] { return loaded.IsCompleted(); }, "the file");
+  EXPECT_EQ(std::string(blob.Bytes().begin(), blob.Bytes().end()),
+            Engine::ReadWholeFile("Content/Settings/BotNames.txt"));
+
+  TestSocialComponent login;
+  EXPECT_FALSE(login.AuthorizationExists());
+  TestSocialComponent::SetLoginId("tester");
+  EXPECT_TRUE(login.AuthorizationExists());
+  EXPECT_EQ(login.LogIn().GetResult().AsRight().SocialUserId, "tester");
 }
 
 TEST_F(Installation, TheListsOfBotsAreThereOnceLoaded) {

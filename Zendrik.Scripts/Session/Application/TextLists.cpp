@@ -30,13 +30,19 @@ bool ClientBotAvatarsProvider::Contains(std::string_view id) const {
   return std::ranges::binary_search(_entries, id);
 }
 
+Awaiter<> BytesAsset::Load() {
+  const auto file = Engine::Assets::Current().Load<Engine::TextAsset>(_address);
+  const std::string& bytes = (co_await file)->Bytes;
+  _bytes.assign(bytes.begin(), bytes.end());
+}
+
 struct ClientProfanityRulesProvider final : Shared::ProfanityRulesProvider, TextList {
   Awaiter<> Load() override { return LoadEntries("ProfanityRules"); }
   std::span<const std::string> Rules() const override { return _entries; }
 };
 
 const Services<ClientProfanityRulesProvider, Shared::ProfanityValidator, ClientBotNamesProvider,
-               ClientBotAvatarsProvider>
+               ClientBotAvatarsProvider, ClientFakeUsersBytesProvider, TournamentBotsMapLoader>
     services;
 
 const Engine::ServiceGroup allAvatars("AllAvatarsProvider", [](Engine::ScopeBuilder& builder) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Orvane.Framework/Streams/Bytes.h"
 #include "Orvane.Local.Shared/Avatars/BotAvatars.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
@@ -36,6 +37,28 @@ struct ClientBotAvatarsProvider final : Shared::IBotAvatarsProvider, TextList {
   std::set<std::string> GetAll() const override { return {_entries.begin(), _entries.end()}; }
   const std::string& GetRandom() { return RandomEntry(); }
   bool Contains(std::string_view id) const;
+};
+
+// A file of the content as it is, once it has been loaded.
+class BytesAsset : public virtual Service {
+ public:
+  explicit BytesAsset(std::string address) : _address(std::move(address)) {}
+
+  Awaiter<> Load();
+  const Framework::Bytes& Bytes() const { return _bytes; }
+
+ private:
+  std::string _address;
+  Framework::Bytes _bytes;
+};
+
+// For services that run inside the client, which ours don't: nothing loads these two.
+struct ClientFakeUsersBytesProvider final : BytesAsset {
+  ClientFakeUsersBytesProvider() : BytesAsset("FakeUsers") {}
+  const Framework::Bytes& GetFakeUsersBytes() const { return Bytes(); }
+};
+struct TournamentBotsMapLoader final : BytesAsset {
+  TournamentBotsMapLoader() : BytesAsset("TournamentBotsMap") {}
 };
 
 }  // namespace Zendrik::Game

@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Engine/Application/Application.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
@@ -39,6 +40,19 @@ BaseSocialComponent::Result ToAuthorization(const ISocialLoginSdk::LogInResult& 
 }
 
 }  // namespace
+
+std::string TestSocialComponent::LoginId() {
+  return Engine::Application::Current().Preferences().GetString("TestSocial.LoginId");
+}
+
+void TestSocialComponent::SetLoginId(const std::string& id) {
+  Engine::Application::Current().Preferences().SetString("TestSocial.LoginId", id);
+}
+
+Framework::Awaiter<BaseSocialComponent::Result> TestSocialComponent::LogIn() {
+  co_return Framework::Right(
+      Network::SocialAuthorization{LoginId(), Framework::Http::TestAuthorizationInfo{LoginId()}});
+}
 
 bool FacebookComponent::AuthorizationExists() {
   constexpr double margin = 60'000;

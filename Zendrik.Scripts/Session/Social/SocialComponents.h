@@ -26,6 +26,18 @@ class BaseSocialComponent : public Engine::Service {
   virtual void Dispose() = 0;
 };
 
+// Logs in whoever the preferences name, at once. No platform lists it.
+class TestSocialComponent final : public BaseSocialComponent {
+ public:
+  static std::string LoginId();
+  static void SetLoginId(const std::string& id);
+
+  bool AuthorizationExists() override { return !LoginId().empty(); }
+  Framework::Awaiter<Result> LogIn() override;
+  void LogOut() override {}
+  void Dispose() override {}
+};
+
 class FacebookComponent final : public BaseSocialComponent {
  public:
   using Avatar = Framework::IEither<Framework::Unit, std::string>;

@@ -79,6 +79,12 @@ class WuxConnectCreateStep final : public SyncStartStep {
   Engine::WebRequests& _web;
 };
 
+// In no order of steps: services on this machine are reached like any others, so there is nothing to prepare.
+class CreateOfflineConnectionStep final : public AsyncStartStep {
+ public:
+  Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
+};
+
 class LoadAuthTokenStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
@@ -112,6 +118,8 @@ class SelectServerAddressStep final : public AsyncStartStep {
   Engine::EngineHttpTransport _transport;
 };
 
-const Services<CheckEthernetConnectionStep, WuxConnectCreateStep, LoadAuthTokenStep, SelectServerAddressStep> services;
+const Services<CheckEthernetConnectionStep, WuxConnectCreateStep, CreateOfflineConnectionStep, LoadAuthTokenStep,
+               SelectServerAddressStep>
+    services;
 
 }  // namespace Zendrik::Game

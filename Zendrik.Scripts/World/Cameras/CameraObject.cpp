@@ -4,6 +4,7 @@
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Physics/PhysicsRaycaster.h"
 #include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Quality.h"
 
 namespace Zendrik::Game {
 
@@ -41,6 +42,7 @@ void CameraObject::SetSettings(const CameraSettings& settings) {
   _camera->FieldOfView = settings.FieldOfView;
   _camera->Background = settings.BackgroundColor;
   settings.ApplyCullingMask(*_camera);
+  Engine::Quality::IsSceneInterface = settings.TypeUI == TypeUI::SceneUI;
 }
 
 void CameraObject::AttachSystem(ICameraPositionContext* system) {

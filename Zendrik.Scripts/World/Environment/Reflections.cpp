@@ -27,7 +27,9 @@ void RealtimeReflectionsRendererMono::Init(const DeviceQualitySettingModel& qual
 void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& view) {
   using Engine::Vector3;
   if (_viewCamera != &view || !IsActiveInScene()) return;
-  if (Engine::Quality::Level < static_cast<int>(QualityTier::High)) return;
+  if (Engine::Quality::Level < static_cast<int>(QualityTier::High) ||
+      !Engine::Quality::Keywords.contains(Engine::Quality::ReflectionKeyword))
+    return _texture.reset();
   Prepare(view);
 
   const Vector3 up{0, 1, 0};

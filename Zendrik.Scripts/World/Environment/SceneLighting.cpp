@@ -9,11 +9,27 @@
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Light.h"
+#include "Engine/Rendering/Material.h"
 #include "Orvane.DataBinding/Tweens/ValueTweens.h"
 
 namespace Zendrik::Game {
 
-const Engine::Register<Volume, GraphicsContainerMono, EnvironmentMonoSystem> classes;
+const Engine::Register<PostProcessingProfile, Volume, GraphicsContainerMono, EnvironmentMonoSystem> classes;
+
+// The shaders are told what differs from 1.
+void Volume::SetProfile(const Ref<DataAsset>& profile) {
+  Profile = profile;
+  if (!IsActiveInScene()) return;
+  const auto* const grade = dynamic_cast<const PostProcessingProfile*>(profile.Get());
+  if (!grade) return OnDisabled();
+  const Color filter = grade->ColorFilter;
+  Engine::MaterialProperties::Global().SetVector("_Grade",
+                                                 {filter.R - 1, filter.G - 1, filter.B - 1, grade->Saturation - 1});
+}
+
+void Volume::OnDisabled() {
+  Engine::MaterialProperties::Global().SetVector("_Grade", {});
+}
 
 void GraphicsContainerMono::DeclareFields(Framework::Fields<GraphicsContainerMono> fields) {
   Members<&GraphicsContainerMono::MainLight, &GraphicsContainerMono::Volume>()(fields);
@@ -39,7 +55,7 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
     settings.FogEnd = lighting.EndFog;
     settings.FogColor = lighting.FogColor;
   }
-  if (lighting.IsCustomPostProcessing && volume) volume->Profile = lighting.PostProcessing;
+  if (lighting.IsCustomPostProcessing && volume) volume->SetProfile(lighting.PostProcessing);
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 

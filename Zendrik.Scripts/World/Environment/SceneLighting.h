@@ -10,10 +10,21 @@ class Light;
 
 namespace Zendrik::Game {
 
-// Holds a scene's profile of effects on the finished picture, for a renderer that has any.
+// How a scene's colours are graded, from medium quality on.
+struct PostProcessingProfile : DataAsset {
+  Color ColorFilter;
+  float Saturation = 1;
+
+  static constexpr Members<&PostProcessingProfile::ColorFilter, &PostProcessingProfile::Saturation> DeclareFields{};
+};
+
+// Its profile holds while it is active.
 struct Volume : Engine::Component {
   Ref<DataAsset> Profile;
 
+  void SetProfile(const Ref<DataAsset>& profile);
+  void OnEnabled() override { SetProfile(Profile); }
+  void OnDisabled() override;
   static constexpr Members<&Volume::Profile> DeclareFields;
 };
 

@@ -16,6 +16,7 @@ const Engine::Register<DeathAnimationSettings, DeathAnimatorMono> classes;
 constexpr int FirstPulledFrame = 31, LastPulledFrame = 179;
 constexpr float ExtraPull = 0.1f;
 constexpr float TippingSeconds = 0.45f;
+constexpr float DegreesPerPush = 30;
 
 }  // namespace
 
@@ -41,12 +42,17 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
     const Vector3 way = push.X == 0 && push.Z == 0 ? Vector3{0, 0, -1} : Normalized(Vector3{push.X, 0, push.Z});
     lying.push_back(ground.Rotation() * Engine::Rotation::AboutAxis(Cross({0, 1, 0}, way), 90));
   }
+  std::vector<Vector3> flings;
+  for (std::size_t i = Rigidbodies.size(); const Ref<Engine::Object>& limb : Limbs) {
+    if (wasStanding) _standing.push_back(limb->Local());
+    flings.push_back(settings && i < settings->DirectionVector.size() ? settings->DirectionVector[i++] : Vector3());
+  }
   ShowShadow(false);
   _fall.Stop();
-  _fall = StartRoutine(Fall(std::move(lying)));
+  _fall = StartRoutine(Fall(std::move(lying), std::move(flings)));
 }
 
-Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying) {
+Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> flings) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());
   float seconds = 0;
@@ -57,6 +63,12 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
       const float tipped = std::min(seconds / TippingSeconds, 1.0f);
       Rigidbodies[i]->Owner().SetRotation(Engine::Rotation::Slerp(upright[i], lying[i], tipped));
       if (frame >= FirstPulledFrame) Rigidbodies[i]->Velocity.Y -= ExtraPull;
+    }
+    // A limb swings past where it comes to lie, and back.
+    const float swing = DegreesPerPush * (1 - std::exp(-4 * seconds) * std::cos(11 * seconds));
+    for (std::size_t i = 0; i < Limbs.size(); ++i) {
+      const Engine::Rotation flung = Engine::Rotation::FromEuler({-flings[i].Z * swing, 0, flings[i].X * swing});
+      Limbs[i]->SetLocalRotation(flung * _standing[Rigidbodies.size() + i].Rotation);
     }
   }
 }
@@ -71,7 +83,9 @@ void DeathAnimatorMono::ResetRigidbody() {
 
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
-  for (std::size_t i = 0; i < _standing.size(); ++i) Rigidbodies[i]->Owner().SetLocal(_standing[i]);
+  for (std::size_t i = 0; i < _standing.size(); ++i) {
+    (i < Rigidbodies.size() ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()]).SetLocal(_standing[i]);
+  }
   _standing.clear();
   ShowShadow(true);
 }

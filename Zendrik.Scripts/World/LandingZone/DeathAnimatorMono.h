@@ -22,6 +22,8 @@ class DeathAnimatorMono : public Engine::Component {
  public:
   Ref<Engine::Object> PlaceHolderTransform;  // stands on the ground; the own object without one
   std::vector<Ref<Engine::RigidBody>> Rigidbodies;
+  // These hang on their joints, and are flung about by the pushes that follow those of the bodies.
+  std::vector<Ref<Engine::Object>> Limbs;
 
   // Nothing happens to an inactive figure. Without settings it only falls.
   void KillCharacter(const DeathAnimationSettings* settings);
@@ -31,14 +33,14 @@ class DeathAnimatorMono : public Engine::Component {
   void StandUp();
 
   using Self = DeathAnimatorMono;
-  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies> DeclareFields{};
+  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs> DeclareFields{};
 
  private:
   void ShowShadow(bool isShown) const;
-  Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying);
+  Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> flings);
 
   Engine::Routine _fall;
-  std::vector<Engine::Placement> _standing;  // while it lies
+  std::vector<Engine::Placement> _standing;  // while it lies: of the bodies, then of the limbs
 };
 
 }  // namespace Zendrik::Game

@@ -19,6 +19,13 @@ Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::strin
   co_return handle.Result();
 }
 
+void MaterialProvider::Destroy() {
+  // Materials may still use those that are there.
+  for (const auto& [address, handle] : std::exchange(_shaders, {})) {
+    if (!handle.IsDone()) handle.ReleaseWhenDone();
+  }
+}
+
 Framework::Awaiter<std::unique_ptr<Engine::Material>> MaterialProvider::GetMaterialAsync(
     std::string shaderAddress, Framework::CancellationToken token) {
   Engine::Shader* const shader = co_await LoadShaderAsync(shaderAddress);

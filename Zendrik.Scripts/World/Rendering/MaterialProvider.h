@@ -19,6 +19,8 @@ class MaterialProvider : public ComponentSingleton<MaterialProvider> {
                                                                          Framework::CancellationToken token = {});
   // Null when there is none. The next call tries again.
   Framework::Awaiter<Engine::Shader*> LoadShaderAsync(std::string shaderAddress);
+  // Forgets them all and gives up those that are still loading: later calls begin anew.
+  void Destroy();
 
  private:
   std::map<std::string, Engine::LoadHandle<Engine::Shader>> _shaders;

@@ -32,6 +32,11 @@ TEST_F(RenderingTest, MaterialsShareTheirShader) {
   EXPECT_EQ(second.GetResult()->Shader, shader);
   EXPECT_NE(second.GetResult(), first.GetResult());
   EXPECT_TRUE(provider.GetMaterialAsync("blur").IsCompleted());
+  provider.Destroy();
+  EXPECT_TRUE(shader) << "its materials go on using it";
+  const auto anew = provider.GetMaterialAsync("blur");
+  Step();
+  EXPECT_EQ(anew.GetResult()->Shader, shader);
 
   Framework::CancellationSource source;
   source.Cancel();

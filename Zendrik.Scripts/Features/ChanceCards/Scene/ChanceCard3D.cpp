@@ -5,6 +5,7 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -17,7 +18,50 @@ namespace {
 
 const Register<ChanceCard3DViewComponent> classes;
 
+// One picture with the alpha of another multiplied in.
+class MaskedPicture {
+ public:
+  MaskedPicture(const Engine::Sprite& picture, const Engine::Sprite& mask) {
+    _texture.Size = {Side, Side};
+    _texture.Pixels = Resampled(picture);
+    const std::vector<std::uint8_t> cover = Resampled(mask);
+    for (std::size_t alpha = 3; alpha < cover.size(); alpha += 4) {
+      _texture.Pixels[alpha] = static_cast<std::uint8_t>(_texture.Pixels[alpha] * cover[alpha] / 255);
+    }
+    Sprite = Engine::Sprite::Of(_texture);
+  }
+
+  std::unique_ptr<Engine::Sprite> Sprite;
+
+ private:
+  static constexpr int Side = 128;
+
+  static std::vector<std::uint8_t> Resampled(const Engine::Sprite& sprite) {
+    std::vector<std::uint8_t> pixels(4 * Side * Side);
+    const auto [texture, from, to] = sprite.Region();
+    if (!texture || texture->Pixels.empty()) return pixels;
+    const auto along = [](int place, float first, float last, int size) {
+      return std::clamp(static_cast<int>(std::lerp(first, last, (place + 0.5f) / Side) * size), 0, size - 1);
+    };
+    for (int y = 0; y < Side; ++y) {
+      const int row = along(y, from.Y, to.Y, texture->Size.Y) * texture->Size.X;
+      for (int x = 0; x < Side; ++x) {
+        std::copy_n(&texture->Pixels[4 * (row + along(x, from.X, to.X, texture->Size.X))], 4,
+                    &pixels[4 * (y * Side + x)]);
+      }
+    }
+    return pixels;
+  }
+
+  Engine::Texture _texture;
+};
+
 }  // namespace
+
+void ChanceCard3DViewModel::SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Sprite> top) {
+  MidLayerMask.SetValue(middle);
+  TopLayerMask.SetValue(top);
+}
 
 void ChanceCard3DViewModel::SetText(std::string text) {
   Text.SetValue(std::move(text));
@@ -30,6 +74,7 @@ void ChanceCard3DViewModel::SetCustom(std::string text, Ref<Engine::Sprite> pict
 }
 
 void ChanceCard3DViewModel::SetResult(const CardChanceResultViewData& result) {
+  SetMasks(result.MidLayerMask, result.TopLayerMask);
   if (result.Background) Background.SetValue(result.Background);
   if (result.MidLayer) MidLayer.SetValue(result.MidLayer);
   if (result.Icon) TopLayer.SetValue(result.Icon);
@@ -61,12 +106,25 @@ void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DView
           &Self::BackPicture, &Self::Title, &Self::BetText, &Self::BetImageState>()(fields);
 }
 
+void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
+                                 const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
+  Follow(picture, image);
+  const auto masked = std::make_shared<std::unique_ptr<MaskedPicture>>();
+  const auto cut = [&picture, &mask, image, masked](const Ref<Engine::Sprite>&) {
+    if (!picture.Value() || !mask.Value()) return;
+    *masked = std::make_unique<MaskedPicture>(*picture.Value(), *mask.Value());
+    image->SetSprite((*masked)->Sprite.get());
+  };
+  Follow(picture, cut);
+  Follow(mask, cut);
+}
+
 void ChanceCard3DView::BindViewModel() {
   const ChanceCard3DViewModel& card = ViewModel();
   Follow(card.Text, Instance().Title);
   Follow(card.Background, Instance().Background);
-  Follow(card.MidLayer, Instance().MidLayer);
-  Follow(card.TopLayer, Instance().TopLayer);
+  ShowLayer(card.MidLayer, card.MidLayerMask, Instance().MidLayer);
+  ShowLayer(card.TopLayer, card.TopLayerMask, Instance().TopLayer);
   Follow(card.RewardIcon, [this](const Ref<Engine::Sprite>& icon) {
     Instance().RewardIcon->SetSprite(icon);
     Instance().RewardIcon->Owner().SetActive(static_cast<bool>(icon));

@@ -25,11 +25,13 @@ class ChanceCard3DViewModel : public ViewModel<> {
 
   Property<std::string> Text;
   Property<Ref<Engine::Sprite>> Background, MidLayer, TopLayer;
-  Property<Ref<Engine::Sprite>> RewardIcon;  // beside the text, where that is a prize
+  Property<Ref<Engine::Sprite>> MidLayerMask, TopLayerMask;  // a layer shows as far as its mask does
+  Property<Ref<Engine::Sprite>> RewardIcon;                  // beside the text, where that is a prize
   Property<std::int64_t> Rate;
   Property<bool> NeedShowBet, IsMaxBet;
   Trigger ClickedTrigger;
 
+  void SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Sprite> top);
   void SetText(std::string text);
   void SetCustom(std::string text, Ref<Engine::Sprite> picture);
   void SetResult(const CardChanceResultViewData& result);
@@ -63,6 +65,8 @@ class ChanceCard3DView : public View<ChanceCard3DViewModel, ChanceCard3DViewComp
 
  private:
   void BindViewModel() override;
+  void ShowLayer(const Property<Ref<Engine::Sprite>>& picture, const Property<Ref<Engine::Sprite>>& mask,
+                 const Ref<Engine::Image>& image);
 };
 
 }  // namespace Zendrik::Game

@@ -73,9 +73,10 @@ void BossFightScreenUIComponent::DeclareFields(Framework::Fields<BossFightScreen
   using Self = BossFightScreenUIComponent;
   MembersAfter<UIWindowComponent, &Self::AnimationRootWindow, &Self::AnimationReward, &Self::AnimationBossReward,
                &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::BossAvatar,
-               &Self::AverageRate, &Self::AverageRateDuplicate, &Self::DamageDealt, &Self::SupplyCollected,
-               &Self::RewardCounterAnimation, &Self::RewardAnimationEventEmitter, &Self::ContinueButton,
-               &Self::RewardVibrationFeedback, &Self::RewardMultiplyVibrationFeedback, &Self::TapToContinue>()(fields);
+               &Self::BossAvatarAdd, &Self::AverageRate, &Self::AverageRateDuplicate, &Self::DamageDealt,
+               &Self::SupplyCollected, &Self::RewardCounterAnimation, &Self::RewardAnimationEventEmitter,
+               &Self::ContinueButton, &Self::RewardVibrationFeedback, &Self::RewardMultiplyVibrationFeedback,
+               &Self::TapToContinue>()(fields);
 }
 
 void BossFightScreenUIComponent::DeclareMethods(Engine::Methods<BossFightScreenUIComponent> methods) {
@@ -87,7 +88,9 @@ void BossFightScreenView::BindViewModel() {
   BossFightScreenUIComponent& screen = Instance();
   const BossFightScreenData& data = ViewModel().Model();
   screen.BossName->SetTerm(data.BossName);
-  if (data.BossAvatar) screen.BossAvatar->SetSprite(data.BossAvatar);
+  for (const Ref<Engine::Image>& image : {screen.BossAvatar, screen.BossAvatarAdd}) {
+    if (data.BossAvatar) image->SetSprite(data.BossAvatar);
+  }
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);
   screen.AverageRateDuplicate->SetText(fmt::format("×{:.2f}", ViewModel().AverageRate()));
 

@@ -72,7 +72,7 @@ struct BossFightScreenUIComponent : UIWindowComponent {
   Ref<DataBinding::StateGroup> ResultStateGroup;    // escaped, defeated
   Ref<DataBinding::StateGroup> AutorollStateGroup;  // the button, the countdown
   Ref<Engine::Localize> BossName;
-  Ref<Engine::Image> BossAvatar;
+  Ref<Engine::Image> BossAvatar, BossAvatarAdd;
   Ref<DataBinding::FloatCounterAnimation> AverageRate;
   Ref<Engine::Text> AverageRateDuplicate;
   Ref<DataBinding::LongCounterAnimation> DamageDealt, SupplyCollected, RewardCounterAnimation;

@@ -3,6 +3,7 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Sprite.h"
+#include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Bosses/BossDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -15,10 +16,12 @@
 #include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Revival.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Screens/Boss/BossFightScreen.h"
 #include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
+#include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
 #include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
@@ -34,7 +37,8 @@ BossFightScreenEntryService::BossFightScreenEntryService(
     Shared::IUser& user, ClientData& clientData, BlurController& blur, PathSceneProvider& scene,
     ScenariosService& scenarios, EnemiesViewService& enemies, Revival& revival, PathEnvironmentController& environment,
     UIManager& uiManager, BottomPanelUIPresenter& bottomPanel, DungeonScreenUIPresenter& dungeonScreen,
-    LandingCombatScreenUIPresenter& combatScreen, NewLocationModel& newLocation, BossFightScreenViewFactory& factory)
+    LandingCombatScreenUIPresenter& combatScreen, NewLocationModel& newLocation, BossFightScreenViewFactory& factory,
+    Engine::Scope& board)
     : _user(user),
       _clientData(clientData),
       _blur(blur),
@@ -48,7 +52,8 @@ BossFightScreenEntryService::BossFightScreenEntryService(
       _dungeonScreen(dungeonScreen),
       _combatScreen(combatScreen),
       _newLocation(newLocation),
-      _factory(factory) {}
+      _factory(factory),
+      _board(board) {}
 
 BossFightScreenEntryService::~BossFightScreenEntryService() = default;
 
@@ -119,11 +124,14 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
   _screen = std::make_unique<BossFightScreenViewModel>(std::move(data), _blur, _clientData.IsAutoDiceRoll);
   // Without a view, which is logged, the player still gets the reward.
   if (const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token)) {
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");
     co_await _screen->Activate();
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
     _uiManager.HideViews(Views::BossFight);
     _dungeonScreen.UpdatePathProgress(0);
     while (!_screen->IsContinued() || _screen->IsShown().Value()) co_await Engine::NextFrame(token);
+    _board.Resolve<IMenuPanel>().SetLayer("UI");
+    _board.Resolve<IDiceRollProvider>().CanExecute = true;
     co_await Engine::Seconds(0.1, token);
   }
   token.ThrowIfCancelled();

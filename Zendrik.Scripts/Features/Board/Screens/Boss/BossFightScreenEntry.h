@@ -43,7 +43,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
                               Revival& revival, PathEnvironmentController& environment, UIManager& uiManager,
                               BottomPanelUIPresenter& bottomPanel, DungeonScreenUIPresenter& dungeonScreen,
                               LandingCombatScreenUIPresenter& combatScreen, NewLocationModel& newLocation,
-                              BossFightScreenViewFactory& factory);
+                              BossFightScreenViewFactory& factory, Engine::Scope& board);
   ~BossFightScreenEntryService() override;
 
   // Right after the fight.
@@ -83,6 +83,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   LandingCombatScreenUIPresenter& _combatScreen;
   NewLocationModel& _newLocation;
   BossFightScreenViewFactory& _factory;
+  Engine::Scope& _board;  // the dice need this service themselves
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;
   bool _isScenarioEnqueued = false;
