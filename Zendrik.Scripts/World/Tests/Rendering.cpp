@@ -46,7 +46,7 @@ TEST_F(RenderingTest, MaterialsShareTheirShader) {
   const auto missing = provider.GetMaterialAsync("torn");
   Step();
   EXPECT_EQ(missing.GetResult(), nullptr);
-  EXPECT_EQ(Logged.back(), "[2] [MaterialProvider] Shader was not found by key: torn");
+  EXPECT_EQ(Logged.back(), "[3] [MaterialProvider] Shader was not found by key: torn");
   Write("torn.json", R"({ "Shader": {} })");
   const auto mended = provider.GetMaterialAsync("torn");
   Step();

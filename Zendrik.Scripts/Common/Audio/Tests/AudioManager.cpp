@@ -141,7 +141,7 @@ TEST_F(Hearing, AButtonClicksEachTimeAndEverySoundOfTheInterfaceCanBeHeard) {
   Listen(0.1);
   EXPECT_EQ(Uses("sound_click"), 0);
 
-  Engine::Object& held = AddObject("Held");
+  Engine::Object& held = Game.World().FirstScene().Add("Held");
   held.SetActive(false);
   held.Add<Engine::Button>();
   auto& params = held.Add<ButtonParams>();

@@ -183,7 +183,7 @@ TEST_F(BoardCameraTest, GrassAndReflectionsFollowTheQuality) {
 
   using enum QualityTier;
   for (const auto& [tier, hasGrass, reflects] :
-       {std::tuple{UltraHigh, true, true}, {UltraLow, false, false}, {High, true, true}, {Medium, true, false}}) {
+       {std::tuple{UltraHigh, true, true}, {UltraLow, false, false}, {High, true, false}, {Medium, true, false}}) {
     SCOPED_TRACE(static_cast<int>(tier));
     Get<DeviceQualitySettingModel>().SetQuality(tier);
     EXPECT_EQ(!grass.ShownMesh()->Triangles.empty(), hasGrass);
@@ -192,6 +192,22 @@ TEST_F(BoardCameraTest, GrassAndReflectionsFollowTheQuality) {
     const Engine::Color32 water = picture.At({place.X, place.Y});
     EXPECT_EQ(water.R > water.G * 0.8, reflects);
   }
+}
+
+TEST_F(BoardCameraTest, TheLowestQualityDrawsTheWorldWithAQuarterOfThePixels) {
+  Engine::Photographer photographer;
+  const auto pairsThatDiffer = [&](QualityTier tier) {
+    Get<DeviceQualitySettingModel>().SetQuality(tier);
+    const Engine::Picture picture = photographer.Take();
+    int count = 0;
+    // Trees and meadow, where nothing of the HUD lies.
+    for (float y = 400; y < 600; ++y) {
+      for (float x = 0; x < 120; x += 2) count += picture.At({x, y}).G != picture.At({x + 1, y}).G;
+    }
+    return count;
+  };
+  EXPECT_EQ(pairsThatDiffer(QualityTier::UltraLow), 0);
+  EXPECT_GT(pairsThatDiffer(QualityTier::UltraHigh), 100);
 }
 
 TEST_F(BoardCameraTest, ABossAheadIsHeard) {
