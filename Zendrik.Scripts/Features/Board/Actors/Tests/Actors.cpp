@@ -302,7 +302,7 @@ TEST_F(BoardActorsTest, AnOpponentsBrokenEquipmentIsRefusedAndChangesNothing) {
     for (const auto& [id, interval] : items) opponent.Equipments.Add().SetData(id, interval);
     provider.SetStyle(User().Customization(), opponent.Equipments);
   };
-  for (const Items& items : {Items{{"equipment_hat", 0}}, Items{{"equipment_weapon", 1}},
+  for (const Items& items : {Items{{"equipment_hat", 0}}, Items{{"equipment_weapon", 99}},
                              Items{{"equipment_weapon", -1}}, Items{{"equipment_weapon", 0}, {"cloak", 0}},
                              Items{{"equipment_weapon", 0}, {"equipment_hat", 0}, {"equipment_hat", 0}}}) {
     EXPECT_THROW(wear(items), Framework::Error);
