@@ -92,7 +92,6 @@ void NpcContainerMono::StartNpcBehaviour(bool immediately) {
       npc.PrepareSpline(NpcPath->InWorld(), FinalActionDirection.Get(), immediately);
     npc.BuildingCompletedBehaviour(immediately);
   }
-  if (const auto tell = std::exchange(NpcInitialized, {})) tell(npc.BuildingIndex);
 }
 
 void NpcContainersPartCouple::DeclareFields(Framework::Fields<NpcContainersPartCouple> fields) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "Engine/Animation/Animator.h"
@@ -63,8 +62,7 @@ class NpcContainerMono : public Engine::Component {
   Ref<Engine::Object> FinalActionDirection;
   Ref<NpcClickHandlerMono> ClickHandler;
 
-  std::function<void(int buildingIndex)> NpcInitialized;  // called once, as it sets out
-  bool WasInitialized = false;
+  bool WasInitialized = false;  // it has set out
 
   bool IsActiveNpc() const { return NpcControllerMono->Owner().IsActiveInScene(); }
   void StartNpcBehaviour(bool immediately);
