@@ -128,9 +128,8 @@ const Installer<SessionInstaller> sessionInstaller({
     {"NewLocationWidgetViewModel"},
     {"ZombiePowerWidgetViewModel"},
     {"RaidHeistWidgetViewModel", Itself},
-    {"StoreTopPanelViewModel", Itself},
-    {"StoreBannersViewModel", Itself},
-    {"StoreScreenNViewModel", Itself},
+    {"StoreOfferGiftsModel"},
+    {"StoreScreenNViewModel"},
     {"RefreshStoreBannersController"},
     {"PathLoadingViewFactory", Itself},
     // Those of the menu and the friends' popups, then of a fight with another player

@@ -89,8 +89,9 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   Shared::ReceiptData receipt;
   receipt.Set(product.Receipt);
-  Shared::ConstFlag holdsNotifications{true};
-  _feedback.GlobalNotificationsFlag.AddFlag(holdsNotifications);
+  Shared::ConstFlag delivers{true};
+  _isDelivering.AddFlag(delivers);
+  _feedback.GlobalNotificationsFlag.AddFlag(delivers);
   const Shared::IMakeResult made = action->Make(_user);
   if (made.IsLeft()) co_return Engine::Logger::LogError("Can't apply product action with id " + actionId);
 

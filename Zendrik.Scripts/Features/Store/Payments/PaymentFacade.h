@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Orvane.Framework/Events/Event.h"
+#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
@@ -38,6 +39,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   // Until the shop has named its prices, or has failed to.
   Awaiter<> WaitInitialized() const { return _initialized.GetAwaiter(); }
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer) { return _manager.Buy(offer); }
+  // From a grant until its reward screen has gone.
+  bool IsShowingAward() const { return _isDelivering.Value(); }
 
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
   void ScopeTick() override;
@@ -56,6 +59,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   AnalyticsModel& _analytics;
   Framework::Deferred<> _initialized;
   std::unique_ptr<Shared::SharedDataObserver> _products;
+  Shared::OrFlag _isDelivering{false};
   bool _hasNews = true;
 };
 using IPaymentFacade = PaymentFacade;

@@ -1,0 +1,50 @@
+#include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotionItem.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Rectangle.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionItemViewModel> services;
+
+}  // namespace
+
+Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, std::vector<const Shared::OfferDescription*> offers) {
+  std::vector<OfferData> loaded;
+  for (const Shared::OfferDescription* offer : offers) {
+    RewardUIDataList rewards = co_await RewardUIDataFactory::Create(RewardOfProduct(user, offer->Product), user);
+    loaded.push_back({offer, std::move(rewards), FormattedCost(user, *offer)});
+  }
+  co_return loaded;
+}
+
+void EndlessPromotionItemViewModel::Setup(const OfferData& offer) {
+  TemplateInstance()->SetName(offer.OfferDescription->Id());
+  Model().Cost.SetValue(offer.FormattedCost);
+  _rewardItems.Show(offer.RewardsData, Model().RewardsContent);
+  SetLockState(true);
+}
+
+void EndlessPromotionItemViewModel::SetParent(Engine::Rectangle& slot) {
+  TemplateInstance()->SetParent(&slot.Owner());
+}
+
+Engine::Animation& EndlessPromotionItemViewModel::AnimationOf(AnimationType clip) const {
+  const bool isOfArrow = clip == AnimationType::ArrowShow || clip == AnimationType::ArrowHide;
+  return *(isOfArrow ? Model().ArrowAnimation : Model().Animation).Value();
+}
+
+void EndlessPromotionItemViewModel::Pose(AnimationType clip) {
+  AnimationExtension::Reset(AnimationOf(clip), Framework::EnumName(clip));
+}
+
+float EndlessPromotionItemViewModel::Play(AnimationType clip) {
+  Pose(clip);
+  return AnimationExtension::PlayFromStart(AnimationOf(clip), Framework::EnumName(clip));
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,84 @@
+#include "Zendrik.Scripts/Features/Store/Offers/HUDOfferScreensService.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotionLayouts.h"
+#include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Interface/Hud/UICommander.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<HUDOfferScreensService> services;
+
+}  // namespace
+
+Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource) {
+  if (_isShowing || (openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState())) co_return;
+  Shared::ConstFlag blocksButtons{false};
+  _commander.AddInteractableFlagToPathUIButtons(blocksButtons, ButtonGroup::All);
+  _isShowing = true;
+  try {
+    co_await ShowLayout(collection, openSource);
+  } catch (...) {
+    _isShowing = false;
+    throw;
+  }
+  _isShowing = false;
+}
+
+Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
+  const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
+  if (!collection.State.Value()) co_return;
+  switch (look->PromotionType) {
+    case PromotionType::SmallFreeNotFree:
+      co_await _small.Setup(collection, openSource);
+      co_return co_await _small.WaitUntilHidden();
+    case PromotionType::BigFreeNotFree:
+      co_await _big.Setup(collection, openSource);
+      co_return co_await _big.WaitUntilHidden();
+    case PromotionType::SmallHudPack:
+    case PromotionType::BigHudPack:
+      co_return co_await ShowHudPack(collection, _hudFactory, openSource);
+    case PromotionType::StarterPack:
+      co_return co_await ShowHudPack(collection, _hudStarterPackFactory, openSource);
+    case PromotionType::Situational:
+      break;
+  }
+  throw Framework::NotSupportedError("A situational promotion has no screen on the HUD.");
+}
+
+Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, HudPackFactory& factory,
+                                              OfferOpenSource openSource) {
+  HudPackOfferViewModel pack(collection, openSource, _user, _blur, _payments, _connection, _analytics);
+  const std::unique_ptr<HudPackOfferView> view = co_await factory.CreateAsync(pack);
+  if (!view || !collection.State.Value()) co_return;
+  co_await pack.Activate();
+  while (pack.IsShown().Value() || _payments.IsShowingAward() || _rewardScreen.IsOpeningPacks)
+    co_await Engine::NextFrame();
+  pack.Dispose();
+}
+
+Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
+  if (_collection) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
+
+  std::vector<OfferCollectionModel*> unseen;
+  for (const auto& collection : _offers->Collections) {
+    if (collection->State.Value() && !collection->Seen.Value()) unseen.push_back(collection.get());
+  }
+  std::ranges::stable_sort(unseen, std::greater(), [&](const OfferCollectionModel* collection) {
+    return _user->Metadata().Schedules.Get(collection->Description.Schedule).StartTs->GetLong(*_user);
+  });
+  if (unseen.size() > SHOW_OFFERS_MAX) unseen.resize(SHOW_OFFERS_MAX);
+  for (OfferCollectionModel* collection : unseen) co_await _screens.ShowScreen(*collection, OfferOpenSource::Popup);
+}
+
+}  // namespace Zendrik::Game

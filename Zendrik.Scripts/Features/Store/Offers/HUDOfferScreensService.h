@@ -1,0 +1,75 @@
+#pragma once
+
+#include "Zendrik.Scripts/Features/Store/Offers/HudPackOffer.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
+
+namespace Zendrik::Game {
+
+class BigEndlessPromotionViewModel;
+class GameStateMachineModel;
+class SmallEndlessPromotionViewModel;
+class UICommander;
+class UniversalRewardScreenViewModel;
+
+// Opens the screen that a collection's look asks for, one at a time.
+class HUDOfferScreensService : public Service {
+ public:
+  HUDOfferScreensService(SmallEndlessPromotionViewModel& small, BigEndlessPromotionViewModel& big, Shared::IUser& user,
+                         BlurController& blur, PaymentFacade& payments, IConnectionTimeoutController& connection,
+                         AnalyticsModel& analytics, UICommander& commander,
+                         UniversalRewardScreenViewModel& rewardScreen, GameStateMachineModel& states)
+      : _small(small),
+        _big(big),
+        _user(user),
+        _blur(blur),
+        _payments(payments),
+        _connection(connection),
+        _analytics(analytics),
+        _commander(commander),
+        _rewardScreen(rewardScreen),
+        _states(states) {}
+
+  // Over when the player is done with it and with what they have bought there. Nothing is shown of a collection that is
+  // not active.
+  Awaiter<> ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource);
+
+ private:
+  Awaiter<> ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource);
+  Awaiter<> ShowHudPack(OfferCollectionModel& collection, HudPackFactory& factory, OfferOpenSource openSource);
+
+  SmallEndlessPromotionViewModel& _small;
+  BigEndlessPromotionViewModel& _big;
+  Shared::IUser& _user;
+  BlurController& _blur;
+  PaymentFacade& _payments;
+  IConnectionTimeoutController& _connection;
+  AnalyticsModel& _analytics;
+  UICommander& _commander;
+  UniversalRewardScreenViewModel& _rewardScreen;
+  GameStateMachineModel& _states;
+  HudPackOfferViewFactory _hudFactory;
+  HudStarterPackOfferViewFactory _hudStarterPackFactory;
+  bool _isShowing = false;
+};
+using IHUDOfferScreensService = HUDOfferScreensService;
+
+// The screen of one collection, or else those of a few that the player has not seen yet, the newest first.
+class HUDOffersPopupExecutor : public BasePopupExecutor {
+ public:
+  static constexpr int SHOW_OFFERS_MAX = 3;
+
+  HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
+      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _collection(&collection) {}
+  HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
+      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {}
+
+ private:
+  Awaiter<> ExecuteInternal(PopupTriggerEvent) override;
+
+  HUDOfferScreensService& _screens;
+  OfferCollectionModel* _collection = nullptr;
+  Shared::IUser* _user = nullptr;
+  const OffersModel* _offers = nullptr;
+};
+
+}  // namespace Zendrik::Game

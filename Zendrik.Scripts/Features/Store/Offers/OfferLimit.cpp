@@ -1,0 +1,73 @@
+#include "Zendrik.Scripts/Features/Store/Offers/OfferLimit.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Interface/Text.h"
+#include "Engine/Text/Localization.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Purchases/OfferAmounts.h"
+#include "Orvane.Local.Shared/Purchases/OfferData.h"
+#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+#include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+
+namespace Zendrik::Game {
+
+std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
+                                                            const Shared::OfferDescription& offer) {
+  const auto isBought = [](const Shared::AmountPointer& amount) {
+    return dynamic_cast<const Shared::OfferBoughtAmount*>(amount.get()) != nullptr;
+  };
+  const auto* const found = Shared::TryGet<Shared::AmountRequirement>(
+      *offer.Requirement,
+      [&](const Shared::AmountRequirement& each) { return isBought(each.First) || isBought(each.Second); });
+  if (!found) return nullptr;
+  return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()),
+                                           isBought(found->First) ? *found->Second : *found->First, user);
+}
+
+OfferLimitModel::OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user) {
+  const auto update = [this, &offer, &limit, &user] {
+    BoughtField.SetValue(offer.BoughtAmount.Value());
+    LimitField.SetValue(limit.GetLong(user));
+  };
+  update();
+  _boughtObserver = std::make_unique<Shared::SharedDataObserver>(offer.BoughtAmount, update);
+  _limitObserver = std::make_unique<Shared::SharedDataObserver>(limit, user, update);
+}
+
+OfferLimitModel::~OfferLimitModel() = default;
+
+std::string OfferLimitModel::Text() const {
+  return fmt::format("{0}: {1}/{2}", Translate("buy_limit"), LimitField.Value() - BoughtField.Value(),
+                     LimitField.Value());
+}
+
+void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label) {
+  label->Owner().SetActive(limit != nullptr);
+  if (!limit) return;
+  const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
+  bindings.Follow(limit->BoughtField, show);
+  bindings.Follow(limit->LimitField, show);
+  bindings.Keep(Engine::Localization::LanguageChanged().Listen(bindings.Hold<>([show] { show(0); })));
+}
+
+void ScheduleTimerModel::Update() {
+  const std::int64_t now = _user.Time().Now();
+  TimeField.SetValue(TimeSpan(Schedule.Calculate(_user, now).RangeState.GetRemainingTime(now)));
+}
+
+void TimerCounterModel::Update() {
+  TimeField.SetValue(TimeSpan(Data.Amount()));
+}
+
+void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view) {
+  if (!timer) return view->Owner().SetActive(false);
+  bindings.Follow(timer->TimeField, [view](const TimeSpan& left) { view->Set(left); });
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,29 @@
+#include "Zendrik.Scripts/Features/Store/Offers/OfferRewards.h"
+
+#include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
+
+namespace Zendrik::Game {
+namespace {
+
+std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& data, const ViewParent& parent) {
+  if (dynamic_cast<const EnergyCounterRewardUIData*>(&data)) {
+    auto item = std::make_unique<RewardItemCounterEnergyViewModel>(parent);
+    item->Setup(data.FormattedValue());
+    return item;
+  }
+  constexpr int White = 1;
+  const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
+  auto item = std::make_unique<RewardItemCounterViewModel>(parent);
+  item->Setup(data.Icon, data.FormattedValue(), data.CardsAmountFormattedValue, White,
+              pack ? pack->LargeIcon : nullptr);
+  return item;
+}
+
+}  // namespace
+
+void OfferRewardItems::Show(const RewardUIDataList& rewards, const ViewParent& parent) {
+  Clear();
+  for (const auto& data : rewards) _items.emplace_back(CreateRewardItem(*data, parent))->Show();
+}
+
+}  // namespace Zendrik::Game

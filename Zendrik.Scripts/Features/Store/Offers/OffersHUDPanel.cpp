@@ -1,0 +1,193 @@
+#include "Zendrik.Scripts/Features/Store/Offers/OffersHUDPanel.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Store/Offers/HUDOfferScreensService.h"
+#include "Zendrik.Scripts/Features/Store/OpenStoreService.h"
+#include "Zendrik.Scripts/Features/Store/StoreLock.h"
+#include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
+#include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIconUIComponent> {
+ public:
+  HUDOfferIconView(HUDOfferIconViewModel& icon, HUDOfferIconUIComponent& instance, OffersHUDPanelViewModel& panel)
+      : ActivationView(icon, instance), _panel(panel) {}
+
+ private:
+  void BindViewModel() override {
+    Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);
+    OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
+    Follow(ViewModel().IconField, Instance().Icon);
+    Follow(ViewModel().Model().Seen, [this](bool isSeen) { Instance().Notification->SetState(isSeen); });
+    FollowTimer(*this, ViewModel().Model().Timer.get(), Instance().Timer);
+    StartTask(PlayAnimation());
+  }
+
+  Awaiter<> PlayAnimation() {
+    AnimationExtension::Reset(*Instance().Animation);
+    co_await Engine::Seconds(ViewModel().AnimationDelay);
+    AnimationExtension::PlayFromStart(*Instance().Animation);
+  }
+
+  OffersHUDPanelViewModel& _panel;
+};
+
+// Has the panel on while the board is, and lets offers that the player has not seen come up when the board does.
+class HUDOffersController : public IScopeLoader<SessionInstaller>,
+                            public IStateActivatable<PathState>,
+                            public IStateTickable<PathState> {
+ public:
+  HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
+                      PopupManager& popups, StoreLock& lock, ScenariosService& scenarios, UIManager& hud)
+      : _panel(panel), _user(user), _screens(screens), _popups(popups), _lock(lock), _scenarios(scenarios), _hud(hud) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    Allow(_lock.Unlocked.Value());
+    if (!_panel.IsAllowed || (_popup && !_popup->IsCompleted())) co_return;
+    auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
+    _popup = popup->WaitCompletion();
+    _popups.AddRootPopup(std::move(popup));
+  }
+
+  // The state is ahead of what is shown.
+  void StateTick() override {
+    if (_panel.IsAllowed == _lock.Unlocked.Value() || _scenarios.NeedWait() || _hud.HiddenViews() != Views::None)
+      return;
+    Allow(_lock.Unlocked.Value());
+  }
+
+  void StateDeactivate() override { Allow(false); }
+
+ private:
+  void Allow(bool isAllowed) {
+    _panel.IsAllowed = isAllowed;
+    isAllowed ? _panel.Open() : _panel.Close();
+  }
+
+  OffersHUDPanelViewModel& _panel;
+  Shared::IUser& _user;
+  HUDOfferScreensService& _screens;
+  PopupManager& _popups;
+  StoreLock& _lock;
+  ScenariosService& _scenarios;
+  UIManager& _hud;
+  OffersHUDPanelViewFactory _factory;
+  std::unique_ptr<OffersHUDPanelView> _view;
+  std::optional<Awaiter<>> _popup;
+};
+
+const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;
+const Services<OffersHUDPanelViewModel, OffersHUDPanelViewFactory, HUDOffersController> services;
+
+}  // namespace
+
+HUDOfferIconViewModel::HUDOfferIconViewModel(OfferCollectionModel& collection, float animationDelay)
+    : ViewModel(collection), AnimationDelay(animationDelay) {
+  StartTask(SetupIcon());
+}
+
+Awaiter<> HUDOfferIconViewModel::SetupIcon() {
+  const Ref<OfferCollectionViewDescription> look = co_await Model().GetOfferCollectionViewDescription();
+  IconField.SetValue(co_await _sprites.LoadAssetAsync(look->Icon));
+}
+
+OffersHUDPanelViewModel::OffersHUDPanelViewModel(OffersModel& offers, HUDOfferScreensService& screens,
+                                                 PathSceneProvider& scene, IOpenStoreService& store,
+                                                 StoreOfferGiftsModel& gifts, ScenariosService& scenarios,
+                                                 PopupManager& popups, UIManager& hud,
+                                                 ButtonsInteractableController& buttons)
+    : ViewModel(offers),
+      ShopBadge(gifts),
+      _screens(screens),
+      _scene(scene),
+      _store(store),
+      _scenarios(scenarios),
+      _popups(popups) {
+  hud.Add(Views::OffersHUDPanel, *this);
+  buttons.Add(ButtonGroup::PathPromotions, Interactable);
+}
+
+Awaiter<> OffersHUDPanelViewModel::Activate() {
+  if (!IsAllowed || IsShown().Value()) co_return;
+  co_await ViewModel::Activate();
+  for (const auto& collection : Model().Collections) {
+    SetIcon(*collection, static_cast<float>(Icons.size() + 1) * SHOW_ANIMATION_DELAY);
+    _whileShown.Listen(collection->State.Changed,
+                       [this, &collection = *collection](const bool&, const bool&) { SetIcon(collection, 0); });
+  }
+}
+
+Awaiter<> OffersHUDPanelViewModel::Deactivate() {
+  _whileShown.ClearBindings();
+  Icons.clear();
+  return ViewModel::Deactivate();
+}
+
+void OffersHUDPanelViewModel::SetIcon(OfferCollectionModel& collection, float delay) {
+  std::erase_if(Icons, [&](const auto& icon) { return &icon->Model() == &collection; });
+  if (!collection.State.Value()) return;
+  IconAdded.Raise(*Icons.emplace_back(std::make_unique<HUDOfferIconViewModel>(collection, delay)));
+}
+
+bool OffersHUDPanelViewModel::IsBoardBusy() const {
+  return !_scene.Root() || _scene.Root()->IsStepPlaying.Value() || _scenarios.NeedWait();
+}
+
+void OffersHUDPanelViewModel::OpenStore() {
+  if (!IsBoardBusy()) _store.OpenStore();
+}
+
+void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
+  if (!IsBoardBusy() && (!icon.Popup || icon.Popup->IsCompleted())) {
+    auto popup = std::make_unique<HUDOffersPopupExecutor>(icon.Model(), _screens);
+    icon.Popup = popup->WaitCompletion();
+    _popups.AddRootPopup(std::move(popup));
+  }
+  OpenOfferTrigger.Call();
+}
+
+void HUDOfferIconUIComponent::DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields) {
+  using Self = HUDOfferIconUIComponent;
+  Members<&Self::Button, &Self::Icon, &Self::Animation, &Self::Timer, &Self::Notification>()(fields);
+}
+
+void OffersHUDPanelUIComponent::DeclareFields(Framework::Fields<OffersHUDPanelUIComponent> fields) {
+  using Self = OffersHUDPanelUIComponent;
+  Members<&Self::OfferIconTemplate, &Self::ItemsContent, &Self::StoreButton, &Self::StoreIconAnimation,
+          &Self::ShopNotifyUIComponent>()(fields);
+}
+
+void OffersHUDPanelView::BindViewModel() {
+  OffersHUDPanelViewModel& panel = ViewModel();
+  Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);
+  OnClick(Instance().StoreButton->Button, [&panel] { panel.OpenStore(); });
+  AddView<NotifyView>(panel.ShopBadge, *Instance().ShopNotifyUIComponent);
+  Listen(panel.IconAdded, [this](HUDOfferIconViewModel& icon) { CreateIcon(icon); });
+  Listen(panel.CallShow, [this] { AnimationExtension::PlayFromStart(*Instance().StoreIconAnimation); });
+}
+
+void OffersHUDPanelView::CreateIcon(HUDOfferIconViewModel& icon) {
+  std::erase_if(_icons, [](const auto& view) { return view->IsDisposed(); });
+  Engine::Object& object = Instance().ItemsContent->AddChild(Instance().OfferIconTemplate->Owner().Clone());
+  object.SetName(icon.Model().Description.Id());
+  _icons.push_back(MakeView<HUDOfferIconView>(icon, *object.Find<HUDOfferIconUIComponent>(), ViewModel()));
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "AssetManagement/AssetLoader.h"
+#include "Orvane.Local.Shared/Flags/Flags.h"
+#include "Zendrik.Scripts/Features/Store/Offers/OffersModel.h"
+#include "Zendrik.Scripts/Features/Store/ShopBadges.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+
+namespace Engine {
+class Animation;
+}
+
+// The column at the left of the board: the store's button, and an icon for each collection of offers that is active.
+namespace Zendrik::Game {
+
+class ButtonsInteractableController;
+class FlaggedButton;
+class HUDOfferScreensService;
+class IOpenStoreService;
+struct PathSceneProvider;
+class PopupManager;
+class ScenariosService;
+class UIManager;
+
+// Shown for as long as it lives.
+class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
+ public:
+  HUDOfferIconViewModel(OfferCollectionModel& collection, float animationDelay);
+
+  const float AnimationDelay;
+  Property<Ref<Engine::Sprite>> IconField;
+  // That of the last click.
+  std::optional<Awaiter<>> Popup;
+
+ private:
+  Awaiter<> SetupIcon();
+
+  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
+};
+
+class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
+ public:
+  static constexpr float SHOW_ANIMATION_DELAY = 0.075f;
+
+  OffersHUDPanelViewModel(OffersModel& offers, HUDOfferScreensService& screens, PathSceneProvider& scene,
+                          IOpenStoreService& store, StoreOfferGiftsModel& gifts, ScenariosService& scenarios,
+                          PopupManager& popups, UIManager& hud, ButtonsInteractableController& buttons);
+
+  Shared::AndFlag Interactable{true};
+  ShopButtonNotifyViewModel ShopBadge;
+  std::vector<std::unique_ptr<HUDOfferIconViewModel>> Icons;
+  Framework::Event<HUDOfferIconViewModel&> IconAdded;
+  Trigger OpenOfferTrigger;
+  // Without it, nobody can show the panel: whoever brings back the HUD knows nothing of the store's lock.
+  bool IsAllowed = false;
+
+  Awaiter<> Activate() override;
+  Awaiter<> Deactivate() override;
+  void OpenStore();
+  void OpenOffer(HUDOfferIconViewModel& icon);
+
+ private:
+  bool IsBoardBusy() const;
+  void SetIcon(OfferCollectionModel& collection, float delay);
+
+  HUDOfferScreensService& _screens;
+  PathSceneProvider& _scene;
+  IOpenStoreService& _store;
+  ScenariosService& _scenarios;
+  PopupManager& _popups;
+  Bindings _whileShown;
+};
+
+struct HUDOfferIconUIComponent : ViewComponent {
+  Ref<FlaggedButton> Button;
+  Ref<Engine::Image> Icon;
+  Ref<Engine::Animation> Animation;
+  Ref<TimerView> Timer;
+  Ref<DataBinding::StateElementBase> Notification;  // 1 once it has been seen
+
+  static void DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields);
+};
+
+struct OffersHUDPanelUIComponent : ViewComponent {
+  Ref<HUDOfferIconUIComponent> OfferIconTemplate;
+  Ref<Engine::Object> ItemsContent;
+  Ref<FlaggedButton> StoreButton;
+  Ref<Engine::Animation> StoreIconAnimation;
+  Ref<NotifyUIComponent> ShopNotifyUIComponent;
+
+  static void DeclareFields(Framework::Fields<OffersHUDPanelUIComponent> fields);
+};
+
+class OffersHUDPanelView : public ActivationView<OffersHUDPanelViewModel, OffersHUDPanelUIComponent> {
+ public:
+  using ActivationView::ActivationView;
+
+ private:
+  void BindViewModel() override;
+  void UnbindViewModel() override { _icons.clear(); }
+  void CreateIcon(HUDOfferIconViewModel& icon);
+
+  std::vector<std::unique_ptr<ViewBase>> _icons;
+};
+
+struct OffersHUDPanelViewFactory : ViewFactory<OffersHUDPanelUIComponent, OffersHUDPanelViewModel, OffersHUDPanelView> {
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,63 @@
+#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferData.h"
+
+#include "Engine/Text/Localization.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+
+namespace Zendrik::Game {
+
+StoreOfferViewModel::StoreOfferViewModel(const Shared::OfferDescription& offer, const StoreServices& store)
+    : ViewModel(offer), Limit(OfferLimitModel::TryCreate(store.User, offer)), _store(store) {}
+
+StoreOfferViewModel::~StoreOfferViewModel() {
+  if (Look) ViewDescriptionManager::Release(Look);
+}
+
+double StoreOfferViewModel::Cost() const {
+  return _store.User.Metadata().StoreProducts.Get(Model().StoreProduct).ProductMetadata.LocalizedPrice;
+}
+
+Awaiter<> StoreOfferViewModel::Load() {
+  Look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(Model().Id());
+  ProductIcon = co_await _sprites.LoadAssetAsync(Look->Icon);
+  co_await UpdateRewardsAsync();
+  _observer = std::make_unique<Shared::SharedDataObserver>(RewardOfProduct(_store.User, Model().Product), _store.User,
+                                                           [this] { Forget(UpdateRewardsAsync()); });
+  UpdateView();
+}
+
+Awaiter<> StoreOfferViewModel::UpdateRewardsAsync() {
+  Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_store.User, Model().Product), _store.User));
+}
+
+void StoreOfferViewModel::UpdateView() {
+  using Engine::Localization;
+  Title.SetValue(Localization::Translate(Look->TitleLocale));
+  Description.SetValue(Localization::HasTerm(Look->DescriptionLocale) ? Localization::Translate(Look->DescriptionLocale)
+                                                                      : "");
+  FormattedCost.SetValue(Game::FormattedCost(_store.User, Model()));
+}
+
+bool StoreOfferViewModel::IsOffered() const {
+  return Model().Requirement->IsMet(_store.User);
+}
+
+void StoreOfferViewModel::ShowIfOffered() {
+  if (const bool isOffered = IsOffered(); isOffered != IsShown().Value()) isOffered ? Open() : Close();
+}
+
+Awaiter<> StoreOfferViewModel::Purchase() {
+  const PurchaseResult result = co_await _store.Payments.Buy(Model());
+  _wasBought |= result.IsRight();
+  _store.Analytics.SendClickBuy(Model());
+}
+
+}  // namespace Zendrik::Game

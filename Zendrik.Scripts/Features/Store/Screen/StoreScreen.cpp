@@ -1,0 +1,159 @@
+#include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
+#include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
+#include "Zendrik.Scripts/Features/Store/OpenStoreService.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Features/Store/ShopBadges.h"
+#include "Zendrik.Scripts/Features/Store/StoreLock.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class StoreScreenController : public IOpenStoreService, public IStartable, public IDisposable {
+ public:
+  StoreScreenController(StoreScreenNViewModel& store, TopPanelUIPresenter& topPanel, StoreLock& lock)
+      : _facade(_factory, store), _topPanel(topPanel), _lock(lock) {}
+
+  void Start() override { _clicks = _topPanel.OnResourcesClick.Listen(On<&StoreScreenController::OpenStore>(this)); }
+
+  void OpenStore() override { Forget(OpenStoreAsync()); }
+
+  Awaiter<> OpenStoreAsync(Completion shown = {}) {
+    if (_lock.Unlocked.Value()) (co_await _facade.CreatePopUp())->Open();
+    if (shown) shown();
+  }
+
+  void Dispose() override {
+    _clicks = {};
+    _facade.RemovePopUp();
+  }
+
+ private:
+  StoreScreenUIFactory _factory;
+  SingletonPopUpNViewModelLifeCycleFacade<StoreScreenUIFactory> _facade;
+  TopPanelUIPresenter& _topPanel;
+  StoreLock& _lock;
+  Subscription _clicks;
+};
+
+class StoreMenuTarget : public MenuTarget {
+ public:
+  StoreMenuTarget(StoreScreenController& controller, StoreScreenNViewModel& store, StoreOfferGiftsModel& gifts)
+      : MenuTarget(MenuPanelState::Shop), _controller(controller), _gifts(gifts) {
+    CoverWhile(store.IsShown());
+  }
+
+  void Open(Completion shown) override { Forget(_controller.OpenStoreAsync(std::move(shown))); }
+
+  std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
+    return std::make_unique<ShopNotifyViewModel>(_gifts, aggregator);
+  }
+
+ private:
+  StoreScreenController& _controller;
+  StoreOfferGiftsModel& _gifts;
+};
+
+struct RefreshStoreBannersController : ExecuteActionAfterDelayController {
+  explicit RefreshStoreBannersController(Shared::IUser& user)
+      : ExecuteActionAfterDelayController(user, "refresh_shop_banners") {}
+
+  float GetOffset() override { return 0; }
+};
+
+const Register<StoreScreenUIComponent> classes;
+const Services<StoreScreenNViewModel, StoreScreenUIFactory, StoreScreenController, StoreMenuTarget,
+               StoreOfferGiftsModel, RefreshStoreBannersController>
+    services;
+
+}  // namespace
+
+StoreScreenNViewModel::StoreScreenNViewModel(Shared::IUser& user, PaymentFacade& payments, IUIFeedbackContext& feedback,
+                                             AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock)
+    : BackButtonViewModel(feedback), _store{user, payments, analytics}, _gifts(gifts), _lock(lock) {}
+
+Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
+  StartTask(Fill());
+  co_return;
+}
+
+Awaiter<> StoreScreenNViewModel::Fill() {
+  co_await _store.Payments.WaitInitialized();
+  // Nothing is loaded for a player who can't get here yet.
+  if (!_lock.Unlocked.Value()) co_await Engine::Until([this] { return _lock.Unlocked.Value(); });
+  const Shared::StoreDescription& store = _store.User.Metadata().Stores.Get("default");
+  co_await Banners.Fill(store.Banners);
+  co_await Offers.SetCategoryData(store.Offers);
+}
+
+void StoreScreenNViewModel::UpdateCards() {
+  for (const auto& banner : Banners.Banners) banner->UpdateView();
+  for (const auto& item : Offers.ProductItemViewModels) item->UpdateView();
+}
+
+void StoreScreenNViewModel::ScopeTick() {
+  const int gifts = Banners.TickGifts();
+  const bool counts = gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);
+  _gifts.AvailableGifts.SetValue(counts ? gifts : 0);
+  if (!IsShown().Value()) return;
+  Banners.Update();
+  Offers.Update(Engine::Time::Delta());
+}
+
+Awaiter<> StoreScreenNViewModel::Activate() {
+  if (IsShown().Value()) co_return;
+  UpdateCards();
+  Banners.Update();
+  co_await BackButtonViewModel::Activate();
+  Energy.Open();
+  Supply.Open();
+  Offers.Open();
+
+  AnalyticsModel& analytics = _store.Analytics;
+  _whileShown.Listen(_store.Payments.ProductPurchased, [this] { UpdateCards(); });
+  _whileShown.Follow(Banners.OfferInView, [&](const Shared::OfferDescription* offer) {
+    if (offer) analytics.SendScreenSwitch(offer->Id());
+  });
+  _whileShown.Listen(Offers.OnScroll, [&, isFirst = std::make_shared<bool>(true)] {
+    if (std::exchange(*isFirst, false)) analytics.SendScreenSwitch("store_supply_tab");
+  });
+  analytics.SendShopOpen();
+  analytics.SendScreenSwitch("shop");
+}
+
+Awaiter<> StoreScreenNViewModel::Deactivate() {
+  if (IsShown().Value()) {
+    _whileShown.ClearBindings();
+    Energy.Close();
+    Supply.Close();
+    Offers.Close();
+    _store.Analytics.SendShopClose();
+  }
+  return BackButtonViewModel::Deactivate();
+}
+
+void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUIComponent> fields) {
+  using Self = StoreScreenUIComponent;
+  Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton>()(fields);
+}
+
+void StoreScreenView::BindViewModel() {
+  StoreScreenNViewModel& store = ViewModel();
+  AddView<TopPanelItemView>(store.Supply, *Instance().SupplyItem);
+  AddView<TopPanelItemView>(store.Energy, *Instance().EnergyItem);
+  AddView<StoreBannersView>(store.Banners, *Instance().Banners);
+  AddView<StoreOfferListView>(store.Offers, *Instance().Offers);
+  OnClick(Instance().CloseButton, [&store] { store.Close(); });
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Zendrik.Scripts/Features/Store/Screen/StoreBanners.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferList.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreTopPanel.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+class StoreLock;
+struct StoreOfferGiftsModel;
+
+// The store. It is filled once, when the shop has named its prices, and may be opened before that. Popups come up over
+// it, the reward screen of a purchase among them.
+class StoreScreenNViewModel : public BackButtonViewModel<>,
+                              public IScopeStarter<SessionInstaller>,
+                              public IScopeTickable<SessionInstaller> {
+  const StoreServices _store;
+
+ public:
+  StoreScreenNViewModel(Shared::IUser& user, PaymentFacade& payments, IUIFeedbackContext& feedback,
+                        AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock);
+
+  TopPanelItemViewModel Supply{"supply", _store}, Energy{"energy", _store};
+  StoreBannersViewModel Banners{_store};
+  StoreOfferListViewModel Offers{_store};
+
+  Awaiter<> Activate() override;
+  Awaiter<> Deactivate() override;
+
+  Awaiter<> ScopeStartAsync(CancellationToken) override;
+  void ScopeTick() override;
+
+ private:
+  Awaiter<> Fill();
+  void UpdateCards();
+
+  StoreOfferGiftsModel& _gifts;
+  StoreLock& _lock;
+  Bindings _whileShown;
+};
+
+struct StoreScreenUIComponent : ViewComponent {
+  Ref<TopPanelItemUIComponent> SupplyItem, EnergyItem;
+  Ref<StoreBannersUIComponent> Banners;
+  Ref<StoreOfferListUIComponent> Offers;
+  Ref<Engine::Button> CloseButton;
+
+  static void DeclareFields(Framework::Fields<StoreScreenUIComponent> fields);
+};
+
+struct StoreScreenView : ActivationView<StoreScreenNViewModel, StoreScreenUIComponent> {
+  using ActivationView::ActivationView;
+  void BindViewModel() override;
+};
+
+struct StoreScreenUIFactory : ViewFactory<StoreScreenUIComponent, StoreScreenNViewModel, StoreScreenView> {};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,77 @@
+#include "Zendrik.Scripts/Features/Store/Screen/StoreTopPanel.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Classes/Methods.h"
+#include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<TopPanelItemUIComponent> classes;
+
+}  // namespace
+
+TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
+    : ViewModel(store.User.GetCounter(counterId)) {
+  Listen(store.Payments.AwardShowingPlaned, [this](const Shared::IAwardResult& award, IPopupExecutor& executor) {
+    const auto isOwn = [this](const Shared::CounterReward::Result& result) {
+      return &result.Counter == &Model().Description;
+    };
+    if (IsShown().Value() && Shared::TryGet<Shared::CounterReward::Result>(award, isOwn))
+      StartTask(PlayAfter(executor.WaitCompletion()));
+  });
+}
+
+Awaiter<> TopPanelItemViewModel::PlayAfter(Awaiter<> rewardScreen) {
+  co_await rewardScreen;
+  PlayAnimationTrigger.Call();
+}
+
+Awaiter<> TopPanelItemViewModel::Activate() {
+  UpdateValue();
+  co_await ViewModel::Activate();
+  NoteAmount();
+}
+
+Awaiter<> TopPanelItemViewModel::Deactivate() {
+  NoteAmount();
+  return ViewModel::Deactivate();
+}
+
+void TopPanelItemViewModel::UpdateValue() {
+  CounterValue.SetValue(Model().Amount());
+}
+
+void TopPanelItemViewModel::NoteAmount() {
+  if (std::exchange(_noted, Model().Amount()) != Model().Amount()) Collected.Call();
+}
+
+void TopPanelItemUIComponent::DeclareFields(Framework::Fields<TopPanelItemUIComponent> fields) {
+  Members<&TopPanelItemUIComponent::Value, &TopPanelItemUIComponent::CollectAnimationName>()(fields);
+}
+
+void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUIComponent> methods) {
+  methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
+}
+
+void TopPanelItemView::BindViewModel() {
+  TopPanelItemViewModel& item = ViewModel();
+  Engine::Animation& animation = *Root()->Find<Engine::Animation>();
+  Follow(item.CounterValue,
+         [this](std::int64_t amount) { Instance().Value->SetText(NumberFormatter::AsLargeReward(amount)); });
+  Listen(item.CallShow, [&] { AnimationExtension::Reset(animation); });
+  Listen(item.PlayAnimationTrigger, [&] { AnimationExtension::PlayFromStart(animation); });
+  Listen(item.Collected,
+         [this, &animation] { AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName); });
+  Keep(Instance().OnChangeValueEvent.Listen(On<&TopPanelItemViewModel::UpdateValue>(&item)));
+}
+
+}  // namespace Zendrik::Game

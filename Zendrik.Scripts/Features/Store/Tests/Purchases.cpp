@@ -1,0 +1,212 @@
+#include "LocalServer/Shop/ShopLedger.h"
+#include "Orvane.Local.Shared/Counters/CounterPrice.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Purchases/ProductData.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
+#include "Zendrik.Scripts/Features/Store/Promotions/SituationalPromotion.h"
+#include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using namespace std::literals;
+
+TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
+  StartWithOffers();
+  const struct {
+    const char* Offer;
+    std::function<void()> Reach;
+    const char* Button;
+    std::int64_t Supply;
+    const char* Closes;
+  } sales[] = {
+      {"energy_pack_1", [&] { Player.Click("SupplyPill"); }, "energy_pack_1/BuyButton", 0, nullptr},
+      {"builder_bundle", [&] { Player.Drag("StoreScreen/Scroll", {-400, 0}); }, "builder_bundle/PayButton", 12'000,
+       "StoreScreen"},
+      {"starter_pack", [&] { Player.Click("starter_pack/OfferButton"); }, "StarterPromotionScreen/BuyButton", 2500,
+       nullptr},
+      {"convoy_pack", [&] { Player.Click("convoy_pack/OfferButton"); }, "UniversalPromotionScreen/BuyButton", 15'000,
+       nullptr},
+      {"supply_refill_2",
+       [&] {
+         Get<ShowPromotionUtility>().TryShowPromotion(
+             Shared::CounterPrice("supply", Has("supply") + 1201).Check(User()));
+       },
+       "SituationalPromotion/Buy", 4200, nullptr},
+      {"energy_refill_1", [&] { Set("energy", 0), Player.Click("DiceButton"); }, "SituationalPromotion/Buy", 0,
+       nullptr},
+  };
+  for (const auto& sale : sales) {
+    SCOPED_TRACE(sale.Offer);
+    sale.Reach();
+    const std::int64_t supply = Has("supply"), energy = Has("energy");
+    Player.Click(sale.Button);
+    Pay();
+    EXPECT_EQ(Has("supply"), supply + sale.Supply);
+    if (sale.Supply == 0) {
+      EXPECT_EQ(Has("energy"), energy + (sale.Offer == "energy_pack_1"sv ? 120 : 70));
+    }
+    if (sale.Closes) Player.Click(std::string(sale.Closes) + "/Close");
+    ExpectEqualStates();
+  }
+  EXPECT_FALSE(Player.Shown("SituationalPromotion"));
+  EXPECT_FALSE(Player.Shown("starter_pack"));
+  Player.WaitUntil([&] { return Reported("payments", "energy_refill_1") > 0; }, "the collector to hear");
+  for (const auto& sale : sales) EXPECT_EQ(Reported("payments", sale.Offer), 1) << sale.Offer;
+}
+
+TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
+  Start();
+  PaymentFacade& payments = Get<PaymentFacade>();
+  Player.WaitUntil([&] { return payments.WaitInitialized().IsCompleted(); }, "the prices");
+  const auto buy = [&](std::string_view offer) { return payments.Buy(User().Metadata().Offers.Get(offer)); };
+  const auto outcome = [&](const Awaiter<PurchaseResult>& purchase) {
+    Player.WaitUntil([&] { return purchase.IsCompleted(); }, "the purchase to end");
+    return purchase.GetResult().IsLeft() ? purchase.GetResult().AsLeft() : "ok";
+  };
+  const std::pair<std::function<void()>, const char*> ways[] = {
+      {[&] { Player.Click("LocalShopDialog/Cancel"); }, "error_cancel_purchase"},
+      {[&] { Player.Back(); }, "error_cancel_purchase"},
+      {[&] { Player.Click("LocalShopDialog/Fail"); }, "error_unknown"},
+      {[&] { Play.Services.Http.AnswerWith = {503, ""}, Player.Click("LocalShopDialog/Pay"); }, "error_unknown"},
+  };
+  for (const auto& [end, failure] : ways) {
+    const Awaiter<PurchaseResult> purchase = buy("builder_bundle");
+    Player.Wait("LocalShopDialog/Price=9.99 USD");
+    EXPECT_EQ(outcome(buy("store_gift")), "error_already_paying");
+    end();
+    EXPECT_EQ(outcome(purchase), failure);
+    Player.WaitUntilGone("LocalShopDialog");
+  }
+  Play.Services.Http.AnswerWith.reset();
+  EXPECT_EQ(outcome(buy("starter_pack")), "error") << "it is not due, and the shop is not asked";
+  EXPECT_EQ(Has("supply"), 0);
+  ExpectEqualStates();
+
+  // The answer to the order is lost, and it is sent again.
+  const Awaiter<PurchaseResult> purchase = buy("builder_bundle");
+  Player.Wait("LocalShopDialog");
+  Play.Services.Http.AnswersHalf = true;
+  Player.Click("LocalShopDialog/Pay");
+  Player.Wait("RewardScreen");
+  EXPECT_FALSE(purchase.IsCompleted());
+  Play.Services.Http.AnswersHalf = false;
+  EXPECT_EQ(outcome(purchase), "ok");
+  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
+  EXPECT_EQ(Has("supply"), 12'000);
+}
+
+TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
+  Player.ExpectsErrors = true;
+  Launch();
+  Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
+  Play.Services.Http.AnswerWith = {503, ""};
+  WaitUntilPlaying();
+  Player.Click("StoreButton");
+  Player.Click("energy_pack_1/ButtonTxt=Unavailable");
+  Player.Frames(10);
+  EXPECT_FALSE(Player.Shown("LocalShopDialog"));
+  EXPECT_EQ(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")).GetResult().AsLeft(),
+            "not_initialized");
+  EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("OnInitializeFailed")));
+}
+
+TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
+  Start();
+  const auto waits = [&](Shared::IUser& user) { return user.GetProduct("builder_bundle").Receipt.IsPending(); };
+  const auto until = [&](const std::function<bool()>& moment) { Player.WaitUntil(moment, "the moment"); };
+  std::int64_t supply = 0;
+  const struct {
+    const char *Name, *Button;
+    std::function<void()> Cut;
+  } cases[] = {
+      {"closed while it is pending", "PayLater",
+       [&] {
+         until([&] { return !Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.empty(); });
+         Quit();
+         EXPECT_FALSE(waits(ServerUser()));
+         Play.Pass(1min);
+         Start();
+       }},
+      {"the line is cut before the receipt", "PayLater",
+       [&] {
+         until([&] { return !Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.back().IsDelivered; });
+         Play.Services.Game.Cut();
+         Play.Pass(31s);
+         Play.Services.Serve();
+         EXPECT_TRUE(waits(ServerUser()));
+         EXPECT_FALSE(waits(User()));
+       }},
+      {"closed between the payment and the grant", "Pay",
+       [&] {
+         until([&] { return waits(ServerUser()); });
+         EXPECT_EQ(Has("supply"), supply);
+         Restart();
+       }},
+      {"closed before the server has heard of the grant", "Pay",
+       [&] {
+         until([&] { return Has("supply") > supply; });
+         EXPECT_TRUE(waits(ServerUser()));
+         Restart();
+       }},
+      {"the receipt comes again after the grant", "Pay",
+       [&] {
+         until([&] { return Has("supply") > supply; });
+         Shared::ProductPurchasedEventData again;
+         again.ProductId.SetValue("builder_bundle");
+         again.Receipt.Set(ServerUser().GetProduct("builder_bundle").Receipt);
+         ASSERT_TRUE(again.Receipt.IsPending());
+         Get<Shared::ClientEvents>().ProductPurchased.Handler.Raise(again);
+         Play.Services.Game.Cut();
+       }},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Name);
+    until([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); });
+    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
+    Player.Click(std::string("LocalShopDialog/") + each.Button);
+    each.Cut();
+    supply += 12'000;
+    until([&] { return Has("supply") >= supply && !waits(ServerUser()); });
+    if (Get<PaymentFacade>().IsShowingAward()) Collect();
+    EXPECT_EQ(Has("supply"), supply);
+    ExpectEqualStates();
+  }
+}
+
+TEST_F(StoreTest, WhoRunsShortIsOfferedWhatFitsAndCanDecline) {
+  Start();
+  const PromotionHelper& helper = Get<PromotionHelper>();
+  EXPECT_EQ(helper.GetSupplySituationalPromotionOffer(1200)->Id(), "supply_refill_1");
+  EXPECT_EQ(helper.GetSupplySituationalPromotionOffer(1'000'000)->Id(), "supply_refill_3");
+  for (const auto& level : Get<RollBetInfoConfigurations>().Levels)
+    EXPECT_TRUE(helper.GetEnergySituationalPromotionOffer(level->Value));
+
+  const Shared::IFlag& countersHeld = Get<IUIFeedbackContext>().GlobalCurrencyFlag;
+  for (const char* counter : {"mine", "supply", "supply"}) {
+    Get<ShowPromotionUtility>().TryShowPromotion(Shared::CounterPrice(counter, 500).Check(User()));
+  }
+  Player.Wait("SituationalPromotion/RewardAmount=1,200");
+  EXPECT_TRUE(countersHeld.Value());
+  Player.Back();
+  Player.WaitUntilGone("SituationalPromotion");
+  Player.Frames(20);
+  EXPECT_FALSE(Player.Shown("SituationalPromotion"));
+  EXPECT_FALSE(countersHeld.Value());
+
+  // The bet stays until the offer has been declined.
+  ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_5").Make(User()).IsRight());
+  Set("energy", 3);
+  Player.Click("DiceButton");
+  Player.Wait("SituationalPromotion/RewardAmount=160");
+  EXPECT_EQ(Has("rate"), 5);
+  Player.Click("SituationalPromotion/Close");
+  Player.WaitUntil([&] { return Has("rate") == 3; }, "the bet to drop");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,200 @@
+#include "Engine/Content/Assets.h"
+#include "Engine/Interface/Button.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Counters/CounterPrice.h"
+#include "Orvane.Local.Shared/Prices/StructuralPrices.h"
+#include "Orvane.Local.Shared/Purchases/OfferData.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Zendrik.Scripts/Features/Store/Offers/OffersModel.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Features/Store/Prices/PriceViews.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
+#include "Zendrik.Scripts/Features/Store/ShopBadges.h"
+#include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using namespace std::chrono_literals;
+
+TEST_F(StoreTest, BannersAreInTheOrderOfTheirPricesAndComeAndGoWithTheirOffers) {
+  Start();
+  Player.Click("StoreButton");
+  const StoreBannersViewModel& banners = Get<StoreScreenNViewModel>().Banners;
+  const auto swipe = [&](float units) {
+    Player.Drag("StoreScreen/Scroll", {units, 0});
+    Player.Frames(25);
+    return banners.OfferInView.Value()->Id();
+  };
+  Player.Wait("daily_deal_1/Limit=Left: 2/2");
+  EXPECT_THAT(banners.Dots.Value(), testing::ElementsAre(OfferDotType::On, OfferDotType::Off, OfferDotType::Gift));
+  EXPECT_EQ(swipe(400), "daily_deal_1");
+  EXPECT_EQ(swipe(-60), "daily_deal_1");
+
+  Player.Click("daily_deal_1/PayButton");
+  Player.Click("LocalShopDialog/Pay");
+  Player.Wait("RewardScreen");
+  EXPECT_EQ(Player.TextOf("SupplyItem/Value"), "0");
+  Collect();
+  Player.Wait("SupplyItem/Value=1,000");
+  Player.Wait("daily_deal_1/Limit=Left: 1/2");
+  Player.Click("daily_deal_1/PayButton");
+  Pay();
+  EXPECT_FALSE(Player.Shown("daily_deal_1"));
+  EXPECT_EQ(banners.OfferInView.Value()->Id(), "builder_bundle");
+  EXPECT_EQ(swipe(-400), "store_gift");
+  EXPECT_EQ(swipe(-400), "store_gift");
+
+  const Property<int>& gifts = Get<StoreOfferGiftsModel>().AvailableGifts;
+  EXPECT_EQ(gifts.Value(), 1);
+  const std::int64_t supply = Has("supply");
+  const Vector2 gift = *Player.PlaceToPress(Player.Wait("store_gift/PayButton"));
+  Player.ClickAt(gift);
+  Player.ClickAt(gift);
+  Collect();
+  EXPECT_EQ(Has("supply"), supply + 200);
+  EXPECT_EQ(gifts.Value(), 0);
+  Player.Wait("store_gift/Timer=Next in 3h 59m");
+
+  Play.Pass(48h);
+  Player.Wait("daily_deal_1/Limit=Left: 2/2");
+  EXPECT_EQ(gifts.Value(), 1);
+  Play.Pass(24h);
+  Player.Wait("daily_deal_2");
+  EXPECT_FALSE(Player.Shown("daily_deal_1"));
+  Player.Back();
+  Player.WaitUntilGone("StoreScreen");
+  ExpectEqualStates();
+}
+
+TEST_F(StoreTest, TheFirstPurchaseOfAnItemHasItsBonusAndAnItemThatCanNotBeHadIsHidden) {
+  Start();
+  Player.Click("StoreButton");
+  Player.Wait("energy_pack_2/FirstPurchaseCounterTxt=130");
+  Player.Click("energy_pack_2/BuyButton");
+  Pay();
+  EXPECT_FALSE(Player.Shown("energy_pack_2/Bonus"));
+  EXPECT_TRUE(Player.Shown("energy_pack_1/Bonus"));
+
+  Set("bosses_defeated", 1);
+  Player.Wait("supply_pack_1/CounterTxt=1,100");
+  Set("store_open", 0);
+  Player.WaitUntilGone("energy_pack_1");
+  Set("store_open", 1);
+  Player.Wait("energy_pack_1");
+}
+
+TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
+  StartWithOffers();
+  for (const auto& [chain, screen] :
+       {std::pair("treasure_trail", "SmallEndlessPromotion"), std::pair("supply_tower", "BigEndlessPromotion")}) {
+    const std::vector<std::string>& offers = User().Metadata().OfferCollections.Get(chain).OfferIds;
+    const auto buyButton = [&](const std::string& offer) {
+      return Player.Wait(offer + "/Click").Find<Engine::Button>();
+    };
+    Player.Click(chain + std::string("/OfferButton"));
+
+    // Neither a locked card nor another purchase moves it.
+    buyButton(offers[2])->Clicked.Raise();
+    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
+    Pay();
+    Player.Frames(20);
+    EXPECT_TRUE(Player.Shown(offers[0]));
+
+    for (const std::string& offer : offers) {
+      Player.WaitUntil([&] { return buyButton(offer)->IsInteractable(); }, offer);
+      Player.Click(offer + "/Click");
+      User().Metadata().Offers.Get(offer).StoreProduct == "free" ? Collect() : Pay();
+      EXPECT_EQ(User().GetOffer(offer).BoughtAmount.Value(), 1) << offer;
+    }
+    Player.WaitUntilGone(screen);
+    EXPECT_FALSE(Player.Shown(chain));
+    ExpectEqualStates();
+  }
+  Play.Pass(24h);
+  Player.Wait("treasure_trail/OfferButton");
+}
+
+TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
+  StartWithOffers();
+  Player.Click("treasure_trail/OfferButton");
+  Player.Click("SmallEndlessPromotion/Close");
+  Player.WaitUntilGone("SmallEndlessPromotion");
+  EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
+  EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
+
+  // Three at most, of which the second runs out while the first is shown.
+  Restart();
+  Player.Wait("StarterPromotionScreen");
+  Play.Pass(6h);
+  Player.Click("StarterPromotionScreen/Close");
+  Player.Click("BigEndlessPromotion/Close");
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("UniversalPromotionScreen"));
+  EXPECT_FALSE(Player.Shown("flash_pack"));
+
+  Restart();
+  Player.Wait("UniversalPromotionScreen/Title=The convoy");
+  Player.Back();
+  Play.Pass(2h);
+  Player.Click("flash_pack/OfferButton");
+  Player.Wait("UniversalPromotionScreen/Limit=Left: 3/3");
+  Play.Pass(6h);
+  Player.WaitUntilGone("UniversalPromotionScreen");
+  Player.Click("StoreButton");
+  Player.Wait("StoreScreen");
+}
+
+TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {
+  StartAt = "board";
+  Start();
+  Player.Click("SupplyPill");
+  Player.Frames(10);
+  EXPECT_FALSE(Player.Shown("StoreScreen") || Player.Shown("StoreButton"));
+
+  Set("store_open", 1);
+  Player.Wait("EventRewardScreen");
+  Collect("EventRewardScreen");
+  Player.Wait("StoreButton/Alarm");
+  EXPECT_EQ(Has("supply"), 250);
+  Play.Pass(49h);
+  Player.Frames(10);
+  EXPECT_EQ(Has("supply"), 250) << "it is for entering the game";
+  ExpectEqualStates();
+
+  Restart();
+  Collect("EventRewardScreen");
+  Restart();
+  Player.Frames(10);
+  EXPECT_EQ(Has("supply"), 750);
+  ExpectEqualStates();
+}
+
+TEST_F(StoreTest, APriceShowsItsPartsAndWhetherTheyCanBePaid) {
+  Start();
+  const auto source = Engine::Assets::Current().Load<Engine::Object>("PriceContainer");
+  Player.WaitUntil([&] { return source.IsDone(); }, "the template");
+  Engine::Object& row = *SpawnView(source, &ScreenContext::Current().Layers()[UILayerStackType::ForeLayer]);
+  PriceContainerUIPresenter presenter(User());
+  presenter.SetView(row.Find<UIView>());
+  presenter.ShowView();
+
+  const auto inner = std::make_shared<Shared::CompositePrice>();
+  inner->Prices = {std::make_shared<Shared::CounterPrice>("energy", 5), Shared::Price::Free()};
+  Shared::CompositePrice price;
+  price.Prices = {std::make_shared<Shared::CounterPrice>("supply", 12'341), inner};
+  presenter.Set(price, true, false);
+  EXPECT_EQ(Player.TextOf("PriceContainer"), "12.4K 5 FREE");
+  const auto& supply = *Player.Wait("PriceContainer/Amount").Find<DataBinding::StateElementBase>();
+  EXPECT_EQ(supply.State(), 0);
+  Set("supply", 12'341);
+  EXPECT_EQ(supply.State(), 1);
+
+  presenter.Set(*inner->Prices[0], false, false);
+  EXPECT_EQ(Player.TextOf("PriceContainer"), "5");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

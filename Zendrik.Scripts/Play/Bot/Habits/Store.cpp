@@ -1,0 +1,66 @@
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Looks at every offer and buys some, in all the ways that a payment can go.
+class StoreHabit : public Habit {
+  using Habit::Habit;
+
+  bool Answer(const Sight& sight) override {
+    if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
+    if (sight.Find("SituationalPromotion")) return BuyOrClose(sight, "SituationalPromotion", "Buy", "OfferOfRefill");
+    if (sight.Find("StarterPromotionScreen"))
+      return BuyOrClose(sight, "StarterPromotionScreen", "BuyButton", "OfferOfPack");
+    if (sight.Find("UniversalPromotionScreen"))
+      return BuyOrClose(sight, "UniversalPromotionScreen", "BuyButton", "OfferOfPack");
+    if (sight.Find("SmallEndlessPromotion")) return BuyOrClose(sight, "SmallEndlessPromotion", "Click", "OfferOfChain");
+    if (sight.Find("BigEndlessPromotion")) return BuyOrClose(sight, "BigEndlessPromotion", "Click", "OfferOfChain");
+    if (!sight.Find("StoreScreen")) return false;
+    if (!IsLeaving() && sight.Find("store_gift/PayButton") && Fancies("StoreGift", 2)) {
+      return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
+    }
+    if (OneIn(4)) return Drag(sight, "StoreScreen/Scroll", {OneIn(2) ? 400.f : -400.f, 0});
+    return BuyOrClose(sight, "StoreScreen", OneIn(3) ? "PayButton" : "BuyButton", "Store");
+  }
+
+  bool AnswerShop(const Sight& sight) {
+    static constexpr std::string_view buttons[] = {"Pay", "Cancel", "Fail", "PayLater"};
+    const auto untried =
+        std::ranges::find_if(buttons, [&](std::string_view each) { return Met()[Meeting(each)] == 0; });
+    const std::string_view button = untried != std::end(buttons) ? *untried : buttons[Below(std::size(buttons))];
+    if (!Press(sight, "LocalShopDialog/" + std::string(button))) return false;
+    Met().Add(Meeting(button));
+    return true;
+  }
+
+  bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button, std::string_view met) {
+    const bool buys = !IsLeaving() && !IsCalm() && OneIn(2);
+    if (!(buys && Press(sight, screen + "/" + button)) && !Press(sight, screen + "/Close")) return false;
+    Met().Add(met);
+    return true;
+  }
+
+  bool Enter(const Sight& sight) override {
+    if (Fancies("Store", 25)) return Press(sight, OneIn(2) ? "StoreButton" : "SupplyPill");
+    return (Fancies("OfferOfPack", 40) || Fancies("OfferOfChain", 40)) && Press(sight, "OffersPanel/OfferButton");
+  }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    return sight.Find("LocalShopDialog") ? Moment{"RestartInShop", 10} : Moment{};
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id.starts_with("grant_")) Met().Add(id == "grant_store_gift" ? "StoreGift" : "Purchase");
+  }
+
+  static std::string Meeting(std::string_view button) { return "Shop" + std::string(button); }
+};
+
+const Learned<StoreHabit> storeHabit({.Feature = "store",
+                                      .Expects = {"Store", "StoreGift", "OfferOfPack", "OfferOfChain", "Purchase",
+                                                  "ShopPay", "ShopCancel", "ShopFail", "ShopPayLater",
+                                                  "RestartInShop"}});
+
+}  // namespace
+}  // namespace Zendrik::Game
