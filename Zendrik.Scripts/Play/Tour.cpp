@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 
@@ -64,6 +65,7 @@ void ComeToRest(SteppedGame& game, std::string_view) {
 void GiveToBoth(SteppedGame& game, std::string_view argument) {
   game.WaitForServer();
   const std::string_view counter = argument.substr(0, argument.find(' '));
+  game.ServerUser().Time().CurrentTime.SetValue(game.User().Time().Now());
   game.ServerUser().GetCounter(counter).Add(NumberIn(argument));
   game.User().GetCounter(counter).Add(NumberIn(argument));
 }

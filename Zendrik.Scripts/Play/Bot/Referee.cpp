@@ -74,7 +74,7 @@ std::string Difference(const Framework::IValue& client, const Framework::IValue&
       // When a side has noticed that a schedule has moved on.
       if (key.ToString().ends_with("schedule") && !value.IsDictionary()) continue;
       // The books on payments are the server's alone, and are never pushed.
-      if (key.ToString() == "transactions") continue;
+      if (key.ToString() == "\"transactions\"") continue;
       const std::string inner = fmt::format("{}/{}", place, key.ToString());
       if (std::string found = Difference(client.TryGetNode(key), server.TryGetNode(key), inner); !found.empty())
         return found;

@@ -71,8 +71,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
     if (_button->State() == RollButtonState::Held) _button->RollEnd(true);
-    // With some left, it is only the bet that has to drop.
-    if (View() && _user.GetCounter("energy").Amount() == 0) {
+    // With some left, it is only the bet that has to drop. An open store has an offer to make.
+    if (View() && _user.GetCounter("energy").Amount() == 0 && _user.GetCounter("store_open").Amount() == 0) {
       DataBinding::AnimationExtension::PlayFromStart(*View()->OutOfEnergy);
     }
   });

@@ -105,6 +105,7 @@ void StoreScreenNViewModel::ScopeTick() {
   const int gifts = Banners.TickGifts();
   const bool counts = gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);
   _gifts.AvailableGifts.SetValue(counts ? gifts : 0);
+  IsShaded.SetValue(_store.Payments.IsShowingAward());
   if (!IsShown().Value()) return;
   Banners.Update();
   Offers.Update(Engine::Time::Delta());
@@ -144,7 +145,8 @@ Awaiter<> StoreScreenNViewModel::Deactivate() {
 
 void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUIComponent> fields) {
   using Self = StoreScreenUIComponent;
-  Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton>()(fields);
+  Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton, &Self::Shade>()(
+      fields);
 }
 
 void StoreScreenView::BindViewModel() {
@@ -153,6 +155,7 @@ void StoreScreenView::BindViewModel() {
   AddView<TopPanelItemView>(store.Energy, *Instance().EnergyItem);
   AddView<StoreBannersView>(store.Banners, *Instance().Banners);
   AddView<StoreOfferListView>(store.Offers, *Instance().Offers);
+  Follow(store.IsShaded, Instance().Shade);
   OnClick(Instance().CloseButton, [&store] { store.Close(); });
 }
 

@@ -141,9 +141,12 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
          EXPECT_TRUE(waits(ServerUser()));
          EXPECT_FALSE(waits(User()));
        }},
-      {"closed between the payment and the grant", "Pay",
+      {"closed between the receipt and the grant", "PayLater",
        [&] {
-         until([&] { return waits(ServerUser()); });
+         until([&] { return !Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.back().IsDelivered; });
+         Play.Pass(31s);
+         Play.Services.Serve();
+         EXPECT_TRUE(waits(ServerUser()));
          EXPECT_EQ(Has("supply"), supply);
          Restart();
        }},
