@@ -192,7 +192,7 @@ void LayoutGroup::OnAnimated() {
 void LayoutGroup::ForChildren(Framework::FunctionRef<void(Engine::Rectangle&)> call) const {
   for (const auto& child : Owner().Children()) {
     Engine::Rectangle* const rectangle = child->Rectangle();
-    if (rectangle && child->IsActive() && IsInGroup(*rectangle)) call(*rectangle);
+    if (rectangle && child->IsActive() && !child->IsDestroyed() && IsInGroup(*rectangle)) call(*rectangle);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Zendrik.Scripts/Features/Store/Screen/BannerScroll.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 
 namespace Zendrik::Game {
@@ -51,6 +52,8 @@ bool IsWithinReach(const Button& button) {
   const Rect area = button.Rectangle().ScreenArea();
   const auto* const list = button.Owner().FindInParents<ScrollView>();
   if (list && !list->Viewport().ScreenArea().Contains(area.Center())) return true;  // once it is scrolled to
+  const auto* const pages = button.Owner().FindInParents<BannerScrollMonoComponent>();
+  if (pages && !pages->Rectangle().ScreenArea().Contains(area.Center())) return true;
   const auto isHitAt = [&](Vector2 share) {
     const Object* const hit = EventSystem::HitAt(area.At(share));
     return hit && hit->FindInParents<Button>() == &button;

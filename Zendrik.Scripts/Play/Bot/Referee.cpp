@@ -72,7 +72,7 @@ std::string Difference(const Framework::IValue& client, const Framework::IValue&
   for (const Framework::IValue* side : {&client, &server}) {
     for (const auto& [key, value] : side->AsMap()) {
       // When a side has noticed that a schedule has moved on.
-      if (key.ToString().ends_with("schedule") && !value.IsDictionary()) continue;
+      if (key.ToString().ends_with("schedule\"") && !value.IsDictionary()) continue;
       // The books on payments are the server's alone, and are never pushed.
       if (key.ToString() == "\"transactions\"") continue;
       const std::string inner = fmt::format("{}/{}", place, key.ToString());

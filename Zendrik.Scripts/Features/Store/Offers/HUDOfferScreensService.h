@@ -17,7 +17,8 @@ class HUDOfferScreensService : public Service {
   HUDOfferScreensService(SmallEndlessPromotionViewModel& small, BigEndlessPromotionViewModel& big, Shared::IUser& user,
                          BlurController& blur, PaymentFacade& payments, IConnectionTimeoutController& connection,
                          AnalyticsModel& analytics, UICommander& commander,
-                         UniversalRewardScreenViewModel& rewardScreen, GameStateMachineModel& states)
+                         UniversalRewardScreenViewModel& rewardScreen, GameStateMachineModel& states,
+                         HudPackOfferViewFactory& hudFactory, HudStarterPackOfferViewFactory& starterFactory)
       : _small(small),
         _big(big),
         _user(user),
@@ -27,7 +28,9 @@ class HUDOfferScreensService : public Service {
         _analytics(analytics),
         _commander(commander),
         _rewardScreen(rewardScreen),
-        _states(states) {}
+        _states(states),
+        _hudFactory(hudFactory),
+        _hudStarterPackFactory(starterFactory) {}
 
   // Over when the player is done with it and with what they have bought there. Nothing is shown of a collection that is
   // not active.
@@ -47,8 +50,8 @@ class HUDOfferScreensService : public Service {
   UICommander& _commander;
   UniversalRewardScreenViewModel& _rewardScreen;
   GameStateMachineModel& _states;
-  HudPackOfferViewFactory _hudFactory;
-  HudStarterPackOfferViewFactory _hudStarterPackFactory;
+  HudPackOfferViewFactory& _hudFactory;
+  HudStarterPackOfferViewFactory& _hudStarterPackFactory;
   bool _isShowing = false;
 };
 using IHUDOfferScreensService = HUDOfferScreensService;

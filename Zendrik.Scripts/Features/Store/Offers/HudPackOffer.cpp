@@ -49,6 +49,11 @@ Awaiter<> HudPackOfferViewModel::Deactivate() {
   return BlurViewModel::Deactivate();
 }
 
+void HudPackOfferViewModel::Dispose() {
+  ListenToBackButton(false);
+  BlurViewModel::Dispose();
+}
+
 Awaiter<> HudPackOfferViewModel::Init() {
   const Ref<OfferCollectionViewDescription> look = co_await Model().GetOfferCollectionViewDescription();
   TitleField.SetValue(Translate(look->TitleLocale));

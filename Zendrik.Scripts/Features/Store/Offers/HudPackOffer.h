@@ -29,6 +29,7 @@ class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&>, publi
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
+  void Dispose() override;
   void HandleBackButton() override { Close(); }
   void Buy();
 

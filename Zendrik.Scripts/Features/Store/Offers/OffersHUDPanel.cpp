@@ -53,8 +53,16 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
                             public IStateTickable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
-                      PopupManager& popups, StoreLock& lock, ScenariosService& scenarios, UIManager& hud)
-      : _panel(panel), _user(user), _screens(screens), _popups(popups), _lock(lock), _scenarios(scenarios), _hud(hud) {}
+                      PopupManager& popups, StoreLock& lock, ScenariosService& scenarios, UIManager& hud,
+                      OffersHUDPanelViewFactory& factory)
+      : _panel(panel),
+        _user(user),
+        _screens(screens),
+        _popups(popups),
+        _lock(lock),
+        _scenarios(scenarios),
+        _hud(hud),
+        _factory(factory) {}
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
@@ -88,7 +96,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   StoreLock& _lock;
   ScenariosService& _scenarios;
   UIManager& _hud;
-  OffersHUDPanelViewFactory _factory;
+  OffersHUDPanelViewFactory& _factory;
   std::unique_ptr<OffersHUDPanelView> _view;
   std::optional<Awaiter<>> _popup;
 };

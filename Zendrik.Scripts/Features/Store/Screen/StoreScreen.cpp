@@ -21,8 +21,9 @@ namespace {
 
 class StoreScreenController : public IOpenStoreService, public IStartable, public IDisposable {
  public:
-  StoreScreenController(StoreScreenNViewModel& store, TopPanelUIPresenter& topPanel, StoreLock& lock)
-      : _facade(_factory, store), _topPanel(topPanel), _lock(lock) {}
+  StoreScreenController(StoreScreenUIFactory& factory, StoreScreenNViewModel& store, TopPanelUIPresenter& topPanel,
+                        StoreLock& lock)
+      : _facade(factory, store), _topPanel(topPanel), _lock(lock) {}
 
   void Start() override { _clicks = _topPanel.OnResourcesClick.Listen(On<&StoreScreenController::OpenStore>(this)); }
 
@@ -39,7 +40,6 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
   }
 
  private:
-  StoreScreenUIFactory _factory;
   SingletonPopUpNViewModelLifeCycleFacade<StoreScreenUIFactory> _facade;
   TopPanelUIPresenter& _topPanel;
   StoreLock& _lock;

@@ -50,7 +50,7 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
     if (sale.Supply == 0) {
       EXPECT_EQ(Has("energy"), energy + (sale.Offer == "energy_pack_1"sv ? 120 : 70));
     }
-    if (sale.Closes) Player.Click(std::string(sale.Closes) + "/Close");
+    if (sale.Closes) Close(sale.Closes);
     ExpectEqualStates();
   }
   EXPECT_FALSE(Player.Shown("SituationalPromotion"));
@@ -207,7 +207,7 @@ TEST_F(StoreTest, WhoRunsShortIsOfferedWhatFitsAndCanDecline) {
   Player.Click("DiceButton");
   Player.Wait("SituationalPromotion/RewardAmount=160");
   EXPECT_EQ(Has("rate"), 5);
-  Player.Click("SituationalPromotion/Close");
+  Close("SituationalPromotion");
   Player.WaitUntil([&] { return Has("rate") == 3; }, "the bet to drop");
 }
 

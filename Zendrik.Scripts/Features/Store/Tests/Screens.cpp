@@ -120,8 +120,7 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
 TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   StartWithOffers();
   Player.Click("treasure_trail/OfferButton");
-  Player.Click("SmallEndlessPromotion/Close");
-  Player.WaitUntilGone("SmallEndlessPromotion");
+  Close("SmallEndlessPromotion");
   EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
   EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
 
@@ -129,8 +128,8 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Restart();
   Player.Wait("StarterPromotionScreen");
   Play.Pass(6h);
-  Player.Click("StarterPromotionScreen/Close");
-  Player.Click("BigEndlessPromotion/Close");
+  Close("StarterPromotionScreen");
+  Close("BigEndlessPromotion");
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("UniversalPromotionScreen"));
   EXPECT_FALSE(Player.Shown("flash_pack"));

@@ -40,6 +40,14 @@ class StoreTest : public GameTest {
     Player.WaitUntilGone(screen);
   }
 
+  // Its corner moves while it comes in.
+  void Close(const std::string& screen) {
+    Player.Wait(screen);
+    Player.Frames(8);
+    Player.Click(screen + "/Close");
+    Player.WaitUntilGone(screen);
+  }
+
   void Pay() {
     Player.Click("LocalShopDialog/Pay");
     Collect();
