@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "Engine/Animation/Pose.h"
 #include "Engine/Content/Palette.h"
 #include "Engine/Log/Log.h"
@@ -13,6 +16,23 @@ namespace {
 const Register<FigureMesh, FigureRenderer> classes;
 
 constexpr int MaxDepth = 8;  // ends meshes that are drawn with each other
+
+// Squeezes a piece into what the cut leaves of its height. False where that is nothing.
+bool CutAt(float level, bool keepsLower, Matrix& piece) {
+  const float half = (std::abs(piece.X.Y) + std::abs(piece.Y.Y) + std::abs(piece.Z.Y)) / 2;
+  float low = piece.Origin.Y - half, high = piece.Origin.Y + half;
+  keepsLower ? high = std::min(high, level) : low = std::max(low, level);
+  if (low >= high) return false;
+  for (Vector3* axis : {&piece.X, &piece.Y, &piece.Z}) axis->Y *= (high - low) / (2 * half);
+  piece.Origin.Y = (low + high) / 2;
+  return true;
+}
+
+void Glow(Surface& surface, const Color& glow) {
+  Color& color = surface.Color;
+  color = {std::lerp(color.R, glow.R, glow.A), std::lerp(color.G, glow.G, glow.A), std::lerp(color.B, glow.B, glow.A),
+           color.A};
+}
 
 }  // namespace
 
@@ -59,6 +79,8 @@ void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
     Bind(*SharedMesh, 0);
   }
   const Surface look = Look();
+  static const ShaderProperty Fresnel = "_FresnelColor", ClipLevel = "_ClipLevel", Side = "_Side";
+  const bool glows = PropertyBlock.Has(Fresnel), isCut = PropertyBlock.Has(ClipLevel);
   const Object* lastBone = nullptr;
   Matrix boneToWorld;
   for (const auto& [piece, bone] : _pieces) {
@@ -68,7 +90,10 @@ void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
         piece->ColorProperty && SharedMaterial ? SharedMaterial->GetColor(*piece->ColorProperty) : piece->Color;
     Surface surface = look;
     surface.Color = {look.Color.R * r, look.Color.G * g, look.Color.B * b, look.Color.A * a};
-    queue.Add(piece->Mesh ? *piece->Mesh : Mesh::Of(piece->Shape), boneToWorld * piece->ToBone, surface);
+    if (glows) Glow(surface, PropertyBlock.GetColor(Fresnel));
+    Matrix toWorld = boneToWorld * piece->ToBone;
+    if (isCut && !CutAt(PropertyBlock.GetFloat(ClipLevel), PropertyBlock.GetFloat(Side) > 0, toWorld)) continue;
+    queue.Add(piece->Mesh ? *piece->Mesh : Mesh::Of(piece->Shape), toWorld, surface);
   }
 }
 

@@ -41,7 +41,9 @@ struct FigureMesh : DataAsset {
   static void DeclareFields(Framework::Fields<FigureMesh> fields);
 };
 
-// Pieces whose bone the skeleton lacks are left out.
+// Pieces whose bone the skeleton lacks are left out. Two effects go by values in its block: "_FresnelColor" makes it
+// glow in that colour, as strongly as that is opaque; "_ClipLevel" cuts it at that height of the world, and leaves what
+// is below where "_Side" is 1, else what is above.
 class FigureRenderer : public Renderer {
  public:
   Ref<FigureMesh> SharedMesh;

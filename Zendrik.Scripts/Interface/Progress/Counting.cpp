@@ -18,18 +18,19 @@ Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& prop
   property.SetValue(endValue);
 }
 
-void LongCounterAnimated::Play(std::int64_t targetCount) {
-  _tasks.Stop();
-  if (_setCount) _tasks.Start(Count(targetCount));
+Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
+                                  std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete) {
+  for (float elapsed = 0; elapsed < duration && !(isComplete && isComplete()); co_await Engine::NextFrame()) {
+    elapsed += Engine::Time::Delta();
+    const float way = static_cast<float>(end - start) * std::min(elapsed / duration, 1.0f);
+    onTick(start + Framework::ToInteger<std::int64_t>(std::nearbyint(way)));
+  }
+  onTick(end);
 }
 
-Framework::Awaiter<> LongCounterAnimated::Count(std::int64_t targetCount) {
-  for (float elapsed = 0; elapsed < _duration; co_await Engine::NextFrame()) {
-    elapsed += Engine::Time::Delta();
-    const float count = static_cast<float>(targetCount) * std::min(elapsed / _duration, 1.0f);
-    _setCount(Framework::ToInteger<std::int64_t>(std::nearbyint(count)));
-  }
-  _setCount(targetCount);
+void LongCounterAnimated::Play(std::int64_t targetCount) {
+  _tasks.Stop();
+  if (_setCount) _tasks.Start(AnimateValue(0, targetCount, _duration, _setCount));
 }
 
 }  // namespace Zendrik::Game

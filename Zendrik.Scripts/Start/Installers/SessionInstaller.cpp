@@ -125,7 +125,11 @@ const Installer<SessionInstaller> sessionInstaller({
     {"WidgetsManager"},
     // View models, factories and facades of the map's pins, the location's info, the auto reward, the store and the
     // panels
-    {"AutoRewardPopUpNModel", Itself},
+    {"GlobalMapLocationInfoViewModel"},
+    {"GlobalMapLocationInfoViewFactory"},
+    {"AutoRewardPopUpNViewModel"},
+    {"AutoRewardPopUpFactory"},
+    {"AutofarmHudUIPresenter"},
     {"BiomePanelViewFactory"},
     {"BiomePanelViewModel"},
     {"BiomePanelController"},
@@ -168,7 +172,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"FirstLaunchGameLoader"},
     // Controllers of screens
     {"LockGlobalMapPinsUtility"},
-    {"PinsViewModelFactory"},
+    {"GlobalMapBuildersPinsViewModel"},
     {"GlobalMapLandingPinsViewModel"},
     {"PromotionHelper"},
     {"ShowPromotionUtility"},

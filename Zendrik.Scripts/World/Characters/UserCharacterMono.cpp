@@ -161,6 +161,7 @@ void UserCharacterMono::ChooseController() {
 
 void UserCharacterMono::PlayAction(int index) {
   Engine::Animator& animator = *CharacterAnimationMono().Animator;
+  animator.SetBool("IsInventory", _isInventory);
   animator.SetInteger(AnimatorParameters::ActionIndex, index);
   animator.SetTrigger(AnimatorParameters::ActionTrigger);
 }

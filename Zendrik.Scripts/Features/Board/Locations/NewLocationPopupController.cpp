@@ -18,7 +18,7 @@
 namespace Zendrik::Game {
 
 // Offers the new location early in a stage, when the player has little to lose by leaving: on coming to the board, and
-// after a boss. Its widget brings the popup up at any time.
+// after a boss. While the map is shut, its widget brings the popup up at any time.
 class NewLocationPopupController : public IScopeLoader<PathInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IDisposable {

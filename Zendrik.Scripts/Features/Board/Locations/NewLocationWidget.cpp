@@ -3,10 +3,14 @@
 #include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Locations/IWayOverGlobalMap.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
+#include "Zendrik.Scripts/Interface/Effects/InterfaceParticles.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
-#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
@@ -33,16 +37,23 @@ NewLocationWidgetExecutor::NewLocationWidgetExecutor(IUIFeedbackContext& feedbac
     : BaseWidgetExecutor(WidgetPriority::NewLocation,
                          std::make_unique<NewLocationWidgetStrategy>(feedback, viewModel)) {}
 
-NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& location, GameStateMachineModel& game,
+NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& location, ZendrikStateMachine& states,
                                                        PathSceneProvider& scene, ScenariosService& scenarios,
-                                                       ButtonsInteractableController& buttons)
-    : _location(location), _game(game), _scene(scene), _scenarios(scenarios) {
+                                                       ButtonsInteractableController& buttons, IWayOverGlobalMap& map,
+                                                       Shared::IUser& user)
+    : _location(location), _states(states), _scene(scene), _scenarios(scenarios), _map(map), _user(user) {
   buttons.Add(ButtonGroup::PathTopPanel, Interactable);
 }
 
 bool NewLocationWidgetViewModel::TryOpenLocation() {
-  if (!_game.IsIn<PathState>() || _scenarios.NeedWait() || _scene.Root()->IsMakingDecision) return false;
-  LocationRequested.Call();
+  if (!_states.StateMachineModel().IsIn<PathState>() || _scenarios.NeedWait() || _scene.Root()->IsMakingDecision)
+    return false;
+  if (_user.GetCounter("map_open").Amount() > 0 && _location.NewLocationIndex.Value() < _map.LandingPinCount()) {
+    _map.RequestLandingCutscene();
+    Forget(_states.SwitchToGlobalMap());
+  } else {
+    LocationRequested.Call();
+  }
   return true;
 }
 
@@ -54,7 +65,7 @@ void NewLocationWidgetViewModel::Leave() {
 void NewLocationWidgetUIComponent::DeclareFields(Framework::Fields<NewLocationWidgetUIComponent> fields) {
   using Self = NewLocationWidgetUIComponent;
   Members<&Self::OpenLocationWindowButton, &Self::Animation, &Self::LocationImage, &Self::LocationBlinkImage,
-          &Self::BlinkTween, &Self::BlinkDelay>()(fields);
+          &Self::BlinkTween, &Self::BlinkParticles, &Self::BlinkDelay>()(fields);
 }
 
 void NewLocationWidgetUIComponent::DeclareMethods(Engine::Methods<NewLocationWidgetUIComponent> methods) {
@@ -69,7 +80,7 @@ void NewLocationWidgetView::BindViewModel() {
   OnClick(view.OpenLocationWindowButton->Button, [this] { ViewModel().TryOpenLocation(); });
 
   view.BlinkTween->EndDelay = view.BlinkDelay;
-  Listen(view.BlinkTween->Complete, [this] { Instance().BlinkTween->Play(); });
+  Listen(view.BlinkTween->Complete, [this] { Blink(); });
 
   Listen(ViewModel().CallLeave, [this] { _hide.Start(PlayHide()); });
   Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
@@ -80,7 +91,12 @@ void NewLocationWidgetView::Activate() {
   _hide.Stop();
   ActivationView::Activate();
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Show");
+  Blink();
+}
+
+void NewLocationWidgetView::Blink() {
   Instance().BlinkTween->Play();
+  Instance().BlinkParticles->Play();
 }
 
 void NewLocationWidgetView::Deactivate() {

@@ -8,6 +8,9 @@
 namespace Engine {
 class Animation;
 }
+namespace Zendrik::Shared {
+class IUser;
+}
 namespace DataBinding {
 class TweenAnimation;
 }
@@ -17,21 +20,24 @@ namespace Zendrik::Game {
 
 class ButtonsInteractableController;
 class FlaggedButton;
-class GameStateMachineModel;
 struct PathSceneProvider;
 class ScenariosService;
+class InterfaceParticles;
+class IWayOverGlobalMap;
+class ZendrikStateMachine;
 
 class NewLocationWidgetViewModel : public WidgetViewModel<> {
  public:
-  NewLocationWidgetViewModel(NewLocationModel& location, GameStateMachineModel& game, PathSceneProvider& scene,
-                             ScenariosService& scenarios, ButtonsInteractableController& buttons);
+  NewLocationWidgetViewModel(NewLocationModel& location, ZendrikStateMachine& states, PathSceneProvider& scene,
+                             ScenariosService& scenarios, ButtonsInteractableController& buttons,
+                             IWayOverGlobalMap& map, Shared::IUser& user);
 
   const Property<Ref<Engine::Sprite>>& LocationIcon() const { return _location.LocationIcon; }
   Shared::AndFlag Interactable{true};
 
-  // The player asks for the way to the location.
+  // The player asks for the way to the location, and the map is not open to them yet.
   Trigger LocationRequested;
-  // Refused while the board is busy, or is not where the player is.
+  // Has the map fly to it. Refused while the board is busy, or is not where the player is.
   bool TryOpenLocation();
 
   // Has its view play the hide clip and hide it then. Without a view it is hidden at once.
@@ -40,9 +46,11 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
 
  private:
   NewLocationModel& _location;
-  GameStateMachineModel& _game;
+  ZendrikStateMachine& _states;
   PathSceneProvider& _scene;
   ScenariosService& _scenarios;
+  IWayOverGlobalMap& _map;
+  Shared::IUser& _user;
 };
 
 // Its animation has the clips "Show" and "Hide".
@@ -51,6 +59,7 @@ struct NewLocationWidgetUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<Engine::Image> LocationImage, LocationBlinkImage;
   Ref<DataBinding::TweenAnimation> BlinkTween;
+  Ref<InterfaceParticles> BlinkParticles;
   float BlinkDelay = 0;  // seconds between two blinks
 
   Engine::Signal<> OnHideAlmostEnded;
@@ -69,6 +78,7 @@ class NewLocationWidgetView : public ActivationView<NewLocationWidgetViewModel, 
   void UnbindViewModel() override { _hide.Stop(); }
   void Activate() override;
   void Deactivate() override;
+  void Blink();
   Awaiter<> PlayHide();
 
   Framework::Tasks _hide;

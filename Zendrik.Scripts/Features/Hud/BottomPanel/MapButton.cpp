@@ -15,7 +15,8 @@ const Services<MapBtnUIPresenter> services;
 
 void MapBtnUIView::DeclareFields(Framework::Fields<MapBtnUIView> fields) {
   UIView::DeclareFields(fields);
-  Members<&MapBtnUIView::ButtonRoot, &MapBtnUIView::FlaggedGlobalMapButton>()(fields);
+  Members<&MapBtnUIView::ButtonRoot, &MapBtnUIView::FlaggedGlobalMapButton,
+          &MapBtnUIView::AutofarmNotificationWidget>()(fields);
 }
 
 MapBtnUIPresenter::MapBtnUIPresenter(Shared::IUser& user, UICommander& commander, UIManager& uiManager,

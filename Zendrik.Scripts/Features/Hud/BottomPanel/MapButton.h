@@ -16,6 +16,7 @@ class UIManager;
 struct MapBtnUIView : UIView {
   Ref<Engine::Object> ButtonRoot;
   Ref<FlaggedFutureLockedButton> FlaggedGlobalMapButton;
+  Ref<Engine::Object> AutofarmNotificationWidget;  // the mine drives it
 
   static void DeclareFields(Framework::Fields<MapBtnUIView> fields);
 };

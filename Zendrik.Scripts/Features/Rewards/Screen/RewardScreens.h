@@ -2,6 +2,7 @@
 
 #include "Zendrik.Scripts/Features/LiveEvents/EventBanner.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/BaseUniversalRewardScreen.h"
+#include "Zendrik.Scripts/World/Cameras/RaycastLockers.h"
 
 // The variants of the reward screen, each a singleton with a view of its own.
 namespace Zendrik::Shared {
@@ -62,7 +63,8 @@ class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
 };
 
 // For what was mined while the player was away. Its items scroll, and go close behind each other.
-class UniversalAutoRewardScreenViewModel : public BaseUniversalRewardScreenViewModel {
+class UniversalAutoRewardScreenViewModel : public BaseUniversalRewardScreenViewModel,
+                                           public ILegacyPhysicRaycastLocker {
  public:
   using BaseUniversalRewardScreenViewModel::BaseUniversalRewardScreenViewModel;
 

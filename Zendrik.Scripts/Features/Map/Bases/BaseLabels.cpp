@@ -1,0 +1,137 @@
+#include "Zendrik.Scripts/Features/Map/Bases/BaseLabels.h"
+
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/Pointer/PointerHandlers.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Consts.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+#include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
+#include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
+#include "Zendrik.Scripts/Features/Map/Bases/CompletedBuildersModel.h"
+#include "Zendrik.Scripts/Features/Map/LockGlobalMapPinsUtility.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
+#include "Zendrik.Scripts/Interface/Views/View.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+
+void GlobalMapBuilderWidgetComponent::DeclareFields(Framework::Fields<GlobalMapBuilderWidgetComponent> fields) {
+  using Self = GlobalMapBuilderWidgetComponent;
+  Members<&Self::Localize, &Self::StateGroup, &Self::LockedTooltipAnimation, &Self::ClickHandler>()(fields);
+}
+
+GlobalMapBuildersPinsViewModel::GlobalMapBuildersPinsViewModel(Shared::IUser& user, ZendrikStateMachine& states,
+                                                               CompletedBuildersModel& completed,
+                                                               NextBuilderDescriptionContext& nextBuilder,
+                                                               InputService& input, LockGlobalMapPinsUtility& locks,
+                                                               GlobalMapSceneProvider& scene)
+    : _user(user),
+      _states(states),
+      _completed(completed),
+      _nextBuilder(nextBuilder),
+      _input(input),
+      _locks(locks),
+      _scene(scene) {
+  for (int index = 0; const std::string_view id : Shared::Consts::Builders::BUILDERS) {
+    _labels.push_back(std::make_unique<Label>(id, index++));
+  }
+}
+
+bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
+  return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
+}
+
+void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
+  const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
+  if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
+  if (!IsReached(label) || _user.GetCounter("base_open").Amount() == 0) return label.LockedAnimationTrigger.Call();
+
+  const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
+  if (current && current->Id() == label.BuilderId) {
+    // The flight from the last base is loading this one, and ends there by itself.
+    if (_scene.Root()->IsAnimationPlaying()) return;
+    label.SuccessClick.Call();
+    _nextBuilder.SetManualContext();
+    Forget(_states.SwitchToBuilder());
+  } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {
+    Forget(SwitchToCompletedBuilder(label.BuilderId));
+  }
+}
+
+Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string builderId) {
+  _completed.ClickedBuilderId.SetValue(std::move(builderId));
+  _nextBuilder.SetManualContext();
+  _input.SetActiveInput(false);
+  const Awaiter<> switched = _states.SwitchToCompletedBuilder();
+  if (!switched.IsCompleted()) co_await Framework::CancellableWait(switched.Waiters());
+  // Also where the base could not be loaded.
+  _input.SetActiveInput(true);
+  switched.GetResult();
+}
+
+class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, GlobalMapBuilderWidgetComponent> {
+ public:
+  GlobalMapBuilderWidgetView(GlobalMapBuilderWidgetViewModel& label, GlobalMapBuilderWidgetComponent& component,
+                             GlobalMapBuildersPinsViewModel& all)
+      : View(label, component), _all(all) {}
+
+ private:
+  void BindViewModel() override {
+    namespace Clips = DataBinding::AnimationExtension;
+    Instance().BuilderId = ViewModel().BuilderId;
+    Instance().StateGroup->SetState(_all.IsReached(ViewModel()));
+    Clips::Reset(*Instance().LockedTooltipAnimation);
+    Listen(Instance().ClickHandler->PointerClick, [this](auto&) { _all.ClickHandler(ViewModel()); });
+    Listen(ViewModel().LockedAnimationTrigger, [this] { Clips::PlayFromStart(*Instance().LockedTooltipAnimation); });
+    StartTask(ShowName());
+  }
+
+  Awaiter<> ShowName() {
+    const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(Instance().BuilderId);
+    if (!look) co_return;
+    Instance().Localize->SetTerm(look->ShortName);
+    ViewDescriptionManager::Release(look);
+  }
+
+  GlobalMapBuildersPinsViewModel& _all;
+};
+
+class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState> {
+ public:
+  GlobalMapBuildersPinsController(GlobalMapBuildersPinsViewModel& viewModel, GlobalMapSceneProvider& scene)
+      : _viewModel(viewModel) {
+    for (std::size_t i = 0; const auto& label : viewModel.BuildersPins()) {
+      const auto& marker = scene.Root()->Holder->Pins.at(i++);
+      _views.push_back(MakeView<GlobalMapBuilderWidgetView>(*label, *marker->BuilderWidget, viewModel));
+    }
+    viewModel.IsReady.SetValueWithCallChanged(true);
+  }
+
+  Awaiter<> StateActivateAsync(CancellationToken) override { return _viewModel.Activate(); }
+
+  void StateDeactivate() override {
+    _viewModel.Close();
+    _viewModel.IsReady.SetValue(false);
+    for (const auto& view : _views) view->Dispose();
+  }
+
+ private:
+  GlobalMapBuildersPinsViewModel& _viewModel;
+  std::vector<std::unique_ptr<ViewBase>> _views;
+};
+
+namespace {
+
+const Register<GlobalMapBuilderWidgetComponent> classes;
+const Services<CompletedBuildersModel, LockGlobalMapPinsUtility, GlobalMapBuildersPinsViewModel,
+               GlobalMapBuildersPinsController>
+    services;
+
+}  // namespace
+}  // namespace Zendrik::Game

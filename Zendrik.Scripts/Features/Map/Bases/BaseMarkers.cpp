@@ -1,0 +1,108 @@
+#include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Particles/ParticleSystem.h"
+#include "Orvane.DataBinding/Tweens/Tween.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+#include "Zendrik.Scripts/Features/Map/Bases/BaseLabels.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<PinContainerBaseMono, PinContainerSimpleMono, PinContainerAnimateMono> classes;
+}  // namespace
+
+void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono> fields) {
+  using Self = PinContainerBaseMono;
+  Members<&Self::PinTransform, &Self::PinFocusPoint, &Self::BuilderWidget>()(fields);
+  fields("Model", &Self::_model);
+  fields("UnactiveHighQualityMaterial", &Self::_unactiveHighQualityMaterial);
+  fields("UnactiveLowQualityMaterial", &Self::_unactiveLowQualityMaterial);
+  fields("ActiveMatrial", &Self::_activeMaterial);
+  fields("AnimatedObject", &Self::_animatedObject);
+  fields("AppearParticles", &Self::_appearParticles);
+  fields("SwapMaterialAnimation", &Self::_swapMaterialAnimation);
+}
+
+void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager& audio) {
+  _quality = &quality;
+  _audio = &audio;
+  _bindings.Listen(quality.Profile().Changed, [this](auto&&...) {
+    if (!_isActive) ShowState();
+  });
+  if (_swapMaterialAnimation) _bindings.Listen(_swapMaterialAnimation->Complete, [this] { ShowState(); });
+  ResetPin();
+}
+
+void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
+  _isActive = true;
+  if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));
+  if (immediately || !_swapMaterialAnimation) return ShowState();
+
+  if (_animatedObject) _animatedObject->SetActive(true);
+  _swapMaterialAnimation->Delay = inDelay;
+  _swapMaterialAnimation->EndDelay = outDelay;
+  _swapMaterialAnimation->Play();
+  if (_appearParticles) _appearParticles->Play();
+  _audio->PlayWithDelay(AudioGroupType::GlobalMap, _audio->References.GlobalMapAudioDescription.ChipAudio, inDelay);
+}
+
+void PinContainerBaseMono::ResetPin() {
+  _isActive = false;
+  ShowState();
+}
+
+void PinContainerBaseMono::Stop() {
+  if (_swapMaterialAnimation) _swapMaterialAnimation->StopAndReset();
+  ShowState();
+}
+
+void PinContainerBaseMono::ShowState() {
+  if (_animatedObject) _animatedObject->SetActive(false);
+  const bool isFine = _quality->CurrentProfile().EnableHighQualityPin;
+  const auto& material = _isActive ? _activeMaterial
+                         : isFine  ? _unactiveHighQualityMaterial
+                                   : _unactiveLowQualityMaterial;
+  for (auto* renderer : _model->FindAllInChildren<Engine::Renderer>(Engine::Search::All)) {
+    renderer->SharedMaterial = material;
+  }
+  for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
+}
+
+void PinContainerAnimateMono::StartAdditionalAnimations() {
+  for (const auto& animation : Animations) animation->Play();
+}
+
+void PinContainerAnimateMono::DeclareFields(Framework::Fields<PinContainerAnimateMono> fields) {
+  PinContainerBaseMono::DeclareFields(fields);
+  fields("Animations", &PinContainerAnimateMono::Animations);
+}
+
+void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimateMono> methods) {
+  methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
+}
+
+void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
+  for (int i = 0; const auto& pin : Pins) {
+    if (i < pinIndex) pin->ShowFinalState(true);
+    if (i++ > pinIndex) pin->ResetPin();
+  }
+  if (pinIndex >= 0 && pinIndex < std::ssize(Pins)) {
+    Nearest(pinIndex).ShowFinalState(immediately, PinsInDelay, PinsOutDelay, std::move(onAnimationEnd));
+  } else if (onAnimationEnd) {
+    onAnimationEnd();
+  }
+}
+
+void GlobalMapBuilderPinsSystem::Stop() const {
+  for (const auto& pin : Pins) {
+    pin->Stop();
+    pin->ResetPin();
+  }
+}
+
+PinContainerBaseMono& GlobalMapBuilderPinsSystem::Nearest(int pinIndex) const {
+  return *Pins.at(std::min<std::size_t>(std::max(pinIndex, 0), Pins.size() - 1));
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,110 @@
+// What lies over the global map: the screen of the mine, popups, and the lock that they put on the world.
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
+#include "Zendrik.Scripts/Features/Mining/AfkMiningData.h"
+#include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Interface/Views/ViewModel.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/World/Cameras/RaycastLockers.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+
+// Shows the screen of the mine to a player who has come from the board. Its close button leads back there.
+class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
+ public:
+  GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
+      : _states(states), _screen(screen), _clientData(clientData) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
+    if (_clientData.InitialGlobalMapFocus == GlobalMapFocus::Character) _screen.Show();
+    co_return;
+  }
+
+  void StateTick() override {
+    if (_screen.HasTemplateInstance()) _screen.Tick();
+  }
+
+  void StateDeactivate() override {
+    _closed = {};
+    _screen.Hide();
+  }
+
+ private:
+  void Leave() { _states.SwitchToPath(); }
+
+  ZendrikStateMachine& _states;
+  AutoRewardScreenViewModel& _screen;
+  ClientData& _clientData;
+  Subscription _closed;
+};
+
+class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
+ public:
+  GlobalMapIdleTriggerController(AvailableForPopupViewObserver& screens, PopupManager& popups,
+                                 ScenariosService& scenarios, GlobalMapSceneProvider& scene)
+      : _screens(screens), _popups(popups), _scenarios(scenarios), _scene(scene) {}
+
+  void StateTick() override {
+    if (_scenarios.NeedWait() || !_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
+    // A popup would stop the camera in its flight.
+    if (_scene.Root()->IsAnimationPlaying() || _scene.Root()->CameraSystem().IsCurrentProcess()) return;
+    if (_popups.HasAwaitingPopups({PopupTriggerEvent::GlobalMapIdle}))
+      Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));
+  }
+
+ private:
+  AvailableForPopupViewObserver& _screens;
+  PopupManager& _popups;
+  ScenariosService& _scenarios;
+  GlobalMapSceneProvider& _scene;
+};
+
+// Keeps the finger from the pins and the camera while a window is open.
+class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
+ public:
+  PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
+                                CameraObject& camera)
+      : _camera(camera) {
+    for (IPhysicRaycastLocker& locker : lockers) _viewModels.push_back(&dynamic_cast<ViewModelBase&>(locker));
+    for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
+  }
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    for (ViewModelBase* window : _viewModels) _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
+    for (BindingViewModel* window : _legacyViewModels)
+      _onMap.Listen(window->OnShowedStatusChanged, [this](auto&&...) { Update(); });
+    Update();
+    co_return;
+  }
+
+  // A window may still be open, and other scenes have things to tap too.
+  void StateDeactivate() override {
+    _onMap.ClearBindings();
+    _camera.SetEnablePhysicRaycaster(true);
+  }
+
+ private:
+  void Update() {
+    const auto isShown = [](const ViewModelBase* window) { return window->IsShown().Value(); };
+    _camera.SetEnablePhysicRaycaster(std::ranges::none_of(_viewModels, isShown) &&
+                                     std::ranges::none_of(_legacyViewModels, &BindingViewModel::IsShowed));
+  }
+
+  CameraObject& _camera;
+  std::vector<ViewModelBase*> _viewModels;
+  std::vector<BindingViewModel*> _legacyViewModels;
+  Bindings _onMap;
+};
+
+namespace {
+const Services<GlobalMapViewController, GlobalMapIdleTriggerController, PhysicRaycasterLockController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,97 @@
+// The global map, in the whole game.
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class GlobalMapTest : public GameTest {
+ protected:
+  GlobalMapTest() { StartAt = "board+map"; }
+
+  void StartWithOpen(int lastOpenPath) {
+    Start();
+    WaitForServer();
+    Quit();
+    ServerUser().GetCounter("last_open_path").SetAmount(lastOpenPath);
+    Start();
+  }
+  void OpenMap() {
+    Player.Click("FlaggedGlobalMapButton");
+    Player.Wait("MiningScreen");
+    Player.Frames(20);
+  }
+  GlobalMapSceneRoot& Map() { return *Get<GlobalMapSceneProvider>().Root(); }
+  float FocusZ() { return Map().Holder->FocusPointTransform->Position().Z; }
+};
+
+TEST_F(GlobalMapTest, FliesToANewLocationAndTravelsThereAndBack) {
+  StartWithOpen(1);
+  Player.Click("NewLocationWidget/Open");
+  Player.Wait("MiningScreen");
+  EXPECT_NEAR(FocusZ(), Player.Wait("Landing2").Position().Z, 0.01);
+
+  Player.Run("click Landing2/Pin\n wait NewLocationBadge/New\n click GoToLocationButton\n gone MiningScreen");
+  Player.Run("gone PathLoadingScreen\n wait DiceButton");
+  EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_2");
+  EXPECT_TRUE(Get<CameraObject>().EnablePhysicRaycaster());
+
+  OpenMap();
+  Player.Run("click Landing1/Pin\n click GoToLocationButton\n gone MiningScreen\n gone PathLoadingScreen");
+  WaitForServer();
+  EXPECT_EQ(ServerUser().CurrentPath().Path().Id(), "stage_1");
+}
+
+TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
+  Start();
+  OpenMap();
+  const float before = FocusZ();
+  Player.Drag("Landing2/Pin", {0, -200});
+  Player.Frames(30);
+  EXPECT_GT(FocusZ(), before + 1);
+  EXPECT_FALSE(Player.Shown("GlobalMapLocationPopUpWindow"));
+
+  Player.Click("Landing2/Pin");
+  Player.Wait("AvailabilityStateGroup/Lock");
+  Player.Frames(10);
+  Player.ClickAt(Player.Wait("GoToLocationButton").Rectangle()->ScreenArea().Center());
+  Player.Run("back\n gone GlobalMapLocationPopUpWindow\n back\n wait DiceButton");
+  EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_1");
+}
+
+TEST_F(GlobalMapTest, TheFlightFromAFinishedBaseLightsTheNextMarker) {
+  Start();
+  User().CurrentBuilder().SetValue(&User().Metadata().Builders.Get("BUILDER_BASE_2"));
+  OpenMap();
+  const auto& markers = Map().Holder->Pins;
+  bool isOver = false;
+  Map().ActivateBuilderCutscene([&] { isOver = true; });
+  EXPECT_TRUE(markers[0]->IsLit());
+  EXPECT_FALSE(markers[1]->IsLit());
+
+  Player.WaitUntil([&] { return isOver; }, "the flight");
+  EXPECT_TRUE(markers[1]->IsLit());
+  EXPECT_FALSE(markers[2]->IsLit());
+  EXPECT_NEAR(FocusZ(), markers[1]->PinTransform->Position().Z, 0.01);
+}
+
+TEST_F(GlobalMapTest, TheBotFindsItsWayAbout) {
+  Bot bot(*this, {});
+  const auto& met = bot.Met();
+  bot.PlayUntil([&] {
+    return (met["LocationInfo"] && met["MineSkipped"] && met["MineClaimed"] > 1 && met["RestartOnMap"]) ||
+           met["Roll"] > 300;
+  });
+  EXPECT_LE(met["Roll"], 300) << met.ToString();
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

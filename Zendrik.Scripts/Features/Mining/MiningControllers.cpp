@@ -1,0 +1,100 @@
+// What keeps the mine's popup going while the global map is shown.
+
+#include "AssetManagement/AssetLoader.h"
+#include "Engine/Geometry/Random.h"
+#include "Engine/Text/Localization.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Stashes/StashData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Zendrik.Scripts/Features/Mining/MiningPopup.h"
+#include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
+#include "Zendrik.Scripts/Features/Mining/SupplySenders.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<GlobalMapState> {
+ public:
+  AutoRewardPopUpNViewModelLifeCycleController(AutoRewardPopUpFactory& factory, AutoRewardPopUpNViewModel& popup,
+                                               AutoRewardScreenViewModel& screen)
+      : _popup(popup), _screen(screen), _facade(factory, popup) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _opened = _screen.OnOpenPopUpWindowEvent.Listen(On<&ViewModelBase::Open>(&_popup));
+    co_await _facade.CreatePopUp();
+  }
+
+  void StateDeactivate() override {
+    _opened = {};
+    _facade.RemovePopUp();
+  }
+
+ private:
+  AutoRewardPopUpNViewModel& _popup;
+  AutoRewardScreenViewModel& _screen;
+  SingletonPopUpNViewModelLifeCycleFacade<AutoRewardPopUpFactory> _facade;
+  Subscription _opened;
+};
+
+// Shows each portion that reaches the stash as sent by somebody.
+class AFKViewModelController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
+ public:
+  AFKViewModelController(AutoRewardPopUpNViewModel& popup, Shared::IUser& user, CharacterAfkSendersPool& senders)
+      : _popup(popup), _user(user), _senders(senders), _sent(user.GetStash("supply_stash").GetCounter("supply")) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _prevSupply = _sent.Amount();
+    _popup.IsActiveCloseBtnField.SetValue(true);
+    _popup.Refresh();
+    if (IsTutorialComplete(_user)) ShowEarlierSenders();
+    co_return;
+  }
+
+  void StateTick() override {
+    _popup.Refresh();
+    const std::int64_t arrived = _sent.Amount() - std::exchange(_prevSupply, _sent.Amount());
+    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));
+  }
+
+  void StateDeactivate() override {
+    _loads.Stop();
+    _popup.Close();
+  }
+
+ private:
+  // Who has sent what is not kept, so the list begins with likely ones, for no more than is there.
+  void ShowEarlierSenders() {
+    const auto unit = static_cast<float>(_user.GetStat("max_supply_sfk").GetAmount());
+    std::int64_t left = _prevSupply;
+    for (int i = 0; i < 7 && left > 0; ++i) {
+      const auto amount =
+          std::clamp<std::int64_t>(Framework::ToInteger(Engine::Random::Range(0.3f, 0.6f) * unit), 1, left);
+      left -= amount;
+      _loads.Start(GenerateSupplyReward(amount));
+    }
+  }
+
+  Awaiter<> GenerateSupplyReward(std::int64_t amount) {
+    const bool isFirst = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
+    if (isFirst) _popup.IsFirstNpcAnimation.SetValue(false);
+    const StoryCharacterViewDescription* const sender = isFirst ? _senders.GetFirst() : _senders.GetNext();
+    if (!sender || sender->CharacterIcon.Key.empty()) co_return;
+    const std::string name = Engine::Localization::Translate(sender->LocalizeNameKey);
+    const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
+    _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});
+  }
+
+  AutoRewardPopUpNViewModel& _popup;
+  Shared::IUser& _user;
+  CharacterAfkSendersPool& _senders;
+  Shared::ICounterData& _sent;
+  std::int64_t _prevSupply = 0;
+  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
+  Framework::Tasks _loads;
+};
+
+namespace {
+const Services<AutoRewardPopUpNViewModelLifeCycleController, AFKViewModelController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

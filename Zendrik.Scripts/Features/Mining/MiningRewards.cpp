@@ -1,0 +1,31 @@
+#include "Zendrik.Scripts/Features/Mining/MiningRewards.h"
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Stashes/StashRewards.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/StashExtensions.h"
+
+namespace Zendrik::Game {
+namespace {
+const Services<AutoRewardSkipTimeRewardController> services;
+}  // namespace
+
+Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardResult& award, IIconSettings icons) {
+  std::int64_t supply = 0;
+  Shared::ForEach<Shared::ClaimStashReward::Result>(award, [&](auto& claim) { supply += claim.SupplyCounterAmount; });
+  return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
+}
+
+Awaiter<> AutoRewardSkipTimeRewardController::ShowReward(std::string actionId,
+                                                         std::shared_ptr<IUniversalRewardStash> stash) {
+  const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);
+  if (made.IsLeft()) co_return;
+  co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
+  co_await _screen.WaitUntilHidden();
+  _screen.Setup({stash, "recived_reward_universal", "universal_title_success"});
+  _screen.Show();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,124 @@
+// Beside the map's button: tells how far the mine has filled, and leads to its popup.
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
+#include "Zendrik.Scripts/Features/Mining/MiningPopup.h"
+#include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
+#include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+// Its animation has the clips "Show" and "Hide" of a reminder, and "ShowFull" and "Idle" for a mine that is full.
+struct AutofarmHudUIView : UIView {
+  int MinAutofarmTicksRequirement = 144;
+  float RemindTimeInSeconds = 500, DelayBeforeHideInSeconds = 2, TimeToShakeInSeconds = 5;
+  Ref<PanelUINotifyView> Notification;
+  Ref<FlaggedButton> FlaggedGlobalMapButton;
+  Ref<Engine::Animation> Animation;
+
+  static void DeclareFields(Framework::Fields<AutofarmHudUIView> fields) {
+    using Self = AutofarmHudUIView;
+    UIView::DeclareFields(fields);
+    Members<&Self::MinAutofarmTicksRequirement, &Self::RemindTimeInSeconds, &Self::DelayBeforeHideInSeconds,
+            &Self::TimeToShakeInSeconds, &Self::Notification, &Self::FlaggedGlobalMapButton, &Self::Animation>()(
+        fields);
+  }
+};
+
+// It drives its part of the map button's view for as long as that is shown.
+class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
+ public:
+  AutofarmHudUIPresenter(Shared::IUser& user, MapBtnUIPresenter& mapButton, AutoRewardPopUpNViewModel& popup,
+                         ButtonsInteractableController& buttons)
+      : _user(user),
+        _mapButton(mapButton),
+        _popup(popup),
+        _buttons(buttons),
+        _mined(user.GetCounter("current_mining_amount")),
+        _most(user.GetCounter("max_afk_mining_amount")) {}
+
+  void ScopeTick() override {
+    const Ref<MapBtnUIView> host = _mapButton.View();
+    const bool isSeen = host && host->IsActiveInScene();
+    const bool hasComeBack = !std::exchange(_wasSeen, isSeen);
+    if (!isSeen) return _reminder.Stop();
+    if (!_view) SetView(*host->AutofarmNotificationWidget->Find<AutofarmHudUIView>());
+
+    _time += Engine::Time::Delta();
+    if (const State state = SelectState(); state != _state) return Enter(state);
+    if (_state == State::Full && (hasComeBack || _time >= _view->TimeToShakeInSeconds)) Play("Idle");
+    if (_state == State::NotFull && hasComeBack) EndReminder();
+    if (_state == State::NotFull && _time > _view->RemindTimeInSeconds) Enter(_state);
+  }
+
+ private:
+  enum class State { Empty, NotFull, Full };
+
+  void SetView(AutofarmHudUIView& view) {
+    _view = view;
+    _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
+    _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
+      _popup.ShowAtStateActivate.SetValue(true);
+      _mapButton.OnGlobalMapBtnClickEvent.Raise();
+    });
+    Enter(State::Empty);
+  }
+
+  State SelectState() const {
+    if (_most.Amount() < 1 || !IsTutorialComplete(_user)) return State::Empty;
+    if (_mined.Amount() >= _most.Amount()) return State::Full;
+    return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NotFull : State::Empty;
+  }
+
+  void Enter(State state) {
+    _state = state;
+    _reminder.Stop();
+    _view->Owner().SetActive(state != State::Empty);
+    _view->Notification->SetActiveState(state == State::Full, _user);
+    if (state == State::Full) Play("ShowFull");
+    if (state == State::NotFull) _reminder.Start(Remind());
+  }
+
+  Awaiter<> Remind() {
+    co_await Engine::Seconds(Play("Show") + _view->DelayBeforeHideInSeconds);
+    if (_view) co_await Engine::Seconds(Play("Hide"));
+    if (_view) EndReminder();
+  }
+
+  void EndReminder() {
+    DataBinding::AnimationExtension::SetLastFrame(*_view->Animation, "Hide");
+    _view->Notification->SetActiveState(true, _user);
+  }
+
+  float Play(const char* clip) {
+    _time = 0;
+    return DataBinding::AnimationExtension::PlayFromStart(*_view->Animation, clip);
+  }
+
+  Shared::IUser& _user;
+  MapBtnUIPresenter& _mapButton;
+  AutoRewardPopUpNViewModel& _popup;
+  ButtonsInteractableController& _buttons;
+  Shared::ICounterData &_mined, &_most;
+  Ref<AutofarmHudUIView> _view;
+  State _state = State::Empty;
+  float _time = 0;  // since its last clip
+  bool _wasSeen = false;
+  Bindings _clicks;
+  Framework::Tasks _reminder;
+};
+
+namespace {
+
+const Register<AutofarmHudUIView> classes;
+const Services<AutofarmHudUIPresenter> services;
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,102 @@
+#include "Zendrik.Scripts/Features/Mining/SupplySenders.h"
+
+#include "Engine/Geometry/Random.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+#include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
+
+namespace Zendrik::Game {
+
+const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
+  return _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
+}
+
+const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
+  if (_descriptions.empty()) return nullptr;
+  const auto draw = [this] { return _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get(); };
+  const StoryCharacterViewDescription* const drawn = draw();
+  return _previous = drawn == _previous ? draw() : drawn;
+}
+
+Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
+  _currentBuilder.emplace(_user.CurrentBuilder(), [this] {
+    const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
+    if (!current) return;
+    FollowBuildingsOf(*current);
+    Forget(AddAllPossibleCharacters(*current));
+  });
+  const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
+  if (!current) co_return;
+  FollowBuildingsOf(*current);
+  for (const Shared::BuilderDescription& builder : _user.Metadata().Builders) {
+    co_await AddAllPossibleCharacters(builder);
+    if (&builder == current) break;
+  }
+}
+
+void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
+  _buildings.clear();
+  for (const auto* owner : {&builder, &_user.Metadata().Builders.Get(Shared::WeaponBuilderId)}) {
+    for (const std::string& id : owner->Buildings) {
+      Shared::BuildingData& building = _user.GetBuilding(id);
+      if (building.IsFinalGrade()) continue;
+      _buildings.emplace_back(building, [this, &builder, &building, id] {
+        if (building.IsFinalGrade()) Forget(TryAddCharacters(builder, id));
+      });
+    }
+  }
+}
+
+// Up to and with the first building that is not finished.
+Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
+  for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
+    co_await TryAddCharacters(builder, listed.Building->Id());
+    if (!_user.GetBuilding(listed.Building->Id()).IsFinalGrade()) break;
+  }
+}
+
+Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
+  if (!look) co_return;
+  const std::vector<NPCBuildingBinding> senders = look->NpcSupplySenders;
+  ViewDescriptionManager::Release(look);
+  for (const auto& [npc, building] : senders) {
+    if (building != buildingId || npc.empty() || !_charactersId.insert(npc).second) continue;
+    const auto character = co_await ViewDescriptionManager::GetViewDescription<StoryCharacterViewDescription>(npc);
+    character ? _descriptions.push_back(character) : Engine::Logger::LogError("Not Found " + npc + " viewDescription");
+  }
+}
+
+void CharacterAfkSendersPool::Dispose() {
+  _currentBuilder.reset();
+  _buildings.clear();
+  OwnCoroutines().Abandon();
+  for (const auto& character : std::exchange(_descriptions, {})) ViewDescriptionManager::Release(character);
+}
+
+struct CharactersSendSupplyController final : ExecuteActionAfterDelayController {
+  explicit CharactersSendSupplyController(Shared::IUser& user)
+      : ExecuteActionAfterDelayController(user, "afk_characters_supply_send") {}
+
+  float GetOffset() override { return Engine::Random::Range(2.3f, 4.7f); }
+};
+
+// Gives the free skip back as soon as its day has come.
+struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
+  explicit SkipAFKTimeController(Shared::IUser& user)
+      : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}
+
+  float GetOffset() override { return 0; }
+};
+
+namespace {
+const Services<CharacterAfkSendersPool, CharactersSendSupplyController, SkipAFKTimeController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

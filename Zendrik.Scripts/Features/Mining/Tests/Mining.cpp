@@ -1,0 +1,89 @@
+// The mine, in the whole game.
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Stashes/StashData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/Bot/Referee.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using namespace std::chrono_literals;
+
+class MiningTest : public GameTest {
+ protected:
+  MiningTest() { StartAt = "board+map+store"; }
+
+  std::int64_t Counter(const char* id) { return User().GetCounter(id).Amount(); }
+  void StayAway(std::chrono::milliseconds time) {
+    WaitForServer();
+    Quit();
+    Play.Pass(time);
+    Start();
+  }
+  void OpenMine() {
+    if (!Player.Shown("MiningScreen")) Player.Click("FlaggedGlobalMapButton");
+    Player.Run("click OpenPopUpReward\n wait MiningPopup\n frames 10");
+  }
+  // Gives the supply that it has brought.
+  std::int64_t Take(const char* button) {
+    const std::int64_t before = Counter("supply");
+    Player.Click(button);
+    Player.Run("click Collect\n gone MiningRewardScreen");
+    WaitForServer();
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+    return Counter("supply") - before;
+  }
+};
+
+TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
+  Start();
+  const std::int64_t started = User().GetCounter<Shared::RecoveryCounterData>("current_mining_amount").Ts().Value();
+  EXPECT_LE(Counter("current_mining_amount"), 1);
+
+  StayAway(1h);
+  OpenMine();
+  const std::int64_t units = (Play.Clock().Now() - started) / 2500;
+  EXPECT_GE(units, 1440);
+  EXPECT_NEAR(Take("MiningPopup/Claim"), units, 1);
+
+  StayAway(240h);
+  const auto carried = [&] { return User().GetStash("supply_stash").GetCounter("supply").Amount(); };
+  Player.WaitUntil([&] { return carried() == 2880; }, "the last portion");
+  for (const char* id : {"afk_stash_reward", "afk_characters_supply_send"}) {
+    EXPECT_TRUE(User().Metadata().Actions.Get(id).Check(User()).IsLeft()) << id;
+  }
+  // The reminder leads straight to the window.
+  Player.Run("click MiningBubble\n wait MiningPopup\n frames 20");
+  EXPECT_EQ(Player.TextOf("MiningPopup/ElapsedTime"), "02:00:00");
+  EXPECT_EQ(Take("MiningPopup/Claim"), 2880);
+  EXPECT_THAT(Player.TextOf("MiningScreen/ElapsedTime"), testing::StartsWith("00:00:0"));
+}
+
+TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
+  Start();
+  OpenMine();
+  EXPECT_EQ(Take("SkipTime"), 1440);
+
+  OpenMine();
+  Player.Run("wait SkipTimer\n click SkipTime\n click SuccessBuy");
+  EXPECT_EQ(Take("LocalShopDialog/Pay"), 1440);
+
+  // The offer is closed before the payment is through.
+  OpenMine();
+  Player.Run("click SkipTime\n click SuccessBuy\n click PayLater\n frames 10");
+  if (Player.Shown("MiningSkipOffer")) Player.Click("MiningSkipOffer/Close");
+  Player.WaitUntil([&] { return Counter("bought_pay_skip_amount") == 1; }, "the purchase");
+  OpenMine();
+  EXPECT_EQ(Take("SkipTime"), 1440);
+  EXPECT_EQ(Counter("bought_pay_skip_amount"), 0);
+
+  EXPECT_EQ(Counter("free_skip_afk_amount"), 0);
+  StayAway(24h);
+  Player.WaitUntil([&] { return Counter("free_skip_afk_amount") == 1; }, "the free skip");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,51 @@
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class MapHabit : public Habit {
+  using Habit::Habit;
+
+  bool Enter(const Sight& sight) override {
+    if (OneIn(4) && Press(sight, "MiningBubble")) return true;
+    return Fancies("MineClaimed", 40) && Press(sight, "FlaggedGlobalMapButton");
+  }
+
+  bool Answer(const Sight& sight) override {
+    if (sight.Find("MiningLevelUp"))
+      return Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close");
+    if (sight.Find("MiningSkipOffer")) {
+      return Press(sight, !IsLeaving() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close");
+    }
+    if (sight.Find("MiningPopup")) {
+      if (!IsLeaving() && Fancies("MineSkipped", 4) && Press(sight, "MiningPopup/SkipTime")) return true;
+      return Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close");
+    }
+    if (sight.Find("GlobalMapLocationPopUpWindow")) {
+      Met().Add("LocationInfo");
+      const bool isTempted = sight.Find("NewLocationBadge/New") || (!IsLeaving() && OneIn(8));
+      return (isTempted && Press(sight, "GoToLocationButton")) || Press(sight, "GlobalMapLocationPopUpWindow/Close");
+    }
+    if (!sight.Find("MiningScreen")) return false;
+    if (IsLeaving() || IsCalm() || OneIn(5)) return Press(sight, "MiningScreen/Close");
+    if (Fancies("MineClaimed", 3) && OneIn(2)) return Press(sight, "OpenPopUpReward");
+    if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(Between(-500, 500))});
+    if (OneIn(8)) return Press(sight, "BuilderWidget");
+    return Press(sight, OneIn(4) ? "CharacterPin" : "PinViewObject/Pin");
+  }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    return sight.Find("MiningScreen") ? Moment{"RestartOnMap", 60} : Moment{};
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id == "claim_afk_reward") Met().Add("MineClaimed");
+    if (id == "afk_skip_time") Met().Add("MineSkipped");
+  }
+};
+
+const Learned<MapHabit> mapHabit({.Feature = "map",
+                                  .Expects = {"LocationInfo", "MineClaimed", "MineSkipped", "RestartOnMap"}});
+
+}  // namespace
+}  // namespace Zendrik::Game

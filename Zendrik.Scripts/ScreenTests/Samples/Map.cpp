@@ -1,0 +1,33 @@
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
+#include "Zendrik.Scripts/Features/Mining/LevelUp.h"
+#include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
+#include "Zendrik.Scripts/Features/Mining/PaySkip.h"
+#include "Zendrik.Scripts/ScreenTests/Sample.h"
+
+namespace Zendrik::Game {
+namespace {
+
+void ShowNewLocation(GlobalMapLocationInfoViewModel& window, Stage& stage) {
+  const Shared::PathDescription& path = stage.Session().Resolve<Shared::IUser>().Metadata().Paths.Get("stage_2");
+  const Awaiter<> read = window.UpdateData(path, GlobalMapLandingViewState::AvailableNew);
+  stage.Player().WaitUntil([&] { return read.IsCompleted(); }, "the location");
+  window.Open();
+}
+
+void ShowSkipOffer(PaySkipTimeAFKViewModel& offer, Stage& stage) {
+  auto& user = stage.Session().Resolve<Shared::IUser>();
+  user.GetCounter("store_open").SetAmount(1);
+  user.GetCounter("max_afk_mining_amount").SetAmount(2880);
+  offer.Show();
+}
+
+const Sample<GlobalMapLocationInfoViewModel> locationInfo({.Show = ShowNewLocation});
+const Sample<AutoRewardScreenViewModel> miningScreen({.IsClosedByOwner = true});
+const Sample<PaySkipTimeAFKViewModel> miningSkipOffer({.Show = ShowSkipOffer});
+const Sample<AutorewardLvlUpViewModel> miningLevelUp({.IgnoresBackKey = true});
+
+}  // namespace
+}  // namespace Zendrik::Game

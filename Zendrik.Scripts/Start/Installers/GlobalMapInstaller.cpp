@@ -1,0 +1,20 @@
+// The global map. The hooks of the state are activated in this order.
+
+#include "Zendrik.Scripts/Session/States/StateController.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const StateInstaller<GlobalMapInstaller, GlobalMapState> globalMapInstaller({
+    {"AutoRewardPopUpNViewModelLifeCycleController"},
+    {"AFKViewModelController"},
+    {"GlobalMapLandingPinsController"},
+    {"PhysicRaycasterLockController"},
+    {"GlobalMapCutsceneController"},
+    {"GlobalMapBuildersPinsController"},
+    {"GlobalMapViewController"},
+    {"GlobalMapIdleTriggerController"},
+});
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,67 @@
+#include "Zendrik.Scripts/World/Cameras/CharacterCamera.h"
+
+#include <array>
+
+#include "Engine/Classes/Methods.h"
+#include "Engine/Objects/Object.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+
+namespace Zendrik::Game {
+namespace {
+const Engine::Register<CharacterCustomizationCameraMonoSystem> classes;
+}  // namespace
+
+void CharacterCustomizationCameraMonoSystem::DeclareFields(
+    Framework::Fields<CharacterCustomizationCameraMonoSystem> fields) {
+  using Self = CharacterCustomizationCameraMonoSystem;
+  fields("Kind", &Self::_kind);
+  fields("Inventory", &Self::_inventory);
+  fields("Customization", &Self::_customization);
+  fields("Skin", &Self::_skin);
+  fields("Trophy", &Self::_trophy);
+  fields("CameraPoint", &Self::_point);
+  fields("CameraAnimation", &Self::_animation);
+}
+
+void CharacterCustomizationCameraMonoSystem::DeclareMethods(
+    Engine::Methods<CharacterCustomizationCameraMonoSystem> methods) {
+  methods("ResetAnimation", &CharacterCustomizationCameraMonoSystem::ResetAnimation);
+}
+
+void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPositionType kind) {
+  const Pose pose = std::array{_inventory, _customization, _skin, _trophy}.at(static_cast<std::size_t>(kind));
+  _kind = kind;
+  _position = pose.Position;
+  _rotation = Engine::Rotation::FromEuler(pose.Euler);
+  if (_point) {
+    _point->SetPosition(_position);
+    _point->SetRotation(_rotation);
+  }
+  CameraPointUpdated.Raise(*this);
+}
+
+Framework::Awaiter<> CharacterCustomizationCameraMonoSystem::Play(const char* clip) {
+  const Engine::Ref<CharacterCustomizationCameraMonoSystem> self = *this;
+  ++_clipsInPlay;
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(_animation, clip);
+  if (!self) co_return;
+  --_clipsInPlay;
+  FollowPoint();
+}
+
+void CharacterCustomizationCameraMonoSystem::ResetAnimation() {
+  if (_animation) DataBinding::AnimationExtension::Reset(*_animation);
+  FollowPoint();
+}
+
+void CharacterCustomizationCameraMonoSystem::LateUpdate() {
+  if (_clipsInPlay > 0) FollowPoint();
+}
+
+void CharacterCustomizationCameraMonoSystem::FollowPoint() {
+  if (!_point || Distance(_point->Position(), _position) < 1e-5f) return;
+  _position = _point->Position();
+  CameraPointUpdated.Raise(*this);
+}
+
+}  // namespace Zendrik::Game
