@@ -1,8 +1,11 @@
 // The global map, in the whole game.
 
+#include "Engine/Interface/Rectangle.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
@@ -35,8 +38,8 @@ class GlobalMapTest : public GameTest {
 
 TEST_F(GlobalMapTest, FliesToANewLocationAndTravelsThereAndBack) {
   StartWithOpen(1);
-  Player.Click("NewLocationWidget/Open");
-  Player.Wait("MiningScreen");
+  Player.Run("click NewLocationPopup/Stay\n click NewLocationWidget/Open");
+  Player.Run("wait MiningScreen\n frames 60");
   EXPECT_NEAR(FocusZ(), Player.Wait("Landing2").Position().Z, 0.01);
 
   Player.Run("click Landing2/Pin\n wait NewLocationBadge/New\n click GoToLocationButton\n gone MiningScreen");

@@ -1,8 +1,10 @@
 // The mine, in the whole game.
 
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -45,7 +47,7 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
 
   StayAway(1h);
   OpenMine();
-  const std::int64_t units = (Play.Clock().Now() - started) / 2500;
+  const std::int64_t units = (User().Time().Now() - started) / 2500;
   EXPECT_GE(units, 1440);
   EXPECT_NEAR(Take("MiningPopup/Claim"), units, 1);
 
