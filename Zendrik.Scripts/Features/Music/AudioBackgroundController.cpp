@@ -59,12 +59,12 @@ void AudioBackgroundController::TryStartNewBackgroundMusic() {
     return _state->Is<PathState>() ? Play({area.MusicEnvironment, area.AmbientEnvironment})
                                    : Play({area.PvpAmbientEnvironment});
   }
+  if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
   const BuilderAudioDescription* const base = _base ? _base->BuilderAudio() : nullptr;
   if (!base) return;
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});
   if (_state->Is<RaidState>()) Play({base->RaidAmbientEnvironment});
   if (_state->Is<HeistState>()) Play({base->HeistMusicEnvironment, base->HeistAmbientEnvironment});
-  if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
 }
 
 // Of what plays already, the wanted goes on and the rest fades: two tunes never stay on top of each other.

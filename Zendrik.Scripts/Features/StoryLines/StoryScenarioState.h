@@ -17,4 +17,11 @@ class IMainStoryLine {
   virtual bool IsPlaying() const = 0;
 };
 
+// What a command of a step also is if it starts one of the base's cut scenes.
+class IBuilderCutSceneCommand {
+ public:
+  virtual ~IBuilderCutSceneCommand() = default;
+  virtual int CutSceneIndex() const = 0;
+};
+
 }  // namespace Zendrik::Game

@@ -128,8 +128,14 @@ Awaiter<> ZendrikStateMachine::SwitchToEquip() {
 Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   auto* const fader = _session.TryResolve<IFixingBuilderFader>();
   if (fader) co_await fader->FadeIn();
-  co_await SwitchStateInternal<FixingBuilderState>();
-  if (fader) co_await fader->FadeOut();
+  std::exception_ptr failure;
+  try {
+    co_await SwitchStateInternal<FixingBuilderState>();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (fader && !_isClosed) co_await fader->FadeOut();
+  if (failure) std::rethrow_exception(failure);
 }
 
 Awaiter<> ZendrikStateMachine::SwitchToRaid() {

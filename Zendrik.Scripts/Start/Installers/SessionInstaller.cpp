@@ -28,7 +28,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InventorySceneLoader", Itself},
     {"CompletedBuilderLoader", Itself},
     {"TrophyRoadPopupSceneLoader", Itself},
-    {"FixingBuilderLoader", Itself},
     {"PathSceneProvider"},
     {"BuilderSceneProvider"},
     {"EquipSceneProvider"},
@@ -226,6 +225,8 @@ const Installer<SessionInstaller> sessionInstaller({
     {"ChangePathModel"},
     {"ChangePathController"},
     {"CurrentBuilderSeenProvider"},
+    {"ShownBuilder"},
+    {"FixingBuilderFinishController"},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
     // Notifications

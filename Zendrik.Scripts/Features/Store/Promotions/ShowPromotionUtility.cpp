@@ -24,11 +24,12 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
 
 }  // namespace
 
-void ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
-  if (!_lock.Unlocked.Value()) return;
+bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
+  if (!_lock.Unlocked.Value()) return false;
   const auto* const lack = FindLackingCounter(checkPrice);
-  if (!lack || lack->Counter.Id() != "supply") return;
+  if (!lack || lack->Counter.Id() != "supply") return false;
   Forget(_promotion.ShowBuyResources(lack->Amount - _user.GetCounter("supply").Amount()));
+  return true;
 }
 
 }  // namespace Zendrik::Game

@@ -14,8 +14,8 @@ class ShowPromotionUtility {
   ShowPromotionUtility(Shared::IUser& user, StoreLock& lock, SituationalPromotionViewModel& promotion)
       : _user(user), _lock(lock), _promotion(promotion) {}
 
-  // Nothing happens while the store is locked, and for a check that has passed or failed for anything else.
-  void TryShowPromotion(const Shared::PriceResult& checkPrice);
+  // False while the store is locked, and for a check that has passed or failed for anything else.
+  bool TryShowPromotion(const Shared::PriceResult& checkPrice);
 
  private:
   Shared::IUser& _user;

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Zendrik.Scripts/Features/Base/Cards/BuildingModel.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+
+namespace Zendrik::Game {
+
+class BuilderSceneCardsModel;
+struct BuilderSceneProvider;
+class BuilderScreenUIPresenter;
+class BuildingGroupQueue;
+struct ClientData;
+class GameStateMachineModel;
+struct LastBuildBuilderData;
+class NextBuilderDescriptionContext;
+
+// Makes a model for each building of the base that is entered, and turns what the models report into work for the scene
+// and for the cards.
+class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
+ public:
+  BuildingCardsHandler(Shared::IUser& user, BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
+                       BuilderScreenUIPresenter& screen, BuildingGroupQueue& queue, ClientData& clientData,
+                       NextBuilderDescriptionContext& context, LastBuildBuilderData& lastBuilt,
+                       GameStateMachineModel& states);
+
+  Awaiter<> StateActivateAsync(CancellationToken) override;
+  void StateDeactivate() override;
+
+ private:
+  void CreateModels(BuildingWork work);
+  void UpdateBuildingView(const BuildingModel& model);
+  void UpdateAllCardsVisibility();
+  void UpdateCardGroupVisibility(BuildingGroupModel& group);
+
+  Shared::IUser& _user;
+  BuilderSceneProvider& _scene;
+  BuilderSceneCardsModel& _cards;
+  BuilderScreenUIPresenter& _screen;
+  BuildingGroupQueue& _queue;
+  ClientData& _clientData;
+  NextBuilderDescriptionContext& _context;
+  LastBuildBuilderData& _lastBuilt;
+  GameStateMachineModel& _states;
+};
+
+}  // namespace Zendrik::Game

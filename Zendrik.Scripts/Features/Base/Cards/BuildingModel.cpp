@@ -1,0 +1,96 @@
+#include "Zendrik.Scripts/Features/Base/Cards/BuildingModel.h"
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Raids/RaidChests.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
+
+namespace Zendrik::Game {
+
+BuildingModel::BuildingModel(Shared::IUser& user, Shared::BuildingData& data, const Game::BuildingView& view,
+                             BuildingCardsUIPresenter& cards, BuildingWork work)
+    : Data(data),
+      BuildingView(view),
+      _user(user),
+      _cards(cards),
+      _work(work),
+      _previousGrade(data.GradeIndex.Value()),
+      _buildingObserver(data, [this] { OnBuildingDataChanged(); }) {
+  SetUpgradeRequirement();
+}
+
+bool BuildingModel::IsDamaged() const {
+  return Shared::IsDamaged(Data, _user);
+}
+
+const Shared::Requirement& BuildingModel::UpgradeRequirement() const {
+  return *_user.Metadata().Actions.Get(Data.Grade().UpgradeAction).Requirement;
+}
+
+void BuildingModel::OnBuildingDataChanged() {
+  // An image from the server stores every grade anew.
+  if (Data.GradeIndex.Value() == _previousGrade) return;
+  BuildingGradeChanged.Raise(*this);
+  _previousGrade = Data.GradeIndex.Value();
+  SetUpgradeRequirement();
+}
+
+void BuildingModel::SetUpgradeRequirement() {
+  if (_work == BuildingWork::Upgrade) {
+    _upgradeRequirementObserver.emplace(UpgradeRequirement(), _user, [this] { UpdateCardVisibility(); });
+  }
+  UpdateCardVisibility();
+}
+
+void BuildingModel::UpdateCardVisibility() {
+  const bool mustBeVisible =
+      _work == BuildingWork::Repair ? IsDamaged() : UpgradeRequirement().IsMet(_user) && !IsDamaged();
+  if (std::exchange(_mustBeVisible, mustBeVisible) != mustBeVisible) VisibilityChanged.Raise(*this);
+}
+
+void BuildingModel::Show() {
+  if (!_card) _card = &_cards.PopCard(*this);
+}
+
+void BuildingModel::ShowRepair(int chestNumber) {
+  if (_work != BuildingWork::Repair) return;
+  _chestNumber = chestNumber;
+  Show();
+  _card->SetBroke(chestNumber);
+  _repairClicks = _card->OnRepairClick.Listen(On<&BuildingModel::SetRepaired>(this));
+}
+
+void BuildingModel::Hide() {
+  _repairClicks = {};
+  if (BuildingCardUIPresenter* card = std::exchange(_card, nullptr)) _cards.PushCard(*card);
+}
+
+bool BuildingGroupModel::MustBeVisible() const {
+  return std::ranges::any_of(BuildingInfos, &BuildingModel::MustBeVisible);
+}
+
+void BuildingGroupModel::ShowCards() const {
+  for (BuildingModel* building : BuildingInfos) building->Show();
+}
+
+void BuildingGroupModel::ShowDamageCards() const {
+  const int chests = std::min(Shared::RaidChestDescription::Enum().Count(), static_cast<int>(BuildingInfos.size()));
+  for (int chest = 0; chest < chests; ++chest) {
+    BuildingModel& building = *BuildingInfos[static_cast<std::size_t>(chest)];
+    if (building.IsDamaged()) {
+      building.ShowRepair(chest);
+    } else if (!building.Data.IsFinalGrade()) {
+      building.Show();
+    }
+  }
+}
+
+void BuildingGroupModel::HideCards() const {
+  for (BuildingModel* building : BuildingInfos) building->Hide();
+}
+
+}  // namespace Zendrik::Game

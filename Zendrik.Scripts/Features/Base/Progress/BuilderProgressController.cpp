@@ -1,0 +1,91 @@
+#include <list>
+#include <optional>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Base/Progress/BuilderProgressPanel.h"
+#include "Zendrik.Scripts/Features/Base/Progress/WeaponStrip.h"
+#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderFinishModel.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+
+namespace Zendrik::Game {
+
+// Brings up the progress of the base that is shown, once the welcome is out of the way, and keeps it true.
+class BuilderProgressController final : public IAnyBaseActivatable, public IAnyBaseTickable, Bindings {
+ public:
+  BuilderProgressController(Shared::IUser& user, ShownBuilder& shown, IUIFeedbackContext& feedback, InputService& input,
+                            BuilderFinishModel& finish, IBuilderWelcomeViewController* welcome)
+      : _user(user), _shown(shown), _feedback(feedback), _input(input), _finish(finish), _welcome(welcome) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    const BuilderSceneRoot& root = *_shown.Root();
+    const Shared::BuilderDescription& builder = *root.BuilderDescription;
+    BuilderProgressUIComponent& component = *_shown.Screen().View()->BuilderProgress;
+    _panel.emplace(component, _feedback, root.BuilderViewDescription->ShortName);
+    const auto showPercent = [this, &builder] { _panel->SetPercent(GetPercentComplete(_user, builder)); };
+    for (const std::string& id : builder.Buildings) _observers.emplace_back(_user.GetBuilding(id), showPercent);
+    showPercent();
+
+    const std::vector<WeaponStep> steps = GetWeaponSteps(_user, builder);
+    component.Weapon->Owner().SetActive(!steps.empty());
+    if (steps.empty()) {
+      Engine::Logger::LogError("Not found weapons");
+    } else {
+      _weapons.emplace(*component.Weapon, steps);
+    }
+    StartTask(ShowedScreenWaiting(component.Weapon->WeaponWidget));
+    co_return;
+  }
+
+  void StateTick() override {
+    if (_weapons) _weapons->Tick();
+  }
+
+  void StateDeactivate() override {
+    ClearBindings();
+    _observers.clear();
+    _weapons.reset();
+    _panel.reset();
+  }
+
+ private:
+  Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> widget) {
+    // The welcome makes up its mind at its first tick.
+    co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });
+    co_await Engine::NextFrame();
+    co_await Engine::Until([this] {
+      return _shown.Screen().ViewIsShowed().Value() &&
+             !(_welcome && (_welcome->WaitActivatingView() || _welcome->IsActiveView()));
+    });
+    _panel->Activate();
+    if (!_weapons) co_return;
+    _weapons->UpdateSteps();
+    if (std::exchange(_isFirstOpen, false)) _weapons->Open(true);
+    Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });
+    OnClick(widget, [this] {
+      if (!_finish.IsBuilderBlocked.Value()) _weapons->Open(false);
+    });
+  }
+
+  Shared::IUser& _user;
+  ShownBuilder& _shown;
+  IUIFeedbackContext& _feedback;
+  InputService& _input;
+  BuilderFinishModel& _finish;
+  IBuilderWelcomeViewController* _welcome;
+  std::optional<BuilderProgressView> _panel;
+  std::optional<BuilderProgressWeaponView> _weapons;
+  std::list<Shared::SharedDataObserver> _observers;
+  bool _isFirstOpen = true;
+};
+
+const Services<BuilderProgressController> services;
+
+}  // namespace Zendrik::Game

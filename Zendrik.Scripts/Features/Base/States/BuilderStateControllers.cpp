@@ -1,0 +1,95 @@
+// The small controllers that the base's states have in common.
+
+#include "Engine/Interface/Button.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
+#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+// Shows the base's screen, and gives its buttons their work.
+class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
+ public:
+  LeaveBuilderController(ShownBuilder& shown, ZendrikStateMachine& machine, Shared::IUser& user)
+      : _shown(shown), _machine(machine), _user(user) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    BuilderSceneRoot& root = *_shown.Root();
+    BuilderScreenUIPresenterBase& screen = _shown.Screen();
+    screen.InitBuilderViewDescription(*root.BuilderDescription);
+    screen.ChangeButtonLockState(false);
+    screen.ShowView();
+    Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
+      screen.View()->ChangeBuilderElevationButton->Owner().SetActive(floors > 1 &&
+                                                                     !_user.RaidChestsDamage().IsDamaged());
+    });
+    Listen(screen.OnCloseClick, [this] { _machine.ExitBuilderState(); });
+    Listen(screen.OnChangeElevation, [&root] { root.ChangeBuilderElevation(); });
+    co_return;
+  }
+  void StateDeactivate() override {
+    ClearBindings();
+    _shown.Screen().HideView();
+  }
+
+ private:
+  ShownBuilder& _shown;
+  ZendrikStateMachine& _machine;
+  Shared::IUser& _user;
+};
+
+// Plays what the scene and the cards have queued, unless the game is blurred. Nobody leaves in the middle of it.
+class BuilderAnimationsController final : public IWorkedBaseActivatable, public IWorkedBaseTickable {
+ public:
+  BuilderAnimationsController(BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen, BlurController& blur)
+      : _scene(scene), _screen(screen), _blur(blur) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
+  void StateTick() override {
+    if (_blur.IsActive()) return;
+    const Ref<BuilderSceneRoot> root = _scene.Root();
+    root->Animations->EvaluateTick();
+    _screen.BuildingCards.CardsAnimation.EvaluateTick();
+    if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
+  }
+  void StateDeactivate() override {
+    if (_scene.Root()) _scene.Root()->Animations->ForceDestroy();
+    _screen.BuildingCards.CardsAnimation.ForceDestroy();
+  }
+
+ private:
+  BuilderSceneProvider& _scene;
+  BuilderScreenUIPresenter& _screen;
+  BlurController& _blur;
+};
+
+// Runs the popups that wait for a base to be idle.
+class BuilderIdleTriggerController final : public IAnyBaseTickable {
+ public:
+  BuilderIdleTriggerController(AvailableForPopupViewObserver& screens, PopupManager& popups,
+                               GameStateMachineModel& states)
+      : _screens(screens), _popups(popups), _states(states) {}
+
+  void StateTick() override {
+    using enum PopupTriggerEvent;
+    // The other two states share their trigger.
+    const PopupTriggerEvent trigger = _states.IsIn<BuilderState>() ? BuilderIdle : CompletedBuilderIdle;
+    if (!_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
+    if (_popups.HasAwaitingPopups({trigger})) Forget(_popups.TryExecute(trigger));
+  }
+
+ private:
+  AvailableForPopupViewObserver& _screens;
+  PopupManager& _popups;
+  GameStateMachineModel& _states;
+};
+
+const Services<LeaveBuilderController, BuilderAnimationsController, BuilderIdleTriggerController> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,267 @@
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
+#include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
+#include "Zendrik.Scripts/Features/Map/Bases/CompletedBuildersModel.h"
+#include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+#include "Zendrik.Scripts/World/Cameras/CameraObject.h"
+
+namespace Zendrik::Game {
+
+BuilderLoaderBase::BuilderLoaderBase(Engine::Scope& session)
+    : _scenes(session.Resolve<SceneManager>()),
+      _audio(session.Resolve<AudioManager>()),
+      _input(session.Resolve<InputService>()),
+      _camera(session.Resolve<CameraObject>()),
+      _tutorial(session.Resolve<FeatureTutorialChecker>()) {}
+
+Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, LoadProgress progress) {
+  const Shared::BuilderDescription& builder = GetBuilderDescription();
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
+  if (token.IsCancelled()) {
+    ViewDescriptionManager::Release(look);
+    co_return nullptr;
+  }
+  Framework::Forget(Unload());  // what a load that failed has left
+  _look = look;
+  co_await _audio.Preload(look->AudioDescription.Get());
+  if (token.IsCancelled()) co_return nullptr;
+
+  const SceneContainer scene = co_await _scenes.OpenScene(GetSceneDescription(look->Scene.Key), true, progress);
+  if (token.IsCancelled()) {
+    co_await _scenes.CloseSceneAsync(scene);
+    co_return nullptr;
+  }
+  _scene = scene;
+  BuilderSceneRoot* const root = scene.SceneInstance->Find<BuilderSceneRoot>();
+  if (!root) throw Framework::InvalidOperationError("The scene of " + builder.Id() + " has no root.");
+  root->BuilderDescription = &builder;
+  root->BuilderViewDescription = look;
+  InitSceneRoot(*root);
+  co_return root;
+}
+
+Awaiter<> BuilderLoaderBase::Unload() {
+  if (_scene.SceneInstance) _scenes.CloseSceneAndForget(std::exchange(_scene, {}));
+  if (const Ref<BuilderViewDescription> look = std::exchange(_look, nullptr)) {
+    _audio.Free(look->AudioDescription.Get());
+    ViewDescriptionManager::Release(look);
+  }
+  co_return;
+}
+
+LoadSceneDescription BuilderLoaderBase::GetSceneDescription(std::string_view scene) const {
+  return SceneDescriptions::GetBuilderSceneDescription(scene);
+}
+
+void BuilderLoaderBase::InitSceneRoot(BuilderSceneRoot& root) {
+  root.InitFeatureChecker(&_tutorial);
+  root.InitCameraScenario(_input, _camera, BuilderCameraScenarioType::FreeMove);
+  root.SetInitialChestsState();
+  root.Deactivate();
+}
+
+const Shared::BuilderDescription& BuilderLoader::GetBuilderDescription() const {
+  return _context.GetDescription();
+}
+
+Awaiter<> BuilderSceneProvider::ReloadBuilder() {
+  co_await Unload();
+  co_await Load();
+}
+
+Awaiter<> BuilderSceneProvider::Unload() {
+  IsStale = false;
+  if (Root()) Root()->Dispose();
+  return SceneProvider::Unload();
+}
+
+const BuilderAudioDescription* BuilderSceneProvider::BuilderAudio() const {
+  const Ref<BuilderViewDescription> look = Root() ? Root()->BuilderViewDescription : nullptr;
+  return look && look->AudioDescription ? &look->AudioDescription->Description : nullptr;
+}
+
+class CompletedBuilderLoader final : public BuilderLoaderBase {
+ public:
+  CompletedBuilderLoader(Engine::Scope& session, Shared::IUser& user, CompletedBuildersModel& picked)
+      : BuilderLoaderBase(session), _user(user), _picked(picked) {}
+
+ private:
+  const Shared::BuilderDescription& GetBuilderDescription() const override {
+    return _user.Metadata().Builders.Get(_picked.ClickedBuilderId.Value());
+  }
+  LoadSceneDescription GetSceneDescription(std::string_view scene) const override {
+    return SceneDescriptions::GetCompletedBuilderSceneDescription(scene);
+  }
+  void InitSceneRoot(BuilderSceneRoot& root) override {
+    BuilderLoaderBase::InitSceneRoot(root);
+    for (const std::string& id : root.BuilderDescription->Buildings) {
+      root.ShowBuildingOfOther(*root.BuilderViewDescription, id, _user.Metadata().Buildings.Get(id).TotalGrades() - 1);
+    }
+    root.BuilderObject->SetAllFloorsAvailable();
+    root.BuilderObject->GoToFloor(0, true);
+  }
+
+  Shared::IUser& _user;
+  CompletedBuildersModel& _picked;
+};
+
+CompletedBuilderSceneProvider::CompletedBuilderSceneProvider(CompletedBuilderLoader& loader) : SceneProvider(loader) {}
+
+BuilderSceneRoot* ShownBuilder::Root() const {
+  const ISceneProvider* const scene = State().AnySceneProvider();
+  return scene ? dynamic_cast<BuilderSceneRoot*>(scene->AnyRoot()) : nullptr;
+}
+
+BuilderScreenUIPresenterBase& ShownBuilder::Screen() const {
+  if (_states.IsIn<CompletedBuilderState>()) return _completedScreen;
+  return _screen;
+}
+
+namespace {
+
+// It ends with the machine, which is a service.
+Awaiter<> ReturnToBoard(ZendrikStateMachine& machine) {
+  co_await Engine::NextFrame();
+  if (!machine.StateMachineModel().State()->IsActive()) machine.SwitchToPath();
+}
+
+}  // namespace
+
+Awaiter<> OrBackToBoard(Awaiter<> entering, ZendrikStateMachine& machine) {
+  try {
+    co_await entering;
+  } catch (const Framework::CancelledError&) {
+    throw;
+  } catch (...) {
+    Framework::Forget(ReturnToBoard(machine));
+    throw;
+  }
+}
+
+// Raiders and thieves wait in every base, out of sight.
+template <class TProvider>
+class BuilderSceneRootControllerBase : public SceneRootController<TProvider> {
+ public:
+  BuilderSceneRootControllerBase(const SceneStage& stage, TProvider& provider, CameraObject& camera)
+      : SceneRootController<TProvider>(stage, provider), _camera(camera) {}
+
+ protected:
+  void OnActivate(BuilderSceneRoot& root) override { root.PrepareCharacters(_camera); }
+
+ private:
+  CameraObject& _camera;
+};
+
+struct BuilderSceneRootController : BuilderSceneRootControllerBase<BuilderSceneProvider> {
+  using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
+};
+struct CompletedBuilderSceneRootController : BuilderSceneRootControllerBase<CompletedBuilderSceneProvider> {
+  using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
+};
+
+class FixingBuilderSceneRootController final : public BuilderSceneRootController {
+ public:
+  FixingBuilderSceneRootController(const SceneStage& stage, BuilderSceneProvider& provider, CameraObject& camera,
+                                   Shared::IUser& user)
+      : BuilderSceneRootController(stage, provider, camera), _user(user) {}
+
+ private:
+  void OnActivate(BuilderSceneRoot& root) override {
+    BuilderSceneRootController::OnActivate(root);
+    root.SetCameraToRaidedBuilding(_user.RaidChestsDamage());
+  }
+
+  Shared::IUser& _user;
+};
+
+// The two states that share a scene. It may still show another base than the one that is entered.
+class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
+ protected:
+  WorkedBuilderState(BuilderSceneProvider& scene, ISceneRootController& root, IStateStrategy& strategy,
+                     std::string_view scopeName, NextBuilderDescriptionContext& context, ZendrikStateMachine& machine)
+      : SceneState(scene, root, strategy, scopeName), Context(context), _machine(machine) {}
+
+  Awaiter<> OnEnter(CancellationToken token) override { return OrBackToBoard(ReloadAndEnter(token), _machine); }
+
+  NextBuilderDescriptionContext& Context;
+
+ private:
+  Awaiter<> ReloadAndEnter(CancellationToken token) {
+    BuilderSceneProvider& scene = SceneProvider();
+    if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
+    if (token.IsCancelled()) co_return;
+    if (!scene.Root() || scene.IsStale || scene.Root()->BuilderDescription != &Context.GetDescription()) {
+      co_await scene.ReloadBuilder();
+    }
+    if (!token.IsCancelled()) co_await SceneState::OnEnter(token);
+  }
+
+  ZendrikStateMachine& _machine;
+};
+
+class BuilderState final : public WorkedBuilderState {
+ public:
+  BuilderState(BuilderSceneProvider& scene, BuilderSceneRootController& root, DefaultStateStrategy& strategy,
+               NextBuilderDescriptionContext& context, ZendrikStateMachine& machine, Shared::IUser& user)
+      : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context, machine), _user(user) {}
+
+ private:
+  // Only the current base is ever built, whichever way leads here.
+  Awaiter<> OnEnter(CancellationToken token) override {
+    if (&Context.GetDescription() != &Shared::GetCurrentBuilder(_user).Description) Context.SetNoneContext();
+    return WorkedBuilderState::OnEnter(std::move(token));
+  }
+
+  Shared::IUser& _user;
+};
+
+class FixingBuilderState final : public WorkedBuilderState {
+ public:
+  FixingBuilderState(BuilderSceneProvider& scene, FixingBuilderSceneRootController& root,
+                     SelfScopeManagerStateStrategy& strategy, NextBuilderDescriptionContext& context,
+                     ZendrikStateMachine& machine)
+      : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context, machine) {}
+
+ private:
+  Awaiter<> OnEnter(CancellationToken token) override {
+    Context.SetManualContext();
+    return WorkedBuilderState::OnEnter(std::move(token));
+  }
+  // The wreckage stays in the scene.
+  void OnExit(IState& next) override {
+    WorkedBuilderState::OnExit(next);
+    SceneProvider().IsStale = true;
+  }
+};
+
+class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvider> {
+ public:
+  CompletedBuilderState(CompletedBuilderSceneProvider& scene, CompletedBuilderSceneRootController& root,
+                        SelfScopeManagerStateStrategy& strategy, ZendrikStateMachine& machine)
+      : SceneState(scene, root, strategy, ScopeNames::CompletedBuilder), _machine(machine) {}
+
+ private:
+  Awaiter<> OnEnter(CancellationToken token) override { return OrBackToBoard(SceneState::OnEnter(token), _machine); }
+  void OnExit(IState& next) override {
+    SceneState::OnExit(next);
+    Framework::Forget(SceneProvider().Unload());
+  }
+
+  ZendrikStateMachine& _machine;
+};
+
+const Services<BuilderLoader, CompletedBuilderLoader, BuilderSceneProvider, CompletedBuilderSceneProvider,
+               BuilderSceneRootController, CompletedBuilderSceneRootController, FixingBuilderSceneRootController,
+               BuilderState, FixingBuilderState, CompletedBuilderState, ShownBuilder>
+    services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,44 @@
+#include "Zendrik.Scripts/Features/Base/Workshop/WeaponCamera.h"
+
+#include <algorithm>
+
+#include "Engine/Classes/FieldTypes.h"
+#include "Engine/Frames/Time.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<CameraSystemControllerWeaponMono> classes;
+
+void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
+  _curve = nullptr;
+  CameraRoot->SetPosition(alignment.Position());
+  CameraRoot->SetRotation(alignment.Rotation());
+  UpdateMoved();
+}
+
+void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, const Engine::Curve& curve,
+                                               float speed) {
+  _from = {CameraRoot->Position(), CameraRoot->Rotation()};
+  _to = {alignment.Position(), alignment.Rotation()};
+  _curve = &curve;
+  _speed = speed;
+  _time = 0;
+}
+
+void CameraSystemControllerWeaponMono::Update() {
+  if (!_curve) return;
+  _time += Engine::Time::Delta() * _speed;
+  const float share = std::clamp(_curve->At(_time), 0.f, 1.f);
+  CameraRoot->SetPosition(_from.Position + (_to.Position - _from.Position) * share);
+  CameraRoot->SetRotation(Engine::Rotation::Slerp(_from.Rotation, _to.Rotation, share));
+  if (_time >= 1) _curve = nullptr;
+  UpdateMoved();
+}
+
+void CameraSystemControllerWeaponMono::DeclareFields(Framework::Fields<CameraSystemControllerWeaponMono> fields) {
+  using Self = CameraSystemControllerWeaponMono;
+  Framework::MembersAfter<CameraMonoSystem, &Self::CameraRoot, &Self::CameraAnimationCurve, &Self::FinalCurve,
+                          &Self::CameraAnimationSpeed, &Self::FinalSpeed>()(fields);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,86 @@
+#include "Zendrik.Scripts/Features/Base/Workshop/WeaponConstructor.h"
+
+#include "Engine/Log/Logger.h"
+#include "Engine/Particles/ParticleSystem.h"
+#include "Orvane.DataBinding/Tweens/Tween.h"
+
+namespace Zendrik::Game {
+
+const Engine::Register<WeaponConstructorAbstractPartMono, WeaponConstructorCompositePartMono,
+                       WeaponConstructorSimplePartMono, WeaponConstructorGradePartMono, WeaponConstructorPartsGroupMono,
+                       WeaponConstructorMono>
+    classes;
+
+void WeaponConstructorCompositePartMono::SetStartPosition() {
+  for (const auto& part : AdditionalParts) part->SetStartPosition();
+}
+
+void WeaponConstructorCompositePartMono::StartPartAnimation(bool immediately) {
+  for (const auto& part : AdditionalParts) part->StartPartAnimation(immediately);
+}
+
+void WeaponConstructorSimplePartMono::SetStartPosition() {
+  PartMesh->SetActive(false);
+  PartAnimation->PlayInvert(true);
+}
+
+void WeaponConstructorSimplePartMono::StartPartAnimation(bool immediately) {
+  PartMesh->SetActive(true);
+  PartAnimation->Play(immediately);
+  if (immediately) return OnArrived();
+  PartAnimation->AddOnFinish([self = Ref(this)] {
+    if (self) self->StartFinalEffect();
+  });
+}
+
+void WeaponConstructorSimplePartMono::StartFinalEffect() {
+  for (const auto& effect : FinalEffects) effect->Play();
+  if (ImpactParticles) ImpactParticles->Play();
+  OnArrived();
+}
+
+void WeaponConstructorSimplePartMono::DeclareFields(Framework::Fields<WeaponConstructorSimplePartMono> fields) {
+  using Self = WeaponConstructorSimplePartMono;
+  MembersAfter<WeaponConstructorAbstractPartMono, &Self::PartMesh, &Self::PartAnimation, &Self::FinalEffects,
+               &Self::ImpactParticles>()(fields);
+}
+
+void WeaponConstructorGradePartMono::OnArrived() {
+  for (const auto& part : ReplaceParts) part->SetActive(false);
+}
+
+void WeaponConstructorGradePartMono::DeclareFields(Framework::Fields<WeaponConstructorGradePartMono> fields) {
+  MembersAfter<WeaponConstructorSimplePartMono, &WeaponConstructorGradePartMono::ReplaceParts>()(fields);
+}
+
+WeaponConstructorAbstractPartMono* WeaponConstructorPartsGroupMono::Part(int index) const {
+  return index >= 0 && index < std::ssize(WeaponParts) ? WeaponParts[static_cast<std::size_t>(index)].Get() : nullptr;
+}
+
+void WeaponConstructorPartsGroupMono::DeclareFields(Framework::Fields<WeaponConstructorPartsGroupMono> fields) {
+  using Self = WeaponConstructorPartsGroupMono;
+  Members<&Self::WeaponParts, &Self::FinalCameraAngle, &Self::CompleeteAnimation>()(fields);
+}
+
+void WeaponConstructorMono::SetWeapon(WeaponConstructorPartsGroupMono& weapon) {
+  for (const auto& part : weapon.WeaponParts) part->SetStartPosition();
+  CurrentWeaponConstructor = weapon;
+}
+
+bool WeaponConstructorMono::HasWeapon() const {
+  if (!CurrentWeaponConstructor) Engine::Logger::LogWarning("Not setting current building");
+  return static_cast<bool>(CurrentWeaponConstructor);
+}
+
+void WeaponConstructorMono::CardUpgraded(int, int, int partIndex, bool immediately, bool, bool) {
+  if (!HasWeapon()) return;
+  for (int index = immediately ? 0 : partIndex; index <= partIndex; ++index) {
+    if (auto* const part = CurrentWeaponConstructor->Part(index)) part->StartPartAnimation(immediately);
+  }
+}
+
+void WeaponConstructorMono::Completed(int, bool) {
+  if (HasWeapon()) CurrentWeaponConstructor->CompleeteAnimation->Play();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,110 @@
+#include "Zendrik.Scripts/Features/Base/Workshop/WeaponScreen.h"
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/Pointer/PointerHandlers.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+#include "Zendrik.Scripts/Features/Base/Progress/BuilderProgressBar.h"
+#include "Zendrik.Scripts/Features/Store/Prices/PriceViews.h"
+
+namespace Zendrik::Game {
+
+const Register<WeaponGradesUIView, WeaponUpgradeSwitchUIView, WeaponScreenUIView> classes;
+const Services<WeaponScreenUIPresenter> services;
+
+void WeaponGradesUIView::SetGrade(int availableIndex) const {
+  for (int index = 0; const auto& mark : WeaponGrades) {
+    mark->SetState(index < availableIndex ? Done : index == availableIndex ? Available : Inactive);
+    ++index;
+  }
+  VibrationFeedback->Execute();
+}
+
+void WeaponGradesUIView::DeclareFields(Framework::Fields<WeaponGradesUIView> fields) {
+  MembersAfter<UIView, &WeaponGradesUIView::WeaponGrades, &WeaponGradesUIView::VibrationFeedback>()(fields);
+}
+
+void WeaponUpgradeSwitchUIView::SetUpgrading() {
+  _progress = 0;
+  _upgradeSwitchState->SetState(0);
+}
+
+void WeaponUpgradeSwitchUIView::SetDone() {
+  _upgradeSwitchState->SetState(1);
+  _progress = IsActiveInScene() ? _doneAnimationDuration : 0;
+  _doneProgressBar->SetFillAmount(IsCurrentProcess() ? 0 : 1);
+}
+
+void WeaponUpgradeSwitchUIView::Update() {
+  if (!IsCurrentProcess()) return;
+  _progress = std::max(_progress - Engine::Time::Delta(), 0.f);
+  _doneProgressBar->SetFillAmount(1 - _progress / _doneAnimationDuration);
+}
+
+void WeaponUpgradeSwitchUIView::DeclareFields(Framework::Fields<WeaponUpgradeSwitchUIView> fields) {
+  using Self = WeaponUpgradeSwitchUIView;
+  MembersAfter<UIView, &Self::_upgradeSwitchState, &Self::_doneProgressBar, &Self::_doneAnimationDuration>()(fields);
+}
+
+void WeaponScreenUIView::DeclareFields(Framework::Fields<WeaponScreenUIView> fields) {
+  using Self = WeaponScreenUIView;
+  MembersAfter<UIView, &Self::FingerClipSetting, &Self::ProgressUIView, &Self::PriceUIView, &Self::GradesUIView,
+               &Self::UpgradeSwitchUIView, &Self::CloseButton, &Self::UpgradeButton, &Self::Title>()(fields);
+}
+
+WeaponScreenUIPresenter::WeaponScreenUIPresenter(IUIFeedbackContext& feedback, Shared::IUser& user)
+    : BlockerSingletonUIPresenter(feedback),
+      _user(user),
+      _progress(BindChild(std::make_unique<BuilderProgressUIPresenter>(user))),
+      _price(BindChild(std::make_unique<PriceContainerUIPresenter>(user))) {}
+
+void WeaponScreenUIPresenter::OnSetView() {
+  _progress.SetView(View()->ProgressUIView);
+  _price.SetView(View()->PriceUIView);
+}
+
+void WeaponScreenUIPresenter::Subscribe() {
+  OnClick(View()->CloseButton, [this] { CloseUI(); });
+}
+
+void WeaponScreenUIPresenter::InitPresenters(const Shared::BuilderDescription& builder) {
+  _progress.UpdateBuilder(builder);
+}
+
+void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const BuildingView& look) {
+  WeaponScreenUIView& view = *View();
+  const bool isUpgraded = look.IsUpgradedWeapon();
+  view.Title->SetText(Translate(look.LocalizationNameKey) + (isUpgraded ? Translate("Weapons/item_upgraded") : ""));
+  view.GradesUIView->SetGrade(weapon.GradeIndex.Value());
+  if (weapon.IsFinalGrade()) {
+    view.CloseButton->SetInteractable(false);
+    return view.UpgradeSwitchUIView->SetDone();
+  }
+  _price.Set(*_user.Metadata().Actions.Get(weapon.Grade().UpgradeAction).Price, false, isUpgraded);
+  view.UpgradeSwitchUIView->SetUpgrading();
+}
+
+void WeaponScreenUIPresenter::SetCloseButtonActive(bool isActive) {
+  if (View()) View()->CloseButton->Owner().SetActive(isActive);
+}
+
+void WeaponScreenUIPresenter::ShowView(bool useAnimation, Completion completion) {
+  SetCloseButtonActive(true);
+  if (View()) View()->CloseButton->SetInteractable(true);
+  BlockerSingletonUIPresenter::ShowView(useAnimation, std::move(completion));
+}
+
+void WeaponScreenUIPresenter::HandleBackButton() {
+  if (View()->CloseButton->CanBeUsed()) CloseUI();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,265 @@
+// The way into the workshop, the work there, and the way back.
+
+#include <optional>
+
+#include "Orvane.DataBinding/Pointer/PointerHandlers.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
+#include "Zendrik.Scripts/Features/Base/Workshop/EquipState.h"
+#include "Zendrik.Scripts/Features/Base/Workshop/WeaponScreen.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+#include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
+#include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
+#include "Zendrik.Scripts/Interface/Hud/UICommander.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+
+// Leads from the base to the workshop when a weapon has become available and the base has come to rest.
+class EquipCraftingSwitchController final : public IStateActivatable<BuilderState>,
+                                            public IStateTickable<BuilderState> {
+ public:
+  EquipCraftingSwitchController(BuilderSceneProvider& scene, ZendrikStateMachine& machine, PopupManager& popups,
+                                AvailableForPopupViewObserver& screens, Shared::IUser& user)
+      : _scene(scene), _machine(machine), _popups(popups), _screens(screens), _user(user) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _isDirty = false;
+    _observers = Shared::GetEquipDataObservers(_user);
+    for (const auto& observer : _observers) {
+      observer->Activate();
+      _changes.Listen(observer->OnValueChanged, [this](bool, bool) { _isDirty = true; });
+    }
+    co_return;
+  }
+  void StateTick() override {
+    if (!_isDirty || TransitionToEquipIsLocked()) return;
+    _isDirty = false;
+    if (Shared::TryGetEquipData(_user)) Forget(_machine.SwitchToEquip());
+  }
+  void StateDeactivate() override {
+    _changes.ClearBindings();
+    _observers.clear();
+  }
+
+ private:
+  bool TransitionToEquipIsLocked() const {
+    const BuilderSceneRoot* const root = _scene.Root();
+    return !root || root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() ||
+           root->CameraSystem->IsCurrentProcess() || root->CameraSystem->MovementCameraData.DirectiveMove ||
+           root->CameraStateMachine->IsCurrentProcess() || _popups.IsExecutingPopups() ||
+           _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder}) || !_screens.IsAvailableForPopup();
+  }
+
+  BuilderSceneProvider& _scene;
+  ZendrikStateMachine& _machine;
+  PopupManager& _popups;
+  AvailableForPopupViewObserver& _screens;
+  Shared::IUser& _user;
+  std::vector<std::unique_ptr<Shared::StateObserver>> _observers;
+  Bindings _changes;
+  bool _isDirty = false;
+};
+
+// Keeps the weapon that is to be made next on the bench, wherever the player is.
+class EquipWeaponPreloadController final : public IScopeTickable<SessionInstaller>,
+                                           public IStateActivatable<EquipState> {
+ public:
+  EquipWeaponPreloadController(Shared::IUser& user, EquipSceneProvider& scene) : _user(user), _scene(scene) {}
+
+  void ScopeTick() override {
+    if (!_isInWorkshop) Preload();
+  }
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    Preload();
+    _isInWorkshop = true;
+    co_return;
+  }
+  void StateDeactivate() override {
+    _isInWorkshop = false;
+    WeaponSceneRoot* const root = _scene.Root();
+    if (root && root->CurrentWeapon() && root->CurrentWeapon()->IsFinalGrade()) root->ClearCurrentWeapon();
+  }
+
+ private:
+  void Preload() {
+    WeaponSceneRoot* const root = _scene.Root();
+    Shared::BuildingData* const weapon = root ? Shared::TryGetEquipData(_user) : nullptr;
+    if (weapon && weapon != root->CurrentWeapon()) root->PreloadNewWeapon(*weapon);
+  }
+
+  Shared::IUser& _user;
+  EquipSceneProvider& _scene;
+  bool _isInWorkshop = false;
+};
+
+class WeaponScreenController final : public IStateActivatable<EquipState>, public IStateTickable<EquipState>, Bindings {
+ public:
+  WeaponScreenController(Shared::IUser& user, EquipSceneProvider& scene, WeaponScreenUIPresenter& screen,
+                         ZendrikStateMachine& machine, NextBuilderDescriptionContext& context, ClientData& clientData,
+                         ScenariosService& scenarios, AudioManager& audio, ShowPromotionUtility& promotion,
+                         TrophyCongratulationsPopupUIPresenter& trophyPopup, PopupManager& popups)
+      : _user(user),
+        _scene(scene),
+        _screen(screen),
+        _machine(machine),
+        _context(context),
+        _clientData(clientData),
+        _audio(audio),
+        _promotion(promotion),
+        _trophyPopup(trophyPopup),
+        _popups(popups),
+        _hold(screen.View()->FingerClipSetting, scenarios) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    WeaponSceneRoot& root = *_scene.Root();
+    _weapon = root.CurrentWeapon();
+    DataBinding::EventSystemClickHandlerComponent& button = *_screen.View()->UpgradeButton;
+    Listen(button.PointerClick, [this](auto&) {
+      if (!_hasRepeated) OnUpgradeClick();
+    });
+    Listen(button.PointerDown, [this](auto&) {
+      _hasRepeated = false;
+      _hold.StartHold();
+    });
+    Listen(button.PointerUp, [this](auto&) { _hold.Stop(); });
+    Listen(_hold.FireTrigger, [this] {
+      _hasRepeated = true;
+      OnUpgradeClick();
+    });
+    Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
+      if (!isShown) _machine.ExitEquipScene();
+    });
+    Listen(root.OnPlayFinalSoundEvent, [this] {
+      if (const auto* sounds = _scene.Root()->WeaponAudio())
+        _audio.Play(AudioGroupType::Weapons, sounds->CraftCompleteSound);
+    });
+    if (!_weapon) co_return;
+    _screen.InitPresenters(Shared::GetCurrentBuilder(_user).Description);
+    Listen(root.OnGradeChanged, [this] { OnBuildingChanged(); });
+    OnBuildingChanged();
+  }
+
+  void StateTick() override {
+    if (_weapon && !_weapon->IsFinalGrade()) return;
+    if (_screen.IsCurrentProcess() || _trophyPopup.IsCurrentProcess()) return;
+    if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) return;
+    _machine.FinishEquipScene();
+  }
+
+  void StateDeactivate() override {
+    ClearBindings();
+    _hold.Stop();
+  }
+
+ private:
+  void OnBuildingChanged() {
+    const BuildingView* const look =
+        _scene.Root()->BuilderViewDescription->BuildingViews.TryGetView(_weapon->Description.Id());
+    if (look) _screen.FillView(*_weapon, *look);
+    if (!_weapon->IsFinalGrade()) return;
+    _hold.Stop();
+    _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
+  }
+
+  void OnUpgradeClick() {
+    if (!_weapon || _weapon->IsFinalGrade()) return;
+    Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
+    if (result.IsLeft()) {
+      if (_promotion.TryShowPromotion(result.AsLeft().CheckPrice)) _hold.Stop();
+      return;
+    }
+    if (const auto* sounds = _scene.Root()->WeaponAudio())
+      _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
+    Shared::AwardResult& award = result.AsRight().AwardResult;
+    if (UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award))
+      _clientData.RewardToShowInBuilder.SetAward(std::move(award));
+  }
+
+  Shared::IUser& _user;
+  EquipSceneProvider& _scene;
+  WeaponScreenUIPresenter& _screen;
+  ZendrikStateMachine& _machine;
+  NextBuilderDescriptionContext& _context;
+  ClientData& _clientData;
+  AudioManager& _audio;
+  ShowPromotionUtility& _promotion;
+  TrophyCongratulationsPopupUIPresenter& _trophyPopup;
+  PopupManager& _popups;
+  FingerClipHelper _hold;
+  Shared::BuildingData* _weapon = nullptr;
+  bool _hasRepeated = false;  // the end of such a press is no click
+};
+
+// Plays what the workshop has queued, and lets popups come and the top panel be pressed only between.
+class EquipAnimationsController final : public IStateActivatable<EquipState>, public IStateTickable<EquipState> {
+ public:
+  EquipAnimationsController(Shared::IUser& user, EquipSceneProvider& scene, ScenariosService& scenarios,
+                            IStoryScenarioActiveStateProvider* stories, WeaponScreenUIPresenter& screen,
+                            TrophyCongratulationsPopupUIPresenter& trophyPopup, UICommander& commander,
+                            PopupManager& popups, AvailableForPopupViewObserver& screens)
+      : _user(user),
+        _scene(scene),
+        _scenarios(scenarios),
+        _stories(stories),
+        _screen(screen),
+        _trophyPopup(trophyPopup),
+        _commander(commander),
+        _popups(popups),
+        _screens(screens) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _isFree.SetValue(!EquipIsBlocked());
+    if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
+    co_return;
+  }
+  void StateTick() override {
+    SequenceScenario& animations = *_scene.Root()->Animations;
+    animations.EvaluateTick();
+    _isFree.SetValue(!EquipIsBlocked());
+    if (animations.NeedWait() || _scenarios.NeedWait() || !_screens.IsAvailableForPopup()) return;
+    if (!_popups.IsExecutingPopups() && _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) {
+      Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
+    }
+  }
+  void StateDeactivate() override {
+    if (WeaponSceneRoot* const root = _scene.Root()) root->Animations->ForceDestroy();
+    _commander.RemoveInteractableFlagFromPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
+  }
+
+ private:
+  bool EquipIsBlocked() const {
+    const WeaponSceneRoot& root = *_scene.Root();
+    return root.Animations->NeedWait() || root.IsCutSceneActive || _scenarios.NeedWait() ||
+           (_stories && _stories->StoryScenarioIsActive()) || _trophyPopup.IsCurrentProcess() ||
+           _screen.IsCurrentProcess();
+  }
+
+  Shared::IUser& _user;
+  EquipSceneProvider& _scene;
+  ScenariosService& _scenarios;
+  IStoryScenarioActiveStateProvider* _stories;
+  WeaponScreenUIPresenter& _screen;
+  TrophyCongratulationsPopupUIPresenter& _trophyPopup;
+  UICommander& _commander;
+  PopupManager& _popups;
+  AvailableForPopupViewObserver& _screens;
+  Shared::SetFlag _isFree{true};
+};
+
+const Services<EquipCraftingSwitchController, EquipWeaponPreloadController, WeaponScreenController,
+               EquipAnimationsController>
+    services;
+
+}  // namespace Zendrik::Game
