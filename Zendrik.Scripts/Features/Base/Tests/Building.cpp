@@ -1,0 +1,299 @@
+// The base in the whole game: its cards, its stages, the workshop and the repair.
+#include <fmt/format.h>
+
+#include "Engine/Input/Input.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
+#include "Zendrik.Scripts/Features/Base/Scene/LastBuildBuilderData.h"
+#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Play/BaseShortcuts.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class Building : public GameTest {
+ protected:
+  Building() { StartAt = "board+base"; }
+
+  void StartBefore(std::string_view building, std::int64_t supply = 5000) {
+    Start();
+    if (building != "base_1_1_0") BuildUpTo(*this, building);
+    SetSupply(supply);
+  }
+  void SetSupply(std::int64_t supply) {
+    WaitForServer();
+    ServerUser().GetCounter("supply").SetAmount(supply);
+    User().GetCounter("supply").SetAmount(supply);
+  }
+  std::int64_t Supply() { return User().GetCounter("supply").Amount(); }
+  int Grade(std::string_view building) { return User().GetBuilding(building).GradeIndex.Value(); }
+  std::string ShownBase() { return Get<BuilderSceneProvider>().Root()->BuilderDescription->Id(); }
+  std::string CurrentBase() { return Shared::GetCurrentBuilder(User()).Description.Id(); }
+
+  void WaitForCards(std::size_t count) {
+    const auto& screen = Get<BuilderScreenUIPresenter>();
+    Player.WaitUntil(
+        [&] {
+          const auto& cards = screen.BuildingCards.Cards();
+          return cards.size() == count && screen.AreCardsAtRest() && cards.back()->ViewIsShowed().Value() &&
+                 Engine::Player::CanBePressed(cards.back()->View()->Owner());
+        },
+        "the cards");
+    Player.Frames(8);
+  }
+  void EnterBase(std::size_t cards) {
+    Player.Click("ShelterButton");
+    WaitForCards(cards);
+  }
+  void Hold(std::string_view name) {
+    Engine::Input::MovePointer(Engine::Player::PlaceToPress(Player.Wait(name)).value());
+    Engine::Input::SetPressed(true);
+  }
+  void Press(std::string_view name, int times) {
+    for (; times > 0; --times) Player.Click(name);
+  }
+  // Answers the screens that a stage brings.
+  void CollectUntil(std::string_view name) {
+    Player.Run(fmt::format("pressing Collect AutorewardLvlUp/Close\nuntil {}", name));
+  }
+  void Leave() { Player.Run("pressing LeaveBaseButton\nuntil DiceButton"); }
+  void ExpectBoardToRoll() {
+    Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+    WaitForServer();
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  }
+};
+
+TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
+  StartBefore("base_1_1_0", 20'000);
+  const std::int64_t damage = User().GetStat("damage").GetAmount();
+  Bot bot(*this, {.Restarts = false});
+  bot.PlayUntil([&] { return Shared::BuilderIsFinalGrade(User(), User().Metadata().Builders.Get("BUILDER_BASE_3")); });
+
+  EXPECT_EQ(bot.Met()["BaseUpgrade"], 7 * 15);
+  EXPECT_EQ(bot.Met()["WeaponCrafted"], 4);
+  EXPECT_EQ(bot.Met()["NextBase"], 2);
+  EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), 8);
+  EXPECT_EQ(User().GetEquipment("equipment_weapon").GradeIndex.Value(), 4);
+  EXPECT_GE(User().GetStat("damage").GetAmount(), damage + 110);
+}
+
+TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
+  StartBefore("base_1_1_0", 24 + 36 + 48 + 24 + 30);
+  EnterBase(1);
+  Player.Click("BuildingCard1", Player.FramesOf(1.5));
+  EXPECT_EQ(Grade("base_1_1_0"), 3);
+
+  WaitForCards(4);
+  Player.Click("BuildingCard2", Player.FramesOf(1.5));
+  EXPECT_EQ(Grade("base_1_1_2"), 1);
+  EXPECT_EQ(Supply(), 30);
+  EXPECT_EQ(Player.TextOf("BuiltPercent"), "8%");
+
+  // An image rewrites every grade, and builds nothing anew.
+  Player.WaitUntil([&] { return Get<BuilderSceneProvider>().Root()->Animations->IsComplete(); }, "the scene");
+  User().GetBuilding("base_1_1_2").GradeIndex.SetValue(1);
+  EXPECT_TRUE(Get<BuilderSceneProvider>().Root()->Animations->IsComplete());
+
+  Player.Back();
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, EveryRequestForTheCardsIsAnsweredAndTheStrongestIsCarriedOut) {
+  StartBefore("base_1_1_1");
+  EnterBase(4);
+  auto& screen = Get<BuilderScreenUIPresenter>();
+  const auto shown = [&] {
+    return std::ranges::count_if(screen.BuildingCards.Cards(), [](auto* card) { return card->ViewIsShowed().Value(); });
+  };
+  int answers = 0;
+  const Completion answer = [&] { ++answers; };
+
+  screen.ForceHideCards(true, answer, CardCommandPriority::High);
+  screen.ShowCards(true, answer);
+  Player.Frames(30);
+  EXPECT_EQ(std::pair(answers, shown()), std::pair(2, 0L));
+
+  // One is cut short by a hide without clips, and the last by the screen's going.
+  screen.ShowCards(true, answer);
+  Player.Frames(4);
+  ASSERT_EQ(answers, 2);
+  screen.HideCards(false, answer);
+  Player.Frames(4);
+  EXPECT_EQ(std::pair(answers, shown()), std::pair(4, 0L));
+  screen.ShowCards(true, answer);
+  screen.HideView();
+  EXPECT_EQ(answers, 5);
+}
+
+TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
+  StartBefore("base_1_1_4", 108 + 100);
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  Player.Wait("CraftButton");
+  EXPECT_EQ(Player.TextOf("WeaponScreen/Title"), "Nail Gun");
+  Press("CraftButton", 2);
+
+  // Whoever leaves the workshop finds it again.
+  Player.Back();
+  Player.Click("ShelterButton");
+  Press("CraftButton", 3);
+  Player.Wait("WeaponScreen/Done");
+  Player.Back();
+  CollectUntil("EventRewardScreen");
+  EXPECT_FALSE(Engine::Player::Shown("BuilderScreen"));
+  CollectUntil("BuilderScreen");
+  WaitForCards(1);
+  EXPECT_EQ(Supply(), 60);
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "60");
+
+  Player.Click("BuildingCard1");
+  EXPECT_EQ(Grade("base_1_2_0"), 1);
+  Leave();
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
+  StartBefore("base_1_2_4", 2000);
+  const std::int64_t level = User().GetCounter("afk_rewards_level").Amount();
+  EnterBase(4);
+  Hold("BuildingCard4");
+  Player.WaitUntil([&] { return Grade("base_1_2_4") == 2; }, "a repeat");
+  Restart();
+  EXPECT_EQ(Supply(), 2000 - 40 - 60);
+
+  EnterBase(4);
+  Player.Click("BuildingCard4");
+  Restart();  // before the stage's reward is shown
+  Player.Click("ShelterButton");
+  Press("CraftButton", 2);
+  Restart();
+  Player.Click("ShelterButton");
+  Press("CraftButton", 3);
+  WaitForCards(1);
+  EXPECT_EQ(Supply(), 2000 - 180 + 100 - 200);
+  EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), level + 1);
+
+  BuildUpTo(*this, "base_1_3_4");
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  CollectUntil("GlobalMapScene/BuilderPins");
+  ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<GlobalMapState>());
+  Restart();
+  EnterBase(1);
+  EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
+  EXPECT_EQ(User().GetCounter("total_builder_amount").Amount(), 2);
+  Leave();
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
+  const struct {
+    const char *Before, *Raided;
+    std::int64_t Price;  // half of that of the last grade
+  } cases[] = {{"base_1_2_0", "BUILDER_BASE_1", 24}, {"base_2_1_0", "BUILDER_BASE_1", 56}};
+  Start();
+  for (const auto& [before, raided, price] : cases) {
+    SCOPED_TRACE(before);
+    BuildUpTo(*this, before);
+    DamageChests(*this, "0123");
+    SetSupply(price - 1);
+    EnterBase(4);
+    EXPECT_EQ(ShownBase(), raided);
+    Player.Click("BuildingCard1");
+    EXPECT_EQ(Supply(), price - 1);
+
+    SetSupply(4 * price);
+    Press("BuildingCard2", 1);
+    WaitForCards(3);
+    Restart();
+    EnterBase(3);
+    for (const char* card : {"BuildingCard3", "BuildingCard2", "BuildingCard1"}) Player.Click(card);
+    EXPECT_FALSE(User().RaidChestsDamage().IsDamaged());
+    EXPECT_EQ(Supply(), 0);
+
+    Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<BuilderState>(); }, "the base");
+    WaitForCards(1);
+    EXPECT_EQ(ShownBase(), CurrentBase());
+    Leave();
+  }
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {
+  StartBefore("base_2_1_0");
+  DamageChests(*this, "1");
+  EnterBase(1);
+  ASSERT_EQ(ShownBase(), "BUILDER_BASE_1");
+  Leave();
+
+  WaitForServer();
+  for (int card = 0; card < 5; ++card) {
+    for (Shared::IUser* user : {&ServerUser(), &User()}) {
+      user->GetBuilding(fmt::format("base_2_1_{}", card)).GradeIndex.SetValue(3);
+    }
+  }
+  Player.Click("ShelterButton");
+  Press("CraftButton", 5);
+  WaitForCards(1);
+  EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
+  EXPECT_EQ(User().GetCounter("total_builder_amount").Amount(), 2);
+}
+
+TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
+  StartBefore("base_1_1_4");
+  Player.ExpectsErrors = true;
+  auto base = ViewDescriptionManager::TryGetLoadedViewDescription<BuilderViewDescription>("BUILDER_BASE_1");
+  const auto held = ViewDescriptionManager::GetViewDescription<BuilderViewDescription>("BUILDER_BASE_1");
+  const std::string scene = std::exchange(base->Scene.Key, "NoSuchScene");
+  Get<BuilderSceneProvider>().IsStale = true;
+  Player.Click("ShelterButton");
+  Player.WaitUntil([&] { return !Player.Errors.empty(); }, "the load to fail");
+  ExpectBoardToRoll();
+
+  base->Scene.Key = scene;
+  const auto weapon = ViewDescriptionManager::GetViewDescription<WeaponViewDescription>("weapon_nailgun_basic");
+  Get<LastBuildBuilderData>().Save({"BUILDER_BASE_1", 40, -1, 9});
+  Player.Errors.clear();
+  EnterBase(4);
+  EXPECT_THAT(Player.Errors, testing::IsEmpty());
+
+  weapon.GetResult()->CraftPrefab.Key = "NoSuchModel";
+  Press("BuildingCard4", 3);
+  Press("CraftButton", 5);
+  EXPECT_THAT(Player.Errors, testing::Not(testing::IsEmpty()));
+  CollectUntil("EventRewardScreen");
+}
+
+TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
+  StartBefore("base_1_2_0");
+  EnterBase(1);
+  Player.Wait("WeaponPanel");
+  Player.ClickAt({100, 500});
+  Player.WaitUntilGone("WeaponPanel");
+  Player.Frames(20);
+  EXPECT_EQ(Player.TextOf("WidgetStep"), "67%");
+  Player.Click("WeaponWidget");
+  Player.Wait("WeaponPanel");
+
+  auto& feedback = Get<IUIFeedbackContext>();
+  feedback.OnWidgetEnqueue.Call();
+  EXPECT_TRUE(feedback.GlobalWidgetsFlag.Value());
+  Player.WaitUntil([&] { return !feedback.GlobalWidgetsFlag.Value(); }, "the panel to go");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,43 @@
+#include "Zendrik.Scripts/Play/BaseShortcuts.h"
+
+#include <fmt/format.h>
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/SteppedGame.h"
+
+namespace Zendrik::Game {
+
+void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
+  game.WaitForServer();
+  game.Quit();
+  Shared::IUser& user = game.ServerUser();
+  const auto& actions = user.Metadata().Actions;
+  for (const Shared::BuildingDescription& description : user.Metadata().Buildings) {
+    const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
+    if (Shared::BuilderIsFinalGrade(user, base)) actions.Get(base.NextBuilderAction).Reward->Award(user);
+    if (description.Id() == buildingId) break;
+    const Shared::BuildingData& building = user.GetBuilding(description.Id());
+    while (!building.IsFinalGrade()) actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
+  }
+  game.Start();
+}
+
+void DamageChests(SteppedGame& game, std::string_view chests) {
+  game.WaitForServer();
+  game.Quit();
+  Shared::IUser& user = game.ServerUser();
+  const auto [builder, group] = Shared::TryGetBuildingDataForDamage(user).value();
+  for (const char chest : chests) {
+    Shared::UserInfoData raider;
+    raider.Set("Raider", fmt::format("avatar_{}", chest), 100);
+    user.RaidChestsDamage().Damage(builder, group, Shared::RaidChestDescription::Enum()[chest - '0'], raider);
+  }
+  game.Start();
+}
+
+}  // namespace Zendrik::Game

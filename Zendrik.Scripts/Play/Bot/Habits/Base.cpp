@@ -1,0 +1,85 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/BaseShortcuts.h"
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+#include "Zendrik.Scripts/Play/Tour.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Spends the supplies on the base, its weapons and its repairs, and leaves when they are gone.
+class BaseHabit : public Habit {
+  using Habit::Habit;
+
+  bool Enter(const Sight& sight) override {
+    return (CanWork() ? Fancies("BaseUpgrade", 4) : OneIn(40)) && Press(sight, "ShelterButton");
+  }
+
+  bool Answer(const Sight& sight) override {
+    const double seconds = OneIn(3) ? Between(0.5, 2) : 0;
+    const bool stays = !IsLeaving() && CanWork();
+    if (sight.Find("WeaponScreen"))
+      return stays ? Press(sight, "CraftButton", seconds) : Press(sight, "LeaveWorkshopButton");
+    if (!sight.Find("BuilderScreen")) return false;
+    if (!IsCalm() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
+    // A finished base that is visited has no cards.
+    if (!stays || Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>()) {
+      return Press(sight, "LeaveBaseButton");
+    }
+    const unsigned first = Below(4);
+    for (unsigned card = 0; card < 4; ++card) {
+      if (Press(sight, fmt::format("BuildingCard{}", (first + card) % 4 + 1), seconds)) return true;
+    }
+    return false;
+  }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    if (sight.Find("WeaponScreen")) return {"RestartInWorkshop", 30};
+    if (sight.Find("DamagedBuilderBackground")) return {"RestartInRepair", 20};
+    return sight.Find("BuilderScreen") ? Moment{"RestartInBase", 100} : Moment{};
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id.find("_step_") != id.npos && id.starts_with("base_")) Met().Add("BaseUpgrade");
+    if (id.starts_with("weapon_") && id.ends_with("_step_4")) Met().Add("WeaponCrafted");
+    if (id.starts_with("go_to_base_")) Met().Add("NextBase");
+    if (id.starts_with("building_repair_")) Met().Add("Repair");
+  }
+
+  bool CanMake(std::string_view id) const {
+    return !id.empty() && User().Metadata().Actions.Get(id).Check(User()).IsRight();
+  }
+
+  // In the order in which the game offers it.
+  bool CanWork() const {
+    Shared::IUser& user = User();
+    if (const Shared::BuildingData* weapon = Shared::TryGetEquipData(user))
+      return CanMake(weapon->Grade().UpgradeAction);
+    if (user.RaidChestsDamage().IsDamaged() && !Game().Get<GameStateMachineModel>().IsIn<BuilderState>()) {
+      return std::ranges::any_of(std::array{1, 2, 3, 4},
+                                 [&](int n) { return CanMake(fmt::format("building_repair_{}", n)); });
+    }
+    const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
+    return CanMake(base.NextBuilderAction) || std::ranges::any_of(base.Buildings, [&](const std::string& id) {
+             return CanMake(user.GetBuilding(id).Grade().UpgradeAction);
+           });
+  }
+};
+
+const Learned<BaseHabit> baseHabit({.Feature = "base",
+                                    .Expects = {"BaseUpgrade", "WeaponCrafted", "RestartInBase", "RestartInWorkshop"}});
+
+const TourStep baseSteps[] = {{"build-up-to", &BuildUpTo}, {"damage-chests", &DamageChests}};
+
+}  // namespace
+}  // namespace Zendrik::Game
