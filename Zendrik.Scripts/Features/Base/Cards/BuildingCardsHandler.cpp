@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/World/Environment/Grass.h"
 
 namespace Zendrik::Game {
 
@@ -62,6 +63,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
                                      false, afterWeaponUpgrade);
     _cards.Add(std::move(model));
   }
+  if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();
   _cards.UpdateAvailableBuilding();
 }
 

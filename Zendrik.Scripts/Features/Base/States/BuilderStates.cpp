@@ -90,8 +90,7 @@ const BuilderAudioDescription* BuilderSceneProvider::BuilderAudio() const {
 
 class CompletedBuilderLoader final : public BuilderLoaderBase {
  public:
-  CompletedBuilderLoader(Engine::Scope& session, Shared::IUser& user)
-      : BuilderLoaderBase(session), _user(user) {}
+  CompletedBuilderLoader(Engine::Scope& session, Shared::IUser& user) : BuilderLoaderBase(session), _user(user) {}
 
  private:
   const Shared::BuilderDescription& GetBuilderDescription() const override {
