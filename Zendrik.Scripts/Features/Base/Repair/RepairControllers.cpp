@@ -40,15 +40,10 @@ class FixingBuilderFinishController final : public IDisposable {
  private:
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    try {
-      _context.SetManualContext();
-      co_await _machine.SwitchToEmptyAsync(true);
-      co_await _machine.SwitchToBuilder();
-    } catch (const Framework::CancelledError&) {
-      throw;
-    } catch (...) {
-      Engine::Log::Exception(std::current_exception());
-    }
+    _context.SetManualContext();
+    co_await _machine.SwitchToEmptyAsync(true);
+    // A base that can't be loaded leads to the board.
+    co_await Engine::WasCancelled(_machine.SwitchToBuilder());
     co_await _fader.FadeOut();
   }
 

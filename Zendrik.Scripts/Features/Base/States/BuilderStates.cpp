@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -139,8 +140,9 @@ Awaiter<> OrBackToBoard(Awaiter<> entering, ZendrikStateMachine& machine) {
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
+    Engine::Logger::LogError("The base can't be entered: " + Framework::Describe(std::current_exception()));
     Framework::Forget(ReturnToBoard(machine));
-    throw;
+    throw Framework::CancelledError();
   }
 }
 

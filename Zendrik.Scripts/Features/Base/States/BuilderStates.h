@@ -88,7 +88,7 @@ class ShownBuilder {
   CompletedBuilderScreenUIPresenter& _completedScreen;
 };
 
-// Takes the player back to the board when entering a state fails, and passes the failure on.
+// Where entering a state fails, that is logged and called off, and the player is taken back to the board.
 Awaiter<> OrBackToBoard(Awaiter<> entering, ZendrikStateMachine& machine);
 
 }  // namespace Zendrik::Game

@@ -54,8 +54,10 @@ class Building : public GameTest {
         "the cards");
     Player.Frames(8);
   }
+  // It takes no press while its panel slides in.
+  void PressShelter() { Player.Run("wait ShelterButton\nframes 10\nclick ShelterButton"); }
   void EnterBase(std::size_t cards) {
-    Player.Click("ShelterButton");
+    PressShelter();
     WaitForCards(cards);
   }
   void Hold(std::string_view name) {
@@ -149,7 +151,7 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
 
   // Whoever leaves the workshop finds it again.
   Player.Back();
-  Player.Click("ShelterButton");
+  PressShelter();
   Press("CraftButton", 3);
   Player.Wait("WeaponScreen/Done");
   Player.Back();
@@ -178,10 +180,10 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   EnterBase(4);
   Player.Click("BuildingCard4");
   Restart();  // before the stage's reward is shown
-  Player.Click("ShelterButton");
+  PressShelter();
   Press("CraftButton", 2);
   Restart();
-  Player.Click("ShelterButton");
+  PressShelter();
   Press("CraftButton", 3);
   WaitForCards(1);
   EXPECT_EQ(Supply(), 2000 - 180 + 100 - 200);
@@ -190,8 +192,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   BuildUpTo(*this, "base_1_3_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
-  CollectUntil("GlobalMapScene/BuilderPins");
-  ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<GlobalMapState>());
+  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return CurrentBase() == "BUILDER_BASE_2"; });
   Restart();
   EnterBase(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
@@ -246,7 +247,7 @@ TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {
       user->GetBuilding(fmt::format("base_2_1_{}", card)).GradeIndex.SetValue(3);
     }
   }
-  Player.Click("ShelterButton");
+  PressShelter();
   Press("CraftButton", 5);
   WaitForCards(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
@@ -260,7 +261,7 @@ TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
   const auto held = ViewDescriptionManager::GetViewDescription<BuilderViewDescription>("BUILDER_BASE_1");
   const std::string scene = std::exchange(base->Scene.Key, "NoSuchScene");
   Get<BuilderSceneProvider>().IsStale = true;
-  Player.Click("ShelterButton");
+  PressShelter();
   Player.WaitUntil([&] { return !Player.Errors.empty(); }, "the load to fail");
   ExpectBoardToRoll();
 
