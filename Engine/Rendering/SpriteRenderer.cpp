@@ -12,6 +12,21 @@ namespace {
 
 const Register<SpriteRenderer, Billboard> classes;
 
+// Cuts the quad and its picture alike, straight across where its middle line leaves the heights. False where nothing is
+// left.
+bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
+  const float middle = quad.Origin.Y, rise = quad.Y.Y;
+  if (rise == 0) return heights.X <= middle && middle <= heights.Y;
+  const float first = (heights.X - middle) / rise, second = (heights.Y - middle) / rise;
+  const float bottom = std::max(std::min(first, second), -0.5f), top = std::min(std::max(first, second), 0.5f);
+  if (top <= bottom) return false;
+  quad.Origin += quad.Y * ((bottom + top) / 2);
+  quad.Y = quad.Y * (top - bottom);
+  window.Y += window.W * (0.5f - top);
+  window.W *= top - bottom;
+  return true;
+}
+
 }  // namespace
 
 void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
@@ -29,6 +44,9 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   quad.Y = quad.Y * (Sprite->Size.Y * scale);
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
+  static const ShaderProperty clipping = "_ClippingHeightMinMax";
+  const MaterialProperties* const values = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
+  if (values && values->Has(clipping) && !TryClip(values->GetVector(clipping), quad, surface.Window)) return;
   queue.Add(Mesh::Of(Shape::Quad), quad, surface);
 }
 

@@ -12,7 +12,8 @@ namespace Engine {
 
 class Sprite;
 
-// Stands upright like a Quad, unlit, and is seen from both sides.
+// Stands upright like a Quad, unlit, and is seen from both sides. With the vector "_ClippingHeightMinMax" in its
+// material or its own values, it shows only between those two heights of the world.
 class SpriteRenderer : public Renderer {
  public:
   Ref<Engine::Sprite> Sprite;

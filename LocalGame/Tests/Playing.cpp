@@ -159,7 +159,8 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
   // Nothing in the configuration is out of reach, but for the cards that lead to raids and heists.
   EXPECT_GT(met["path"], 2);
   for (const TileDescription& tile : Configuration().Tiles) {
-    EXPECT_EQ(met.contains("tile " + tile.Id()), tile.ChunkType != ChunkType::Start) << tile.Id();
+    EXPECT_EQ(met.contains("tile " + tile.Id()), tile.ChunkType != ChunkType::Start && tile.Id() != "pvp_combat")
+        << tile.Id();
   }
   for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
     EXPECT_EQ(met.contains(std::string(id)), !std::set({11, 12, 19, 25}).contains(number++)) << id;

@@ -20,35 +20,43 @@ AirdropData::AirdropData(const AirdropRewardsDescription& description)
       RewardsReceived(*this, "rewards_received", static_cast<int>(description.Rewards.size()), {},
                       [](std::string_view) { return LongData(0, MaxLong); }) {}
 
-const AirdropRewardVariant& AirdropData::GetRandomReward(IUser& user, bool increaseSeed) {
-  const auto isLeft = [&](const AirdropRewardVariant& variant) {
-    const LongData* received = RewardsReceived.TryGetValue(variant.Id);
-    return (received ? received->Value() : 0) < variant.Count;
-  };
-  if (std::ranges::none_of(Description.Rewards, isLeft)) RewardsReceived.Clear();
+std::int64_t AirdropData::Received(const AirdropRewardVariant& variant) const {
+  const LongData* received = RewardsReceived.TryGetValue(variant.Id);
+  return received ? received->Value() : 0;
+}
 
+bool AirdropData::IsUsedUp() const {
+  return std::ranges::all_of(Description.Rewards,
+                             [this](const auto& variant) { return Received(variant) >= variant.Count; });
+}
+
+const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const {
+  const bool isRefilled = IsUsedUp();
   std::vector<RandomEntry<const AirdropRewardVariant*>> bag;
   for (const AirdropRewardVariant& variant : Description.Rewards) {
-    if (!RewardsReceived.ContainsKey(variant.Id)) RewardsReceived.Add(variant.Id);
-    bag.push_back({variant.Count - RewardsReceived[variant.Id].Value(), &variant});
+    bag.push_back({variant.Count - (isRefilled ? 0 : Received(variant)), &variant});
   }
-
-  // The draw leaves the seed, so that a preview shows what will come.
-  RandomData& random = user.GetRandom("airdrop_reward");
-  const auto* drawn = random.RandomElementByWeight(bag, false);
+  const auto* drawn = user.GetRandom("airdrop_reward").RandomElementByWeight(bag, false);
   if (!drawn) throw Framework::InvalidOperationError(fmt::format("Airdrop '{}' has nothing to give", Description.Id()));
-  if (increaseSeed) {
-    random.SetSeed(random.Seed() + 1);
-    LongData& received = RewardsReceived[drawn->Value->Id];
-    received.SetValue(received.Value() + 1);
-  }
   return *drawn->Value;
+}
+
+const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
+  if (IsUsedUp()) RewardsReceived.Clear();
+  for (const AirdropRewardVariant& variant : Description.Rewards) {
+    if (!RewardsReceived.ContainsKey(variant.Id)) RewardsReceived.Add(variant.Id);
+  }
+  const AirdropRewardVariant& drawn = GetNextRewardVariant(user);
+  RandomData& random = user.GetRandom("airdrop_reward");
+  random.SetSeed(random.Seed() + 1);
+  RewardsReceived[drawn.Id].SetValue(Received(drawn) + 1);
+  return drawn;
 }
 
 AwardResult AirdropData::AwardVariant(IUser& user, double coefficient) {
   const Nesting nesting(Description);
   user.GetCounter<DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(coefficient);
-  AwardResult result = GetRandomReward(user, true).Reward->Award(user);
+  AwardResult result = TakeNextVariant(user).Reward->Award(user);
   Description.EndReward->Award(user);
   return result;
 }

@@ -18,8 +18,8 @@ struct AirdropData : CompositeData {
   const AirdropRewardsDescription& Description;
   DictionaryData<std::string, LongData> RewardsReceived;  // by the variant's id
 
-  // What the next win or split will give. Looking may add entries of 0, and refills an empty bag.
-  const AirdropRewardVariant& GetNextRewardVariant(IUser& user) { return GetRandomReward(user, false); }
+  // What the next win or split will give. Looking changes nothing.
+  const AirdropRewardVariant& GetNextRewardVariant(IUser& user) const;
 
   // Each awards the description's end reward last, whose result is dropped.
   std::unique_ptr<const IAwardResult> AwardWin(IUser& user);
@@ -27,7 +27,9 @@ struct AirdropData : CompositeData {
   std::unique_ptr<const IAwardResult> AwardLose(IUser& user);
 
  private:
-  const AirdropRewardVariant& GetRandomReward(IUser& user, bool increaseSeed);
+  std::int64_t Received(const AirdropRewardVariant& variant) const;
+  bool IsUsedUp() const;
+  const AirdropRewardVariant& TakeNextVariant(IUser& user);
   std::unique_ptr<const IAwardResult> AwardVariant(IUser& user, double coefficient);
 };
 

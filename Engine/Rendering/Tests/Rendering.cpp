@@ -4,6 +4,8 @@
 #include "Engine/Rendering/RenderQueue.h"
 #include "Engine/Rendering/RenderTexture.h"
 #include "Engine/Rendering/Shapes.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Engine/Rendering/SpriteRenderer.h"
 #include "Engine/Rendering/VideoPlayer.h"
 #include "Engine/Tests/ContentTest.h"
 
@@ -88,6 +90,30 @@ TEST_F(Rendering, TheQueueHoldsWhatIsInSightWithTheBlendedFromFarToNear) {
   const auto at = [](float distance) { return testing::Field(&Drawn::Distance, distance); };
   EXPECT_THAT(queue.Opaque(), testing::UnorderedElementsAre(at(10), at(11), at(12)));
   EXPECT_THAT(queue.Blended(), testing::ElementsAre(at(17), at(15), at(19)));
+}
+
+TEST_F(Rendering, ASpriteIsCutWithItsPictureAtTheHeightsOfItsWindow) {
+  Texture texture;
+  texture.Size = {8, 8};
+  const std::unique_ptr<Sprite> sprite = Sprite::Of(texture);
+  auto& renderer = AddObject("Sprite").Add<SpriteRenderer>();
+  renderer.Sprite = *sprite;
+  renderer.Size = {2, 2};
+  renderer.Owner().SetLocalPosition({0, 1, 10});
+  // The middle and the height of the quad, then the top and the height of its share of the picture.
+  const auto shown = [&](float lowest, float highest) -> std::vector<float> {
+    renderer.PropertyBlock.SetVector("_ClippingHeightMinMax", {lowest, highest, 0, 0});
+    RenderQueue queue;
+    queue.Begin(Eye);
+    Renderer::DrawAll(queue, {1});
+    if (queue.Blended().empty()) return {};
+    const Drawn& drawn = queue.Blended()[0];
+    return {drawn.ToWorld.Origin.Y, drawn.ToWorld.Y.Y, drawn.Surface.Window.Y, drawn.Surface.Window.W};
+  };
+  EXPECT_THAT(shown(-5, 5), testing::ElementsAre(1, 2, 0, 1));
+  EXPECT_THAT(shown(-5, 0.5f), testing::ElementsAre(0.25f, 0.5f, 0.75f, 0.25f));
+  EXPECT_THAT(shown(1, 5), testing::ElementsAre(1.5f, 1, 0, 0.5f));
+  EXPECT_THAT(shown(2, 5), testing::IsEmpty());
 }
 
 TEST_F(Rendering, AnOwnMaterialAndAPropertyBlockLeaveTheSharedOneAlone) {

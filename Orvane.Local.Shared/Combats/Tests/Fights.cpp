@@ -248,8 +248,10 @@ TEST(Pvp, TheAirdropGivesWhatItShowsAndEmptiesItsBagBeforeRefilling) {
   AirdropData& bag = player.User.PvpData().AirdropRewards[player.Configuration.AirdropRewards.Get("bag")];
   for (int round = 1; round <= 4; ++round) {
     for (int win = 0; win < 3; ++win) {
+      const std::string before = player.User.WriteValue().ToString();
       const std::int64_t expected =
           player.Counter("supply") + (bag.GetNextRewardVariant(player.User).Id == "big" ? 200 : 2);
+      EXPECT_EQ(player.User.WriteValue().ToString(), before);
       bag.AwardWin(player.User);
       EXPECT_EQ(player.Counter("supply"), expected);
       bag.AwardLose(player.User);

@@ -3,6 +3,7 @@
 #include "LocalGame/GameConfiguration.h"
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
@@ -236,6 +237,40 @@ TEST_F(BadDay, AnErrorInPlayPausesTheGameUntilItIsRestarted) {
   WaitUntilPlaying();
   EXPECT_EQ(Pause(), PauseState::Default);
   EXPECT_FALSE(Player.Shown("ConfirmButton"));
+}
+
+TEST_F(Installation, ADiskThatCannotBeWrittenIsCalledThatAndLosesNoRoll) {
+  Player.ExpectsErrors = true;
+  const std::filesystem::path services = DataFolder.parent_path() / "Services";
+  const auto expectTold = [&] {
+    Player.Wait("ConfirmButton");
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
+    Quit();
+  };
+  Start();
+  WaitForServer();
+  for (const char* name : {".player1.player.new", ".Journal.new"}) std::filesystem::create_directory(services / name);
+  Player.Click("DiceButton");
+  expectTold();
+  Launch();
+  expectTold();
+
+  for (const char* name : {".player1.player.new", ".Journal.new"}) std::filesystem::remove(services / name);
+  Start();
+  EXPECT_EQ(ServerUser().GetCounter("rolls_made").Amount(), 1);
+}
+
+TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsFiles) {
+  Start();
+  const std::int64_t first = User().PublicId().Value();
+  Quit();
+  std::filesystem::remove_all(DataFolder);
+  Start();
+  EXPECT_EQ(User().PublicId().Value(), first);
+  Quit();
+  Play.Launch(Application.emplace(Engine::ApplicationOptions{DataFolder.parent_path() / "Second", Content}));
+  WaitUntilPlaying();
+  EXPECT_NE(User().PublicId().Value(), first);
 }
 
 TEST(ErrorCode, IsThatOfTheTextInAscii) {

@@ -51,6 +51,7 @@ const Sample<PvpRewardScreenViewModel> pvp({.Show = [](auto& screen, Stage& stag
   user.Name().SetValue("Robin");
   Shared::UserInfoData enemy;
   enemy.Name.SetValue("Scrapyard Sam");
+  enemy.Avatar.SetValue("avatar_7");
   screen.Setup(enemy, EndPvpType::Win, StashOf(2, stage), "universal_title_success", "");
   ShowItems(screen, stage);
 }});

@@ -29,6 +29,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"MakeStepController"},
     {"CharacterLookController"},
     {"PvpBeginScenarioGenerator", Itself},
+    {"PvpEndScenarioGenerator"},
     {"PvpStartController"},
     {"ApplyOldPvpResultsController"},
     // Dice
@@ -63,7 +64,6 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"ChunkViewFactory"},
     // Widgets, effects and popups
     {"PvpNotifyWidgetViewModel"},
-    {"SingletonPopUpNViewModelLifeCycleFacade<PvpNotifyWidgetView>"},
     {"PvpNotifyWidgetUIFactory"},
     {"BossTileAudioController"},
     {"CharacterEffectsViewModel"},

@@ -62,12 +62,15 @@ void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndP
                                          SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
                                          "GetRewardScreen_hide_pvp", false});
   _enemyName = enemyData.Name.Value().value_or("");
+  _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }
 
 void PvpRewardScreenViewModel::Show(Completion completion) {
   UniversalRewardScreenViewModel::Show(std::move(completion));
   Model().PlayerName.SetValue(_user.Name().Value().value_or(""));
   Model().EnemyName.SetValue(_enemyName);
+  Model().PlayerAvatar.SetValue(_user.Avatar().Value().value_or(""));
+  Model().EnemyAvatar.SetValue(_enemyAvatar);
 }
 
 void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {

@@ -59,7 +59,7 @@ class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
 
  private:
   Shared::IUser& _user;
-  std::string _enemyName;
+  std::string _enemyName, _enemyAvatar;
 };
 
 // For what was mined while the player was away. Its items scroll, and go close behind each other.

@@ -25,7 +25,7 @@ struct UniversalRewardScreenModel : ModelAsset {
 
   BooleanReactivePropertyAsset IsBannerActive;  // of an event
   SpriteReactivePropertyAsset Banner;
-  StringReactivePropertyAsset PlayerName, EnemyName;  // after a fight with another player
+  StringReactivePropertyAsset PlayerName, EnemyName, PlayerAvatar, EnemyAvatar;  // after a fight with another player
 
   VoidCommandAsset Collect, SkipAnimation;
   VoidCommandAsset ShowContent, HideComplete;  // events of the two clips
@@ -35,12 +35,13 @@ struct UniversalRewardScreenModel : ModelAsset {
   IconSizeType ItemPackIconSize = IconSizeType::Large;
 
   using Self = UniversalRewardScreenModel;
-  static constexpr Members<
-      &Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey, &Self::UniqueRewardContent,
-      &Self::CounterRewardContent, &Self::CardsRewardContent, &Self::RecalculateLayout, &Self::Animation,
-      &Self::CollectStateGroup, &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
-      &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::Collect, &Self::SkipAnimation, &Self::ShowContent,
-      &Self::HideComplete, &Self::AutoCollectSeconds, &Self::CounterIconSize, &Self::ItemPackIconSize>
+  static constexpr Members<&Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey,
+                           &Self::UniqueRewardContent, &Self::CounterRewardContent, &Self::CardsRewardContent,
+                           &Self::RecalculateLayout, &Self::Animation, &Self::CollectStateGroup,
+                           &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
+                           &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::PlayerAvatar, &Self::EnemyAvatar,
+                           &Self::Collect, &Self::SkipAnimation, &Self::ShowContent, &Self::HideComplete,
+                           &Self::AutoCollectSeconds, &Self::CounterIconSize, &Self::ItemPackIconSize>
       DeclareFields{};
 };
 

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "LocalServer/Rivals/Rivals.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
+
+// The two sides of an encounter, as the server describes them. The records that are written into are new.
+namespace LocalServer {
+
+// The kind of the encounter that the player is heading for.
+const Zendrik::Shared::PvpCombatDescription& CombatOf(Zendrik::Shared::IUser& user);
+// One of its opponents that suits how often the player has won of late.
+const Zendrik::Shared::PvpOpponentDescription& ChooseOpponent(Zendrik::Shared::IUser& user, std::mt19937_64& luck);
+
+void DescribePlayer(Zendrik::Shared::IUser& user, Zendrik::Shared::PvpUserInfo& info);
+// A rival has nothing of their own to wear and fight with: that is made from what the player has.
+void DescribeRival(const Rival& rival, const Zendrik::Shared::PvpOpponentDescription& kind,
+                   Zendrik::Shared::IUser& player, Zendrik::Shared::PvpUserInfo& info);
+void ArmRival(const Rival& rival, Zendrik::Shared::IUser& player, Zendrik::Shared::CombatCharacterData& values);
+
+}  // namespace LocalServer

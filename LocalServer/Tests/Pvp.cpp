@@ -1,0 +1,165 @@
+// The server's side of an encounter.
+#include <gmock/gmock.h>
+
+#include "Engine/Tests/TemporaryFolder.h"
+#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/Tests/PvpPlayer.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+using namespace Zendrik::Shared;
+using Stage = PvpPlayer::Stage;
+
+class Pvp : public testing::Test {
+ protected:
+  Pvp() { _now.Set(1'700'000'000'000); }
+
+  void StartServer(const std::string& name) {
+    _ann.reset();
+    _bob.reset();
+    _services.emplace(_folder / name, ServicesOptions{.Seed = 5, .Now = &_now, .StartAt = "board+pvp"});
+    _ann.emplace(*_services, "ann");
+  }
+  void Pass(std::int64_t ms) {
+    for (; ms > 0; ms -= UserRoom::TickMs) {
+      _now.Set(_services->Room.Now() + UserRoom::TickMs);
+      _services->Serve();
+    }
+  }
+  void Pair() {
+    _bob.emplace(*_services, "bob");
+    ASSERT_TRUE(_ann->RollToPvp() && _bob->RollToPvp());
+    Pass(250);
+    ASSERT_EQ(_ann->Shown().Opponent.UserInfo.PublicId.Value(), _bob->Id);
+  }
+  // The icon of the mail about it.
+  static std::string Pay(PvpPlayer& player) {
+    if (!player.Make("pvp")) return "unpaid";
+    const Bytes client = ImageOf(player.User());
+    EXPECT_EQ(client, ImageOf(player.AtServer().State()));
+    EXPECT_TRUE(player
+                    .Send(ActionMakeRequest(player.Metadata().Actions.Enum(), player.Metadata().Actions.Get("pvp"),
+                                            player.User().Time().Now()))
+                    .IsLeft());
+    EXPECT_EQ(player.User().ReadOnly().PvpCombatResults.Events.Count(), 0);
+    const std::vector<MailData*> mails = player.User().ReadOnly().Mailbox.GetMails();
+    return mails.size() == 1 ? std::string(dynamic_cast<MailWithUserData&>(*mails[0]).IconID()) : "no one mail";
+  }
+  static Bytes ImageOf(const IData& data) {
+    BinaryWriteStream stream;
+    data.WriteBinary(stream);
+    return stream.ToArray();
+  }
+
+  Engine::TemporaryFolder _folder;
+  SetNow _now;
+  std::optional<LocalServices> _services;
+  std::optional<PvpPlayer> _ann, _bob;
+};
+
+TEST_F(Pvp, TwoPlayersGetMirroredResultsForEachPairOfDecisions) {
+  // They are equals: the first shot wins, and two attackers both fall.
+  const std::string cases[][4] = {
+      {"greet", "greet", "deal", "deal"},   {"attack", "greet", "win", "lose"}, {"greet", "attack", "lose", "win"},
+      {"attack", "attack", "lose", "lose"}, {"", "attack", "lose", "win"},      {"", "", "deal", "deal"},
+  };
+  for (const auto& [anns, bobs, annGets, bobGets] : cases) {
+    SCOPED_TRACE(anns + "/" + bobs);
+    StartServer(anns + "-" + bobs);
+    Pair();
+    int told = 0;
+    const Listener hears(_ann->Events.PvpOpponentDecided.Handler, [&](Unit) { ++told; });
+    ASSERT_TRUE(_ann->Ready() && _ann->Ready());
+    EXPECT_EQ(_ann->ShownStage(), Stage::WaitForPlayerReady);
+    ASSERT_TRUE(_bob->Ready());
+    EXPECT_EQ(_ann->Shown().State.Timer.Value(), 20'000);
+    // He changes his mind.
+    ASSERT_TRUE(_bob->Decide(bobs.empty() ? "" : "greet") && _ann->Decide(anns) && _bob->Decide(bobs));
+    EXPECT_EQ(told, !bobs.empty());
+    Pass(anns.empty() ? 21'750 : 2'750);
+    EXPECT_EQ(_ann->ShownStage(), anns.empty() ? Stage::MakingDecision : Stage::MakingDecisionSpeedUp);
+    Pass(250);
+    EXPECT_EQ(Pay(*_ann), "pvp_" + annGets + "_action");
+    EXPECT_EQ(Pay(*_bob), "pvp_" + bobGets + "_action");
+  }
+}
+
+TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
+  StartServer("server");
+  _bob.emplace(*_services, "bob");
+  EXPECT_FALSE(_ann->Ready());
+  ASSERT_TRUE(_ann->RollToPvp() && _ann->Ready());
+  EXPECT_FALSE(_ann->Decide("attack"));
+  EXPECT_FALSE(_ann->Make("dice_roll"));
+  Pass(4'750);
+  EXPECT_EQ(_ann->ShownStage(), Stage::SearchOpponent);
+  Pass(250);
+  EXPECT_EQ(_ann->ShownStage(), Stage::MakingDecision);
+  EXPECT_TRUE(FindRival(_ann->Shown().Opponent.UserInfo.PublicId.Value()));
+
+  // The line is cut, and the clock goes on.
+  _ann->Leave();
+  Pass(4'000);
+  _ann->Reconnect();
+  EXPECT_EQ(_ann->Shown().State.Timer.Value(), 16'000);
+  ASSERT_TRUE(_ann->Decide("attack"));
+  _ann->Leave();
+  Pass(9'250);
+  _ann->Reconnect();
+  EXPECT_THAT(Pay(*_ann), testing::AnyOf("pvp_win_action", "pvp_lose_action"));
+}
+
+TEST_F(Pvp, APartnerWhoDoesNotComeIsPlayedAndOnlyProperWordsAreRelayed) {
+  StartServer("server");
+  Pair();
+  std::vector<std::string> heard;
+  const Listener lines(_bob->Events.ReceiveEnemyPvpChatMessage.Handler,
+                       [&](const std::string& line) { heard.push_back(line); });
+  const Listener emotes(_bob->Events.PvpEmote.Handler, [&](int emote) { heard.push_back(std::to_string(emote)); });
+  ASSERT_TRUE(_ann->Ready());
+  _ann->Send(SendPvpChatMessageRequest("too early"));
+  Pass(10'000);
+  ASSERT_EQ(_ann->ShownStage(), Stage::MakingDecision);
+  for (const int emote : {3, 7, 6, 5}) _ann->Send(PvpEmoteRequest(emote));
+  for (const char* line : {" \n", " hi \n there", "flood"}) _ann->Send(SendPvpChatMessageRequest(line));
+  EXPECT_THAT(heard, testing::ElementsAre("6", "hi there"));
+  ASSERT_TRUE(_ann->Decide("attack"));
+  Pass(13'250);
+  EXPECT_NE(Pay(*_ann), "unpaid");
+  EXPECT_EQ(Pay(*_bob), "pvp_lose_action");
+}
+
+TEST_F(Pvp, AServerThatEndsAtAnyStageSettlesOnceAtTheNextSignIn) {
+  for (const Stage stage :
+       {Stage::SearchOpponent, Stage::WaitForPlayerReady, Stage::MakingDecision, Stage::MakingDecisionSpeedUp}) {
+    const std::string name = std::to_string(static_cast<int>(stage));
+    SCOPED_TRACE(name);
+    StartServer(name);
+    stage == Stage::SearchOpponent ? void(_ann->RollToPvp()) : Pair();
+    if (stage >= Stage::MakingDecision) ASSERT_TRUE(_ann->Ready() && _bob->Ready() && _ann->Decide("attack"));
+    if (stage == Stage::MakingDecisionSpeedUp) ASSERT_TRUE(_bob->Decide("greet"));
+    ASSERT_EQ(_ann->ShownStage(), stage);
+
+    StartServer(name);
+    StartServer(name);
+    EXPECT_EQ(_ann->User().ReadOnly().PvpCombatResults.ServerIndex.Value(), 1);
+    EXPECT_THAT(Pay(*_ann), testing::StartsWith(stage >= Stage::MakingDecision ? "pvp_win" : "pvp_"));
+    EXPECT_TRUE(_ann->Make("dice_roll"));
+    if (stage == Stage::SearchOpponent) continue;
+    EXPECT_EQ(Pay(_bob.emplace(*_services, "bob")),
+              stage >= Stage::MakingDecision ? "pvp_lose_action" : "pvp_deal_action");
+  }
+
+  StartServer("first");
+  ASSERT_TRUE(_ann->RollToPvp("first") && _ann->Ready() && _ann->Decide("attack"));
+  StartServer("first");
+  EXPECT_EQ(_ann->ShownStage(), Stage::SearchOpponent);
+  EXPECT_EQ(Pay(*_ann), "unpaid");
+}
+
+}  // namespace
+}  // namespace LocalServer

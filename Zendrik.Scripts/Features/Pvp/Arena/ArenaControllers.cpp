@@ -1,0 +1,76 @@
+// The arena's light, weather and sounds.
+#include "Engine/Scopes/Scope.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"
+#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Scene/StepSounds.h"
+#include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+
+class PvpEnvironmentController final : public EnvironmentController, public IStateActivatable<PvpState> {
+ public:
+  PvpEnvironmentController(Shared::IUser& user, PvpSceneProvider& arena, PathSceneProvider& board, CameraObject& camera,
+                           PathAreaViewDescriptionProvider& area)
+      : EnvironmentController(user, board, camera, area), _arena(arena) {}
+
+  // The arena goes with its state, and the board lights itself.
+  void StateDeactivate() override {}
+
+ private:
+  Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
+
+  void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
+    const PvpSceneRoot& root = *_arena.Root();
+    for (const auto& character : {root.CharacterSelf, root.CharacterOther}) {
+      character->AdditionalLightObjectsContainer->SetObjectActive(look.LightingData.IsAdditionalCharacterLightNeeded);
+    }
+    root.ApplyLighting();
+  }
+
+  PvpSceneProvider& _arena;
+};
+
+class PvpCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
+ public:
+  explicit PvpCharacterAnimationEventsProvider(PvpSceneProvider& scene) : _scene(scene) {}
+
+  Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
+    return *_scene.Root()->CharacterSelf->CharacterAnimationMono().CharacterAnimatedEvents;
+  }
+
+ private:
+  PvpSceneProvider& _scene;
+};
+
+class PvpAudioController final : public IStateActivatable<PvpState> {
+ public:
+  PvpAudioController(AudioManager& audio, PvpSceneProvider& scene) : _audio(audio), _scene(scene) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    const AudioReferences& sounds = _audio.References;
+    _held = {sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey).PvpAmbientEnvironment.Key,
+             sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
+    for (const std::string& key : _held) Forget(_audio.Preload(key));
+    Forget(_audio.Preload(sounds.PvpAudioDescription));
+    co_return;
+  }
+
+  void StateDeactivate() override {
+    if (_held.empty()) return;
+    for (const std::string& key : std::exchange(_held, {})) _audio.Free(key);
+    _audio.Free(_audio.References.PvpAudioDescription);
+  }
+
+ private:
+  AudioManager& _audio;
+  PvpSceneProvider& _scene;
+  std::vector<std::string> _held;
+};
+
+const Services<PvpEnvironmentController, PvpCharacterAnimationEventsProvider, PlayerAudioStepsController<PvpState>,
+               PvpAudioController>
+    services;
+
+}  // namespace Zendrik::Game

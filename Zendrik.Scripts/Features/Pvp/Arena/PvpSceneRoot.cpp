@@ -1,0 +1,100 @@
+#include "Zendrik.Scripts/Features/Pvp/Arena/PvpSceneRoot.h"
+
+#include "Engine/Rendering/Camera.h"
+#include "Zendrik.Scripts/Common/Random/CustomRandom.h"
+#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
+#include "Zendrik.Scripts/World/Cameras/CameraTweener.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Environment/SceneLighting.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Engine::Register<PvpSceneRoot, PvpChunkContainer, PvpAnimationParameters> classes;
+
+// An arena is dressed once, and its props go with it.
+class PvpPropsGenerator final : public IPropsGenerator {
+ public:
+  explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}
+
+ private:
+  PooledObject GetPoolObject(Engine::Object& prop) override { return {_root.AddChild(prop.Clone()), {}}; }
+
+  Engine::Object& _root;
+};
+
+void InitCharacter(Engine::Object& mark, UserCharacterMono& character, bool isSelfCharacter) {
+  character.PreparePvp(isSelfCharacter);
+  character.SetWeaponEnabled(true, false);
+  character.Init();
+  character.LandingObjectTransform().SetPosition(mark.Position());
+}
+
+}  // namespace
+
+void PvpChunkContainer::DeclareFields(Framework::Fields<PvpChunkContainer> fields) {
+  using Self = PvpChunkContainer;
+  MembersAfter<ChunkContainer, &Self::My, &Self::Other, &Self::AirdropUIRoot, &Self::StartCameraTweener>()(fields);
+}
+
+void PvpAnimationParameters::DeclareFields(Framework::Fields<PvpAnimationParameters> fields) {
+  fields("TimeRate", &PvpAnimationParameters::TimeRate);
+  fields("DistanceRate", &PvpAnimationParameters::DistanceRate);
+}
+
+void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
+  using Self = PvpSceneRoot;
+  SceneRoot::DeclareFields(fields);
+  Members<&Self::CharacterSelf, &Self::CharacterOther, &Self::AnimationParameters, &Self::AnimationDelaysConfig,
+          &Self::CameraSystem, &Self::GraphicsContainerMono, &Self::Land, &Self::WeatherRoot>()(fields);
+}
+
+Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
+                                                Ref<PathAreaViewDescription> area,
+                                                LandingZoneDayCycleType dayCycleType) {
+  const Ref<LandingZoneGenerationRules> rules = area->Rules;
+  const TemplateReference chosen = rules->PvpChunk.at(CustomRandom::Range(0, static_cast<int>(rules->PvpChunk.size())));
+  const Ref<Engine::Object> arena = co_await loader.LoadAssetAsync(chosen);
+  std::vector<LoadedProps> props = co_await LoadProps(rules->DescriptionSpawnPvpProps->Props, loader);
+  if (IsDestroyed()) co_return;
+
+  Data = {area, Land->AddChild(arena->Clone()).Find<PvpChunkContainer>(), dayCycleType};
+  PvpChunkContainer& chunk = *Data.Chunk;
+  if (chunk.Grass) chunk.Grass->Init();
+  PvpPropsGenerator generator(chunk.Owner());
+  generator.Init(std::move(props));
+  for (const Placeholder& placeholder : chunk.PlaceholdersProps) {
+    if (Engine::Object* prop = generator.GenerateProps(placeholder.Name))
+      generator.ReplaceObject(placeholder, *prop, chunk.Owner());
+  }
+  if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
+    ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
+  if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
+}
+
+void PvpSceneRoot::InitCharacters() const {
+  InitCharacter(*Data.Chunk->My, *CharacterSelf, true);
+  InitCharacter(*Data.Chunk->Other, *CharacterOther, false);
+  CharacterSelf->LookTo(CharacterOther->GetPosition());
+  CharacterOther->LookTo(CharacterSelf->GetPosition());
+}
+
+void PvpSceneRoot::ApplyLighting() const {
+  const CustomizationChunkData* const look = Data.AreaView->GetCustomizationChunkData(Data.DayCycleType);
+  if (!look) return;
+  SceneLightingSystem::ApplyLightingToScene(
+      SceneLightingSystem::CreateMergedLightingData(look->LightingData, look->LightingDataPVP), Engine::Camera::Main(),
+      GraphicsContainerMono->MainLight.Get(), GraphicsContainerMono->Volume.Get());
+}
+
+void PvpSceneRoot::Activate(const SceneStage& stage) {
+  SceneRoot::Activate(stage);
+  ApplyLighting();
+}
+
+ICameraPositionContext* PvpSceneRoot::AttachedCameraSystem() const {
+  return CameraSystem.Get();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,213 @@
+// The course of an encounter: the roll that awaits one, the arena, and the result.
+#include <fmt/format.h>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Screens/Combat/PvpCombatScreen.h"
+#include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
+#include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
+#include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
+#include "Zendrik.Scripts/Features/Pvp/Course/PvpNotifyWidget.h"
+#include "Zendrik.Scripts/Features/Pvp/Course/PvpScenarios.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+
+// Sees that an encounter is awaited, and leads into the arena once the board is at rest.
+class PvpStartController : public IStateTickable<PathState>, public IDisposable {
+ public:
+  PvpStartController(Shared::IUser& user, AudioManager& audio, PopupManager& popups,
+                     PvpConnectionController& connection, PathSceneProvider& board, IMenuPanel& menu,
+                     ZendrikStateMachine& states, ScenariosService& scenarios, CommandManagerModel& commands,
+                     InputService& input, PvpNotifyWidgetUIFactory& widgetFactory, PvpNotifyWidgetViewModel& widget,
+                     PvpBeginScenarioGenerator& generator, WidgetsManager& widgets, IUIFeedbackContext& feedback,
+                     UniversalRewardScreenViewModel& rewardScreen, DungeonScreenUIPresenter& boardScreen,
+                     ILoadingScreen& loading)
+      : _user(user),
+        _audio(audio),
+        _popups(popups),
+        _connection(connection),
+        _board(board),
+        _menu(menu),
+        _states(states),
+        _scenarios(scenarios),
+        _commands(commands),
+        _input(input),
+        _widget(widgetFactory, widget),
+        _widgetExecutor(feedback, widget),
+        _generator(generator),
+        _widgets(widgets),
+        _rewardScreen(rewardScreen),
+        _boardScreen(boardScreen),
+        _loading(loading),
+        _feedback(feedback) {}
+
+  // Its result is for the arena to show.
+  bool HasEncounter() const { return _state != State::Default; }
+
+  void StateTick() override {
+    const std::int64_t awaited = _user.PvpData().PvpAwaiting.Value();
+    if (_state == State::Default && awaited >= 0 && std::exchange(_lastSeen, awaited) != awaited) Prepare();
+    if (_state == State::AwaitingPvp && CanStart()) Start();
+  }
+
+  void Dispose() override {
+    _input.SetActiveInput(true);
+    _scenarios.ForceDestroy();
+  }
+
+ private:
+  enum class State { Default, AwaitingPvp, Complete };
+
+  void Prepare() {
+    if (PvpExtensions::HasUnusedPvpResult(_user)) return Engine::Logger::Log("Skip pvp");
+    Engine::Logger::Log("Prepare For Pvp");
+    _state = State::AwaitingPvp;
+    Forget(_widget.CreatePopUp());
+    _connection.SetState(ClientPvpState::NotReady);
+    _menu.Dismiss();
+    if (_rewardScreen.IsShowed()) _rewardScreen.Hide();
+    if (!_scenarios.NeedWait() || !_boardScreen.HasViewInstance()) return;
+    _boardScreen.View()->AlarmUIView->Play();
+    _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.ShowPvpNotify);
+  }
+
+  // A window that is open while the dice roll by themselves would lie over the arena.
+  bool CanStart() const {
+    return !_feedback.GlobalWidgetsFlag.Value() && !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision &&
+           !_popups.IsExecutingPopups() && !_loading.IsOnScreen() && _user.GetCounter("step").Amount() < 1;
+  }
+
+  void Start() {
+    _input.SetActiveInput(false);
+    _state = State::Complete;
+    _scenarios.Enqueue(_generator.Generate(std::bind_front(&PvpStartController::SwitchToPvp, this), _widgetExecutor));
+  }
+
+  Awaiter<> SwitchToPvp(CancellationToken token) {
+    _widgets.RemoveAllWidgetsByType(_widgetExecutor);
+    _connection.SetState(ClientPvpState::Ready);
+    _commands.Send<Shared::ReadyForPvpRequest>();
+    bool hasArena = false;
+    try {
+      co_await _states.SwitchToPvp();
+      hasArena = true;
+    } catch (const Framework::CancelledError&) {
+      throw;
+    } catch (const std::exception& error) {
+      Engine::Logger::LogError(fmt::format("The arena can't be loaded: {}", error.what()));
+    }
+    // The server settles it all the same, and the board pays it.
+    if (!hasArena) {
+      _input.SetActiveInput(true);
+      _commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
+      _connection.SetState(ClientPvpState::Idle);
+      _state = State::Default;
+      co_return co_await _states.SwitchToPathAsync(true);
+    }
+    _state = State::Default;
+    while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
+    const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+    while (server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) co_await Engine::NextFrame(token);
+    _connection.SetState(ClientPvpState::Started);
+    Engine::Logger::Log(fmt::format("Pvp start. TimeForDecision: {0}", server.Timer.Value()));
+  }
+
+  Shared::IUser& _user;
+  AudioManager& _audio;
+  PopupManager& _popups;
+  PvpConnectionController& _connection;
+  PathSceneProvider& _board;
+  IMenuPanel& _menu;
+  ZendrikStateMachine& _states;
+  OwnScenarios _scenarios;
+  CommandManagerModel& _commands;
+  InputService& _input;
+  SingletonPopUpNViewModelLifeCycleFacade<PvpNotifyWidgetUIFactory> _widget;
+  PvpNotifyWidgetExecutor _widgetExecutor;
+  PvpBeginScenarioGenerator& _generator;
+  WidgetsManager& _widgets;
+  UniversalRewardScreenViewModel& _rewardScreen;
+  DungeonScreenUIPresenter& _boardScreen;
+  ILoadingScreen& _loading;
+  IUIFeedbackContext& _feedback;
+  State _state = State::Default;
+  std::int64_t _lastSeen = -1;
+};
+
+// Pays, unseen, a result that no arena will show: one of the last run, or one whose arena could not be loaded.
+class ApplyOldPvpResultsController : public IStateTickable<PathState> {
+ public:
+  ApplyOldPvpResultsController(Shared::IUser& user, PvpStartController& start)
+      : _user(user), _start(start), _pvp(user.Metadata().Actions.Get("pvp")) {}
+
+  void StateTick() override {
+    if (!_start.HasEncounter() && PvpExtensions::HasUnusedPvpResult(_user)) _pvp.Make(_user);
+  }
+
+ private:
+  Shared::IUser& _user;
+  PvpStartController& _start;
+  const Shared::ActionDescription& _pvp;
+};
+
+// Shows the opponent's bar, and the result as soon as the server has written it.
+class PvpCombatController : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
+ public:
+  PvpCombatController(Shared::IUser& user, PvpSceneProvider& arena, PvpEndScenarioGenerator& end,
+                      PvpCombatScreenUIPresenter& screen)
+      : _user(user), _arena(arena), _end(end), _screen(screen), _pvp(user.Metadata().Actions.Get("pvp")) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken token) override {
+    const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
+    if (token.IsCancelled()) co_return;
+    const Shared::PvpUserInfo* const enemy = PvpExtensions::GetEnemyPvpUserInfo(_user);
+    if (!enemy) throw Framework::InvalidOperationError("The opponent has gone.");
+    if (hasScreen) _screen.Init();
+    _name = enemy->UserInfo.Name.Value().value_or("");
+    _power = enemy->GetStat("power");
+  }
+
+  void StateDeactivate() override { _screen.HideView(false); }
+
+  void StateTick() override {
+    if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
+    Shared::IMakeResult made = _pvp.Make(_user);
+    if (made.IsLeft()) return;
+    const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
+    const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
+    if (!result) return;
+    _screen.CreatePvpHealthBar(*_arena.Root()->CharacterOther, _name, _power);
+    _end.Play({award, result});
+  }
+
+ private:
+  Shared::IUser& _user;
+  PvpSceneProvider& _arena;
+  PvpEndScenarioGenerator& _end;
+  PvpCombatScreenUIPresenter& _screen;
+  const Shared::ActionDescription& _pvp;
+  std::string _name;
+  std::int64_t _power = 0;
+};
+
+const Services<PvpStartController, ApplyOldPvpResultsController, PvpCombatController> services;
+
+}  // namespace Zendrik::Game

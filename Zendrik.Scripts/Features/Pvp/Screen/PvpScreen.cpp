@@ -1,0 +1,291 @@
+#include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/InputField.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Zendrik.Scripts/Common/Haptics/VibrationPattern.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+
+using DataBinding::AnimationExtension::PlayFromStart;
+
+struct ProfileWidgetUIComponent : ViewComponent {
+  Ref<Engine::Text> Nickname;
+  Ref<Engine::Image> Avatar;
+  Ref<Engine::Object> Revenge;
+  Ref<DataBinding::StateGroup> Status;  // thinking, ready
+
+  using Self = ProfileWidgetUIComponent;
+  static constexpr Members<&Self::Nickname, &Self::Avatar, &Self::Revenge, &Self::Status> DeclareFields{};
+};
+
+struct DecisionUIComponent : ViewComponent {
+  Ref<Engine::Button> FriendlyButton, HostileButton, InfoButton;
+  Ref<Engine::Object> FriendlySelected, HostileSelected;
+  Ref<Engine::Animation> SelectionButtonsAnimation, InfoAnimation, Animation;
+  Ref<Engine::Localize> Title, Description;
+  Ref<DataBinding::StateGroup> State;  // friendly, hostile, undecided
+
+  using Self = DecisionUIComponent;
+  static constexpr Members<&Self::FriendlyButton, &Self::HostileButton, &Self::InfoButton, &Self::FriendlySelected,
+                           &Self::HostileSelected, &Self::SelectionButtonsAnimation, &Self::InfoAnimation,
+                           &Self::Animation, &Self::Title, &Self::Description, &Self::State>
+      DeclareFields{};
+};
+
+struct EmoteButtonUIComponent : Engine::Component {
+  int AnimationActionIndex = 0;
+
+  static constexpr Members<&EmoteButtonUIComponent::AnimationActionIndex> DeclareFields{};
+};
+
+struct PvpChatBubbleUIComponent : ViewComponent {
+  Ref<Engine::Text> Body;
+  Ref<Engine::Animation> Animation;
+  Engine::Vector3 Offset;  // from the chest
+
+  using Self = PvpChatBubbleUIComponent;
+  static constexpr Members<&Self::Body, &Self::Animation, &Self::Offset> DeclareFields{};
+};
+
+struct PvpChatUIComponent : ViewComponent {
+  Ref<PvpChatBubbleUIComponent> PlayerBubble, EnemyBubble;
+  Ref<Engine::Button> ChatButton;
+  Ref<Engine::InputField> ChatInput;
+
+  using Self = PvpChatUIComponent;
+  static constexpr Members<&Self::PlayerBubble, &Self::EnemyBubble, &Self::ChatButton, &Self::ChatInput>
+      DeclareFields{};
+};
+
+struct PvpScreenUIComponent : ViewComponent {
+  Ref<HealthBarUIComponent> Stats;
+  Ref<DecisionUIComponent> Decision;
+  Ref<Engine::Animation> EmotesPanel;
+  Ref<PvpChatUIComponent> PvpChat;
+  Ref<ProfileWidgetUIComponent> PlayerProfile, EnemyProfile;
+  Ref<Engine::Image> TimeoutProgressBar;
+  Ref<Engine::Object> TimeoutProgressBarRoot;
+  Ref<Engine::Animation> Animation;
+
+  using Self = PvpScreenUIComponent;
+  static constexpr Members<&Self::Stats, &Self::Decision, &Self::EmotesPanel, &Self::PvpChat, &Self::PlayerProfile,
+                           &Self::EnemyProfile, &Self::TimeoutProgressBar, &Self::TimeoutProgressBarRoot,
+                           &Self::Animation>
+      DeclareFields{};
+};
+
+class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
+ public:
+  using View::View;
+
+ private:
+  void BindViewModel() override {
+    DecisionModel& model = ViewModel().Decision;
+    const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
+    OnClick(Instance().HostileButton, [&] { model.SetDecision(decisions.Attack); });
+    OnClick(Instance().FriendlyButton, [&] { model.SetDecision(decisions.Greet); });
+    Follow(model.DecisionMade, [this](const Shared::PvpDecisionDescription* decision) { Show(decision); });
+    OnClick(Instance().InfoButton, [this] { ShowInfo(true); });
+    Listen(model.HideInfo, [this] { ShowInfo(false); });
+  }
+
+  void Show(const Shared::PvpDecisionDescription* decision) const {
+    DecisionUIComponent& panel = Instance();
+    const bool isHostile = decision == &Shared::PvpDecisionDescription::Enum().Attack;
+    panel.HostileSelected->SetActive(isHostile);
+    panel.FriendlySelected->SetActive(decision && !isHostile);
+    panel.State->SetState(decision ? isHostile : 2);
+    if (!decision) return;
+    DataBinding::AnimationExtension::Reset(*panel.SelectionButtonsAnimation);
+    panel.Title->SetTerm(isHostile ? "pvp_title_first_shoot" : "pvp_title_peace");
+    panel.Description->SetTerm(isHostile ? "pvp_action_description_attack" : "pvp_action_description_friendly");
+    PlayFromStart(*panel.Animation);
+  }
+
+  void ShowInfo(bool isShown) {
+    Engine::Animation& info = *Instance().InfoAnimation;
+    if (!info.IsPlaying() && std::exchange(_isInfoShown, isShown) != isShown)
+      PlayFromStart(info, isShown ? "Show" : "Hide");
+  }
+
+  bool _isInfoShown = false;
+};
+
+// The field keeps what was typed and not sent.
+class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
+ public:
+  using View::View;
+
+ private:
+  void BindViewModel() override {
+    PvpChatUIComponent& chat = Instance();
+    chat.ChatButton->Owner().SetActive(ViewModel().MayChat());
+    OnClick(chat.ChatButton, [&chat] {
+      chat.ChatInput->Owner().SetActive(true);
+      chat.ChatInput->Focus();
+    });
+    Listen(chat.ChatInput->Submitted, [this](const std::string& line) {
+      ViewModel().Chat.SendMessage(line);
+      Instance().ChatInput->SetText("");
+    });
+    Listen(ViewModel().Chat.PlayerNewMessage, [&chat](const std::string& line) { Say(*chat.PlayerBubble, line); });
+    Listen(ViewModel().Chat.EnemyNewMessage, [&chat](const std::string& line) { Say(*chat.EnemyBubble, line); });
+    Listen(ViewModel().UpdateViewField, [this] { Update(); });
+  }
+
+  static void Say(const PvpChatBubbleUIComponent& bubble, const std::string& line) {
+    bubble.Owner().SetActive(true);
+    bubble.Body->SetText(line);
+    PlayFromStart(*bubble.Animation);
+  }
+
+  void Update() const {
+    const PvpChatUIComponent& chat = Instance();
+    if (!chat.ChatInput->IsFocused() || ViewModel().IsTimeOut.Value()) chat.ChatInput->Owner().SetActive(false);
+    const PvpSceneRoot* const arena = ViewModel().Scene.Root();
+    if (!arena) return;
+    Place(*chat.PlayerBubble, *arena->CharacterSelf);
+    Place(*chat.EnemyBubble, *arena->CharacterOther);
+  }
+
+  static void Place(const PvpChatBubbleUIComponent& bubble, const UserCharacterMono& speaker) {
+    FollowingComponent()
+        .SetFollower(Engine::Rectangle::Of(bubble.Owner()))
+        .SetTarget(speaker.GetBoneTransform("Spine"))
+        .SetOffset(bubble.Offset)
+        .Reposition();
+  }
+};
+
+class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUIComponent> {
+ public:
+  using ActivationView::ActivationView;
+
+ private:
+  void BindViewModel() override {
+    PvpScreenUIComponent& screen = Instance();
+    AddView<DecisionView>(ViewModel(), *screen.Decision);
+    AddView<PvpChatView>(ViewModel(), *screen.PvpChat);
+    AddView<HealthBarView>(ViewModel().Stats.Bar, *screen.Stats);
+    BindProfile(ViewModel().Model().PlayerProfileWidgetModel, *screen.PlayerProfile);
+    BindProfile(ViewModel().Model().EnemyProfileWidgetModel, *screen.EnemyProfile);
+    for (const EmoteButtonUIComponent* emote :
+         screen.EmotesPanel->Owner().FindAllInChildren<EmoteButtonUIComponent>(Engine::Search::All)) {
+      OnClick(emote->Owner().Find<Engine::Button>(),
+              [this, index = emote->AnimationActionIndex] { ViewModel().ShowEmote(index); });
+    }
+    Follow(ViewModel().Model().TimerLeftProgress, screen.TimeoutProgressBar);
+    Listen(ViewModel().AreEmotesHidden.Changed, [&screen](const bool&, const bool& areHidden) {
+      if (areHidden) PlayFromStart(*screen.EmotesPanel, "Hide");
+    });
+    Listen(ViewModel().IsTimeOut.Changed, [&screen](const bool&, const bool& isTimeOut) {
+      screen.TimeoutProgressBarRoot->SetActive(!isTimeOut);
+      if (isTimeOut) PlayFromStart(*screen.Animation, "Hide");
+    });
+  }
+
+  void BindProfile(const ProfileWidgetModel& model, ProfileWidgetUIComponent& profile) {
+    Follow(model.Nickname, profile.Nickname);
+    Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id, false); });
+    Follow(model.IsRevenge, profile.Revenge);
+    Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });
+  }
+
+  void Activate() override {
+    ActivationView::Activate();
+    PlayFromStart(*Instance().Animation, "Show");
+  }
+};
+
+struct PvpScreenUIFactory : ViewFactory<PvpScreenUIComponent, PvpScreenViewModel, PvpScreenView> {};
+
+bool PvpScreenViewModel::MayChat() const {
+  return IsTutorialComplete(_user);
+}
+
+void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
+  if (!AreEmotesHidden.Value()) Emotes.ShowEmote(animationActionIndex);
+}
+
+Awaiter<> PvpScreenViewModel::Activate() {
+  Emotes.EmotesLocked = false;
+  AreEmotesHidden.SetValue(false);
+  IsTimeOut.SetValue(false);
+  _enemyEmotes.Activate();
+  co_await ViewModel::Activate();
+  Stats.Bar.Open();
+  Model().NormalizeProgress();
+  _whileShown.ClearBindings();
+  _whileShown.Listen(UpdateViewField, [this] {
+    OnTimeLeft(Model().TimeLeft.Value());
+    Stats.Bar.UpdateView();
+  });
+}
+
+Awaiter<> PvpScreenViewModel::Deactivate() {
+  _whileShown.ClearBindings();
+  _enemyEmotes.Deactivate();
+  Stats.Bar.Close();
+  return ViewModel::Deactivate();
+}
+
+void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
+  if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
+    Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
+  }
+  if (timeLeft <= 0 || (timeLeft <= EmotesEndMs && !Emotes.EmotesLocked)) {
+    AreEmotesHidden.SetValue(true);
+    _enemyEmotes.Deactivate();
+  }
+  if (timeLeft <= 0) IsTimeOut.SetValue(true);
+}
+
+// Has the screen's view ready for as long as the state lasts, and the heart beating until the player has decided.
+class PvpScreenController : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
+ public:
+  PvpScreenController(PvpScreenUIFactory& factory, PvpScreenViewModel& screen, InputService& input)
+      : _popup(factory, screen), _screen(screen), _input(input) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    co_await _popup.CreatePopUp();
+    _heartbeat = {};
+    Forget(RepeatVibration(HeartbeatVibration, _heartbeat.Token()));
+    _input.SetActiveInput(true);
+  }
+
+  void StateDeactivate() override {
+    _heartbeat.Cancel();
+    _popup.RemovePopUp();
+  }
+
+  void StateTick() override {
+    if (_screen.Decision.IsSelectedDecisionMade() || _screen.Model().IsSettled()) _heartbeat.Cancel();
+    _screen.UpdateViewField.Call();
+  }
+
+ private:
+  SingletonPopUpNViewModelLifeCycleFacade<PvpScreenUIFactory> _popup;
+  PvpScreenViewModel& _screen;
+  InputService& _input;
+  Framework::CancellationSource _heartbeat;
+};
+
+const Register<ProfileWidgetUIComponent, DecisionUIComponent, EmoteButtonUIComponent, PvpChatBubbleUIComponent,
+               PvpChatUIComponent, PvpScreenUIComponent>
+    classes;
+const Services<PvpScreenViewModel, PvpScreenUIFactory, PvpScreenController> services;
+
+}  // namespace Zendrik::Game

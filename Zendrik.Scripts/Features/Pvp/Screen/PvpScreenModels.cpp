@@ -1,0 +1,167 @@
+#include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreenModels.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Names/NicknameValidator.h"
+#include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
+#include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+#include "Zendrik.Scripts/Session/Time/TimeModel.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<PvpScreenModel, DecisionModel, PvpEnemyEmotesController, EmotesPanelModel, PvpChatModel, StatsModel>
+    services;
+
+void PlayEmote(UserCharacterMono& character, int index, bool isSelf, AudioManager& audio) {
+  character.PlayAction(index);
+  const PvpAudioDescription& sounds = audio.References.PvpAudioDescription;
+  switch (PvpEmoteType(index)) {
+    case PvpEmoteType::Greetings:
+      return audio.Play(AudioGroupType::Pvp, isSelf ? sounds.SelfGreetingsEmoteSound : sounds.OtherGreetingsEmoteSound);
+    case PvpEmoteType::Angry:
+      return audio.Play(AudioGroupType::Pvp, isSelf ? sounds.SelfAngryEmoteSound : sounds.OtherAngryEmoteSound);
+    case PvpEmoteType::Chicken:
+      return audio.Play(AudioGroupType::Pvp, isSelf ? sounds.SelfChickenEmoteSound : sounds.OtherChickenEmoteSound);
+  }
+  Engine::Logger::LogWarning(
+      fmt::format("{} character sound for emote type - `{}` is not supported!", isSelf ? "SELF" : "OTHER", index));
+}
+
+}  // namespace
+
+void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool isRevenge) {
+  Nickname.SetValue(std::move(nickname));
+  AvatarId.SetValue(std::move(avatarId));
+  IsRevenge.SetValue(isRevenge);
+}
+
+// Each push says what remains at its own moment, which may be long before the arena shows.
+PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
+    : _user(user), _connection(connection), _timer(PvpExtensions::ServerState(user).Timer, [this] {
+        _endTime = _user.Time().Now() + PvpExtensions::ServerState(_user).Timer.Value();
+      }) {
+  Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
+    if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
+  });
+}
+
+Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
+  PlayerProfileWidgetModel.Init(_user.Name().Value().value_or(""), _user.Avatar().Value().value_or(""), false);
+  if (const Shared::PvpUserInfo* const info = PvpExtensions::GetEnemyPvpUserInfo(_user)) {
+    const Shared::UserInfoData& enemy = info->UserInfo;
+    bool isRevenge = false;
+    for (const auto& entry : _user.ReadOnly().RevengePlayers)
+      isRevenge |= entry.UserInfo.PublicId.Value() == enemy.PublicId.Value();
+    EnemyProfileWidgetModel.Init(enemy.Name.Value().value_or(""), enemy.Avatar.Value().value_or(""), isRevenge);
+  }
+  _connection.SetState(ClientPvpState::MakingDecision);
+  _isSettled = false;
+  co_return;
+}
+
+void PvpScreenModel::StateDeactivate() {
+  PlayerProfileWidgetModel.IsReady.SetValue(false);
+  EnemyProfileWidgetModel.IsReady.SetValue(false);
+}
+
+void PvpScreenModel::StateTick() {
+  const bool isOver = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
+  if (isOver && !std::exchange(_isSettled, true)) _connection.SetState(ClientPvpState::PlayingResult);
+  TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
+  TimerLeftProgress.SetValue(
+      std::clamp(static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration), 0.0f, 1.0f));
+}
+
+void PvpScreenModel::NormalizeProgress() {
+  _duration = std::max<std::int64_t>(_endTime - _user.Time().Now(), 1);
+  StateTick();
+}
+
+DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
+                             InputService& input, PvpScreenModel& screen)
+    : _connection(connection),
+      _commands(commands),
+      _screen(screen),
+      _state(
+          PvpExtensions::ServerState(user),
+          [this, &user] { ButtonsEnabled.SetValue(PvpExtensions::AllowsDecision(user)); },
+          Shared::DataObserverOptions::CallOnCreate) {
+  Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });
+}
+
+void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) {
+  if (!ButtonsEnabled.Value() || DecisionMade.Value() == &decision) return;
+  _connection.SetState(ClientPvpState::AwaitingResult);
+  _commands.Send<Shared::PvpDecisionRequest>(decision);
+  DecisionMade.SetValue(&decision);
+  _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
+}
+
+void PvpEnemyEmotesController::Activate() {
+  Deactivate();
+  _emotes = _events.PvpEmote.Handler.Listen(On<&PvpEnemyEmotesController::OnReceiveEmote>(this));
+}
+
+void PvpEnemyEmotesController::OnReceiveEmote(const std::int32_t& emoteIndex) {
+  if (_scene.Root()) PlayEmote(*_scene.Root()->CharacterOther, emoteIndex, false, _audio);
+}
+
+Awaiter<> EmotesPanelModel::StateActivateAsync(CancellationToken) {
+  Listen(_scene.Root()->CharacterSelf->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateExit,
+         [this] { EmotesLocked = false; });
+  co_return;
+}
+
+void EmotesPanelModel::ShowEmote(int animationActionIndex) {
+  if (!_scene.Root() || std::exchange(EmotesLocked, true)) return;
+  PlayEmote(*_scene.Root()->CharacterSelf, animationActionIndex, true, _audio);
+  _commands.Send<Shared::PvpEmoteRequest>(animationActionIndex);
+}
+
+PvpChatModel::PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& events, TimeModel& time)
+    : _commands(commands), _antiSpam(time.UserNow()) {
+  Listen(events.ReceiveMyPvpChatMessage.Handler, [this](const std::string& line) { PlayerNewMessage.Call(line); });
+  Listen(events.ReceiveEnemyPvpChatMessage.Handler, [this](const std::string& line) { EnemyNewMessage.Call(line); });
+}
+
+void PvpChatModel::SendMessage(std::string_view message) {
+  std::string line = Shared::NicknameValidator::TrimSpaces(message);
+  if (line.empty()) return;
+  if (_antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: " + line);
+  _commands.Send<Shared::SendPvpChatMessageRequest>(std::move(line));
+}
+
+Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
+  const auto look =
+      co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
+  Bar.Offset = look->Offset;
+  Bar.DmgAnimationSpeed = look->DamageAnimationSpeed;
+  ViewDescriptionManager::Release(look);
+  if (token.IsCancelled()) co_return;
+  UserCharacterMono& character = *_scene.Root()->CharacterSelf;
+  Bar.FollowTarget = character.GetBoneTransform("Spine");
+  Bar.Power.SetValue(_user.GetStat("power").GetAmount());
+  Bar.MaxHealth.SetValue(static_cast<float>(_user.GetStat("health").GetAmount()));
+  Bar.Health.SetValue(Bar.MaxHealth.Value());
+  Bar.SetViewState(true, true);
+  Listen(character.DamageReceived,
+         [this](std::int64_t, std::int64_t left) { Bar.Health.SetValue(static_cast<float>(left)); });
+}
+
+}  // namespace Zendrik::Game

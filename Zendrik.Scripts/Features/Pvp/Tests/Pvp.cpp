@@ -1,0 +1,230 @@
+#include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Tests/Process.h"
+#include "LocalServer/Tests/PvpPlayer.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
+#include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using LocalServer::PvpPlayer;
+using testing::HasSubstr;
+
+struct Pvp : Installation {
+  Pvp() { StartAt = "board+pvp"; }
+
+  void RollToPvp() {
+    for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
+    Player.Click("DiceButton");
+    Player.WaitUntil([&] { return User().PvpData().PvpAwaiting.Value() >= 0; }, "the roll");
+  }
+  // Until the other is in the arena too.
+  void Meet(PvpPlayer& other) {
+    ASSERT_TRUE(other.RollToPvp());
+    RollToPvp();
+    Player.WaitUntil([&] { return other.ShownStage() == PvpPlayer::Stage::WaitForPlayerReady; }, "the pairing");
+    ASSERT_TRUE(other.Ready());
+  }
+  // With the referee's checks of the HUD and of both states.
+  void ExpectPaidOnceAndAtRest() {
+    Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
+    EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 1);
+    EXPECT_EQ(User().ReadOnly().PvpCombatResults.ServerIndex.Value(), 1);
+    EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), 1u);
+    EXPECT_FALSE(Player.Shown("PvpScene"));
+  }
+  std::int64_t Wealth() const { return User().GetCounter("supply").Amount() + User().GetCounter("energy").Amount(); }
+};
+
+struct Meeting {
+  const char *Own, *Others, *Title;
+  int SharesInHalves;  // of what the reel has shown
+};
+
+struct PvpMeetings : Pvp, testing::WithParamInterface<Meeting> {};
+
+TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
+  const auto [button, others, title, halves] = GetParam();
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Wait("PvpScreen/Decision");
+  const int prize = std::stoi(Player.TextOf("AirdropRootRewards"));
+  const std::int64_t before = Wealth();
+  ASSERT_TRUE(ann.Decide(others));
+  Player.Wait("EnemyProfile/Ready");
+  if (*button) Player.Click(button);
+  Player.Wait("PvpRewardScreen/Collect");
+  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), testing::AllOf(HasSubstr(title), HasSubstr("Survivor 2")));
+  // A minute may bring one energy.
+  EXPECT_NEAR(Wealth() - before, halves > 0 ? prize * halves / 2 : 20, 1);
+  ExpectPaidOnceAndAtRest();
+}
+
+INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
+                         testing::Values(Meeting{"HostileButton", "greet", "Victory", 2},
+                                         Meeting{"FriendlyButton", "attack", "Defeat", 0},
+                                         Meeting{"HostileButton", "attack", "Both are down", 0},
+                                         Meeting{"", "greet", "You share it", 1}));
+
+TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  std::vector<std::string> heard;
+  const Framework::Listener lines(ann.Events.ReceiveEnemyPvpChatMessage.Handler,
+                                  [&](const std::string& line) { heard.push_back(line); });
+  const Framework::Listener emotes(ann.Events.PvpEmote.Handler,
+                                   [&](int emote) { heard.push_back(std::to_string(emote)); });
+  Meet(ann);
+  Player.Run(
+      "click AngryEmote\nclick ChickenEmote\nclick ChatButton\ntype well  met\nenter\nwait PlayerBubble/Body=well met");
+  EXPECT_THAT(heard, testing::ElementsAre("5", "well met"));
+  ann.Send(Shared::SendPvpChatMessageRequest("<b>hi"));
+  Player.Wait("EnemyBubble/Body=<b>hi");
+
+  Player.Frames(60);
+  const PvpScreenModel& screen = Get<PvpScreenModel>();
+  const float progress = screen.TimerLeftProgress.Value();
+  ASSERT_LT(progress, 0.9f);
+  Play.Services.Game.Cut();
+  ASSERT_FALSE(Play.Services.Room.PlayerOf("player1").IsOnline());
+  Player.WaitUntil([&] { return Play.Services.Room.PlayerOf("player1").IsOnline(); }, "the line");
+  Player.Frames(10);
+  EXPECT_LT(screen.TimerLeftProgress.Value(), progress);
+
+  // Her emote still plays when the two shake hands.
+  Player.Click("FriendlyButton");
+  ann.Decide("greet");
+  ann.Send(Shared::PvpEmoteRequest(6));
+  Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
+}
+
+struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};
+
+TEST_P(PvpRestarts, PayOnceAndTheBoardRolls) {
+  Start();
+  RollToPvp();
+  Player.Run(GetParam());
+  Restart();
+  ExpectPaidOnceAndAtRest();
+}
+
+INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
+                         testing::Values("frames 1", "wait AirdropRootRewards", "click HostileButton",
+                                         "click HostileButton\ngone PvpScreen/Decision\nframes 40"));
+
+TEST_F(Pvp, AResultThatIsThereBeforeTheArenaIsStillShown) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  ann.SignIn();
+  Player.WaitUntil([&] { return PvpExtensions::HasUnusedPvpResult(User()); }, "the result");
+  ASSERT_FALSE(Player.Shown("PvpScene"));
+  Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
+}
+
+struct PvpFailedLoads : Pvp, testing::WithParamInterface<std::array<const char*, 3>> {};
+
+TEST_P(PvpFailedLoads, LeadBackToABoardThatPays) {
+  const auto [file, text, by] = GetParam();
+  ChangeContent(file, text, by);
+  Player.ExpectsErrors = true;
+  Start();
+  RollToPvp();
+  Player.WaitUntil([&] { return User().GetCounter("pvp_applied_count").Amount() == 1; }, "the prize");
+  EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr(by)));
+  ExpectPaidOnceAndAtRest();
+}
+
+INSTANTIATE_TEST_SUITE_P(Pvp, PvpFailedLoads,
+                         testing::Values(std::array{"Board/Areas/Forest.set.json", "ClearingArena\", \"JunctionArena",
+                                                    "LostArena"},
+                                         std::array{"Screens/PvpScreens.json", "\"PvpScreen\"", "\"LostScreen\""}));
+
+// Real time counts for nothing: the server's clock moves only to settle, and the clients' clocks crawl.
+TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
+  const Engine::TemporaryFolder folder;
+  Framework::SetNow now;
+  now.Set(SteppedGame::StartTime);
+  LocalServer::LocalServices server(folder / "Services", {.Seed = 5, .Now = &now, .StartAt = "board+pvp"});
+  const auto play = [&](const char* name, const char* script) {
+    StaticOptions::TestEnvironment = true;
+    StaticOptions::ServicesUrl = server.Url();
+    StaticOptions::Clock = &now;
+    Engine::Application application({folder / name, "Content"});
+    const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
+                                     [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });
+    Engine::Player player;
+    player.Pause = std::chrono::milliseconds(2);
+    player.Patience = 600;
+    application.Assets().OpenScene("Start");
+    player.Run("wait DiceButton\ngone LoadingScreen");
+    SessionScope()->Resolve<Shared::IUser>().PvpData().IsPvpScheduled.SetValue(true);
+    LocalServer::WaitUntil("both are there", [&] { return std::filesystem::exists(folder / "go"); });
+    player.Run(script);
+    player.Run("click PvpRewardScreen/Collect\nwait DiceButton");
+    std::puts("back on the board");
+    std::fflush(stdout);
+  };
+  LocalServer::Process ann(folder / "ann.log", [&] {
+    play("ann",
+         "click DiceButton\nclick ChatButton\ntype hands up\nenter\nwait EnemyBubble/Body=peace\n"
+         "click HostileButton\nwait PvpRewardScreen/Title=Victory!");
+  });
+  LocalServer::Process bob(folder / "bob.log", [&] {
+    play("bob",
+         "click DiceButton\nwait EnemyBubble/Body=hands up\nclick ChatButton\ntype peace\nenter\n"
+         "click FriendlyButton\nwait PvpRewardScreen/Title=Defeat");
+  });
+  const auto serveUntil = [&](const std::function<bool()>& condition) {
+    LocalServer::WaitUntil("the clients get on", [&] {
+      server.Serve();
+      return condition() || (ann.Status() && bob.Status());
+    });
+  };
+  const std::vector<LocalServer::Player*>& players = server.Room.Online();
+  serveUntil([&] { return players.size() == 2; });
+  for (LocalServer::Player* player : players) player->State().PvpData().IsPvpScheduled.SetValue(true);
+  Engine::Files(folder).Write("go", "");
+  serveUntil([&] {
+    return !players.empty() &&
+           PvpExtensions::ServerState(players[0]->State()).State() == PvpPlayer::Stage::MakingDecisionSpeedUp;
+  });
+  now.Set(SteppedGame::StartTime + 3000);
+  serveUntil([] { return false; });
+  for (const auto* client : {&ann, &bob}) EXPECT_THAT(client->Output(), HasSubstr("back on the board"));
+  for (const char* uid : {"player1", "player2"}) {
+    EXPECT_EQ(server.Room.PlayerOf(uid).State().GetCounter("pvp_applied_count").Amount(), 1);
+  }
+}
+
+TEST(AirdropReel, ShowsThePrizeOnceAmongDecoysOfWhichNoNeighboursAreAlike) {
+  using enum Shared::AirdropRewardType;
+  using Reel = AirdropRewardsRollerViewModel;
+  const auto metadata = LocalGame::LoadConfiguration();
+  const Shared::AirdropRewardsDescription& airdrop = metadata->AirdropRewards.Get("default");
+  Tools::Random random(1);
+  for (std::size_t i = 0; i < 200; ++i) {
+    const Shared::AirdropRewardVariant& prize = airdrop.Rewards[i % airdrop.Rewards.size()];
+    auto reel = Reel::FillReel(airdrop, prize, random);
+    ASSERT_EQ(reel.size(), 9u);
+    ASSERT_EQ(std::ranges::adjacent_find(reel), reel.end());
+    ASSERT_EQ(reel[1], &prize);
+    ASSERT_EQ(std::erase(reel, &prize), 1u);
+    const auto count = [&](auto type) { return std::ranges::count(reel, type, &Shared::AirdropRewardVariant::Type); };
+    ASSERT_THAT(count(Fake), testing::AnyOf(2, 3, 4));
+    ASSERT_THAT(count(Epic), testing::AnyOf(1, 2));
+  }
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
