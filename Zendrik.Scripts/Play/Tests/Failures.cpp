@@ -61,6 +61,7 @@ class BadDay : public Installation {
   std::vector<std::string> Asked;
   LocalServer::HttpServer Web{[this](const LocalServer::HttpRequest& request) -> HttpAnswer {
     const std::string name = request.Path.substr(1, request.Path.find('/', 1) - 1);
+    if (name == "shop") return Play.Services.Room.Handle(request).value();
     if (name != "analytics") Asked.push_back(name);
     if (Answers.contains(name)) return Answers.at(name);
     return {200, name == "config.json" ? nlohmann::json{{"versions", {Entry}}}.dump() : Configuration()};

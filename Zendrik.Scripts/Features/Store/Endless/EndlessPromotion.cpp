@@ -21,6 +21,10 @@ int EndlessPromotionViewModel::CurrentIndex() const {
   return _collection->Data.CurrentIndex.Value();
 }
 
+Awaiter<> EndlessPromotionViewModel::Wait(float seconds) const {
+  return Engine::Seconds(seconds, LifeTimeToken());
+}
+
 Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
@@ -81,7 +85,7 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
   }
   for (std::size_t place = 0; JumpsIn() && place < _cards.size(); ++place) {
-    co_await Engine::Seconds(_cards[place]->Play(Card::AnimationType::Jump));
+    co_await Wait(_cards[place]->Play(Card::AnimationType::Jump));
   }
   co_await ShowArrows();
 }
@@ -89,7 +93,7 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
 Awaiter<> EndlessPromotionViewModel::ShowArrows() {
   for (std::size_t place = 0; place < _cards.size(); ++place) {
     _cards[place]->SetArrowState(Places()[place].Arrow);
-    if (place > 0) co_await Engine::Seconds(_cards[place]->Play(Card::AnimationType::ArrowShow));
+    if (place > 0) co_await Wait(_cards[place]->Play(Card::AnimationType::ArrowShow));
   }
 }
 
@@ -99,26 +103,26 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   std::ranges::rotate(_cards, _cards.begin() + 1);
   Card& bought = *_cards.back();
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
-  co_await Engine::Seconds(bought.Play(Card::AnimationType::Hide));
+  co_await Wait(bought.Play(Card::AnimationType::Hide));
   const std::size_t last = _cards.size() - 1;
   const bool hasNext = _firstIndex + last < _offers.size();
   if (!hasNext) _cards.pop_back();
 
   float moving = 0;
   for (std::size_t place = 0; place < last; ++place) {
-    co_await Engine::Seconds(Model().MotionInterval);
+    co_await Wait(Model().MotionInterval);
     _cards[place]->SetParent(Slot(place));
     moving = _cards[place]->Play(Places()[place + 1].Move);
   }
-  co_await Engine::Seconds(moving);
+  co_await Wait(moving);
   if (hasNext) {
     bought.SetParent(Slot(last));
     bought.Setup(_offers[_firstIndex + last]);
-    co_await Engine::Seconds(bought.Play(Card::AnimationType::Show));
+    co_await Wait(bought.Play(Card::AnimationType::Show));
   }
   if (_cards.empty()) co_return;
   co_await ShowArrows();
-  co_await Engine::Seconds(_cards.front()->Play(Card::AnimationType::Unlock));
+  co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));
   _cards.front()->SetLockState(false);
 }
 
@@ -135,7 +139,7 @@ Awaiter<> EndlessPromotionViewModel::OnCloseClick() {
     for (const auto& card : _cards) {
       if (card->HasTemplateInstance()) card->Play(Card::AnimationType::ArrowHide);
     }
-    co_await Engine::Seconds(Model().BeforeCloseInterval);
+    co_await Wait(Model().BeforeCloseInterval);
   }
   Hide();
 }

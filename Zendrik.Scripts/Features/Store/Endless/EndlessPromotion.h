@@ -61,6 +61,8 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   void HandleInstanceRelease() final { _cards.clear(); }
   int CurrentIndex() const;
   Engine::Rectangle& Slot(std::size_t place) const { return *Model().ParentGroup.Value().at(place); }
+  // Called off when the view is released, which takes the cards away.
+  Awaiter<> Wait(float seconds) const;
 
   Awaiter<> FollowChain();
   Awaiter<> CreatePromotionItems();

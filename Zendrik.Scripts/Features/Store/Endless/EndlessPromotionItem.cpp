@@ -15,10 +15,12 @@ const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionIt
 
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, std::vector<const Shared::OfferDescription*> offers) {
   std::vector<OfferData> loaded;
+  std::vector<Awaiter<RewardUIDataList>> rewards;
   for (const Shared::OfferDescription* offer : offers) {
-    RewardUIDataList rewards = co_await RewardUIDataFactory::Create(RewardOfProduct(user, offer->Product), user);
-    loaded.push_back({offer, std::move(rewards), FormattedCost(user, *offer)});
+    loaded.push_back({offer, {}, FormattedCost(user, *offer)});
+    rewards.push_back(RewardUIDataFactory::Create(RewardOfProduct(user, offer->Product), user));
   }
+  for (std::size_t i = 0; i < loaded.size(); ++i) loaded[i].RewardsData = co_await rewards[i];
   co_return loaded;
 }
 

@@ -12,6 +12,7 @@ struct OfferData {
   std::string FormattedCost;
 };
 
+// The player is read before the call returns.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, std::vector<const Shared::OfferDescription*> offers);
 
 // The names of a card's clips. One that moves starts when the card is in its new slot, and leads there from the old

@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Features/Store/Promotions/SituationalPromotion.h"
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -179,6 +180,20 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
     EXPECT_EQ(Has("supply"), supply);
     ExpectEqualStates();
   }
+}
+
+TEST_F(StoreTest, TheBotMeetsAllThatIsSold) {
+  Bot bot(*this, {});
+  const auto missing = [&] {
+    std::vector<std::string_view> names;
+    for (const HabitKind* kind : HabitKind::All()) {
+      if (kind->Feature == "store") names = kind->Expects;
+    }
+    std::erase_if(names, [&](std::string_view name) { return bot.Met()[name] > 0; });
+    return names;
+  };
+  bot.PlayUntil([&] { return missing().empty() || bot.Met()["Roll"] >= 200; });
+  EXPECT_THAT(missing(), testing::IsEmpty()) << bot.Met().ToString();
 }
 
 TEST_F(StoreTest, WhoRunsShortIsOfferedWhatFitsAndCanDecline) {
