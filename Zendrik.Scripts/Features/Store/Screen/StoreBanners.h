@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Features/Store/Offers/OfferRewards.h"
-#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferData.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferViewModel.h"
 
 namespace Zendrik::Shared {
 struct GiftOfferDescription;

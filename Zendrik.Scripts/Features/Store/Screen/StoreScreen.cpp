@@ -30,7 +30,10 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
   void OpenStore() override { Forget(OpenStoreAsync()); }
 
   Awaiter<> OpenStoreAsync(Completion shown = {}) {
-    if (_lock.Unlocked.Value()) (co_await _facade.CreatePopUp())->Open();
+    if (_lock.Unlocked.Value()) {
+      StoreScreenNViewModel* const store = co_await _facade.CreatePopUp();
+      if (store->IsAttached.Value()) store->Open();
+    }
     if (shown) shown();
   }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferData.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferViewModel.h"
 
 // The player's supplies and energy, above the store.
 namespace Zendrik::Game {

@@ -107,7 +107,7 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
   Play.Services.Http.AnswerWith = {503, ""};
   WaitUntilPlaying();
-  Player.Click("StoreButton");
+  Player.Click("ShopButton");
   Player.Click("energy_pack_1/ButtonTxt=Unavailable");
   Player.Frames(10);
   EXPECT_FALSE(Player.Shown("LocalShopDialog"));

@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -21,7 +22,7 @@ using namespace std::chrono_literals;
 
 TEST_F(StoreTest, BannersAreInTheOrderOfTheirPricesAndComeAndGoWithTheirOffers) {
   Start();
-  Player.Click("StoreButton");
+  Player.Click("ShopButton");
   const StoreBannersViewModel& banners = Get<StoreScreenNViewModel>().Banners;
   const auto swipe = [&](float units) {
     Player.Drag("StoreScreen/Scroll", {units, 0});
@@ -71,7 +72,7 @@ TEST_F(StoreTest, BannersAreInTheOrderOfTheirPricesAndComeAndGoWithTheirOffers) 
 
 TEST_F(StoreTest, TheFirstPurchaseOfAnItemHasItsBonusAndAnItemThatCanNotBeHadIsHidden) {
   Start();
-  Player.Click("StoreButton");
+  Player.Click("ShopButton");
   Player.Wait("energy_pack_2/FirstPurchaseCounterTxt=130");
   Player.Click("energy_pack_2/BuyButton");
   Pay();
@@ -84,6 +85,40 @@ TEST_F(StoreTest, TheFirstPurchaseOfAnItemHasItsBonusAndAnItemThatCanNotBeHadIsH
   Player.WaitUntilGone("energy_pack_1");
   Set("store_open", 1);
   Player.Wait("energy_pack_1");
+}
+
+TEST_F(StoreTest, ItSellsFromTheMenuInTheBaseAndOnTheMap) {
+  StartAt = "board+store+menu+base+map";
+  Start();
+  const auto buy = [&] {
+    const std::int64_t energy = Has("energy");
+    Player.Click("energy_pack_1/BuyButton");
+    Pay();
+    EXPECT_GE(Has("energy"), energy + 60);
+    Close("StoreScreen");
+    Player.Frames(15);
+  };
+  Player.Frames(15);
+  Player.Click("OpenMenuButton");
+  Player.Frames(15);
+  Player.Click("StoreButton");
+  buy();
+  for (const char* way : {"FlaggedGlobalMapButton", "ShelterButton"}) {
+    SCOPED_TRACE(way);
+    const Engine::Scope* const board = &Scope();
+    Player.Click(way);
+    Player.WaitUntil([&] { return &Scope() != board && !Get<GameStateMachineModel>().IsSwitchingState(); },
+                     "the other scene");
+    EXPECT_FALSE(Player.Shown("OffersPanel"));
+    Player.Frames(30);
+    Player.Click("SupplyPill");
+    buy();
+    Player.Back();
+    Player.Wait("ShopButton");
+    Player.Frames(30);
+  }
+  ExpectEqualStates();
+  EXPECT_EQ(Reported("shop", "energy_pack_1"), 3);
 }
 
 TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
@@ -142,7 +177,7 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Wait("UniversalPromotionScreen/Limit=Left: 3/3");
   Play.Pass(6h);
   Player.WaitUntilGone("UniversalPromotionScreen");
-  Player.Click("StoreButton");
+  Player.Click("ShopButton");
   Player.Wait("StoreScreen");
 }
 
@@ -151,12 +186,12 @@ TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDays
   Start();
   Player.Click("SupplyPill");
   Player.Frames(10);
-  EXPECT_FALSE(Player.Shown("StoreScreen") || Player.Shown("StoreButton"));
+  EXPECT_FALSE(Player.Shown("StoreScreen") || Player.Shown("ShopButton"));
 
   Set("store_open", 1);
   Player.Wait("EventRewardScreen");
   Collect("EventRewardScreen");
-  Player.Wait("StoreButton/Alarm");
+  Player.Wait("ShopButton/Alarm");
   EXPECT_EQ(Has("supply"), 250);
   Play.Pass(49h);
   Player.Frames(10);

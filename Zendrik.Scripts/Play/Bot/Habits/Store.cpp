@@ -42,7 +42,7 @@ class StoreHabit : public Habit {
   }
 
   bool Enter(const Sight& sight) override {
-    if (Fancies("Store", 25)) return Press(sight, OneIn(2) ? "StoreButton" : "SupplyPill");
+    if (Fancies("Store", 25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
     return (Fancies("OfferOfPack", 40) || Fancies("OfferOfChain", 40)) && Press(sight, "OffersPanel/OfferButton");
   }
 

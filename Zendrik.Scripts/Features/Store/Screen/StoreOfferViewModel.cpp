@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferData.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreOfferViewModel.h"
 
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
