@@ -80,8 +80,10 @@ void DiceRollButton::ChangeState(RollButtonState state) {
 
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   const bool isBlocked = !isAutoActive && ArePopupsDue();
-  PlayAnimation(isBlocked ? AnimatorState::Disabled : AnimatorState::Normal);
+  // Each look has its own animator, and one that is put away keeps its trigger.
+  PlayAnimation(AnimatorState::Normal);
   SetState(isAutoActive ? RollButtonState::Held : isBlocked ? RollButtonState::Roll : RollButtonState::Default);
+  PlayAnimation(isBlocked ? AnimatorState::Disabled : AnimatorState::Normal);
 }
 
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
