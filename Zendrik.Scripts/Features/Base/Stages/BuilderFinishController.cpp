@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderFinishModel.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -25,7 +26,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
                           IStoryScenarioActiveStateProvider* stories, IMainStoryLine* mainStory,
                           NextBuilderDescriptionContext& context, ZendrikStateMachine& machine,
                           BuilderFinishModel& model, PopupManager& popups, AvailableForPopupViewObserver& screens,
-                          InputService& input)
+                          GlobalMapSceneProvider& map, InputService& input)
       : _user(user),
         _scene(scene),
         _scenarios(scenarios),
@@ -36,6 +37,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
         _model(model),
         _popups(popups),
         _screens(screens),
+        _map(map),
         _input(input) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -67,13 +69,30 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
     _context.SetStoryLineContext();
     _input.SetActiveInput(false);
     try {
-      co_await _machine.SwitchToEmptyAsync(true);
+      co_await _machine.SwitchToGlobalMap();
     } catch (...) {
       _input.SetActiveInput(true);
       throw;
     }
     _input.SetActiveInput(true);
-    co_await _machine.SwitchToBuilder();
+    if (GlobalMapSceneRoot* const map = _map.Root()) {
+      map->ActivateBuilderCutscene([self = ServiceRef(*this)] {
+        if (self) Forget(self->BuilderAnimationEnd());
+      });
+    } else {
+      Engine::Logger::LogError("Root global map is NULL");
+    }
+    co_await _scene.Unload();
+  }
+
+  Awaiter<> BuilderAnimationEnd() {
+    const auto isOnMap = [this] { return _machine.StateMachineModel().IsIn<GlobalMapState>(); };
+    try {
+      if (isOnMap() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
+    } catch (const Framework::Error&) {
+      // The state tries once more, and then leads to the board.
+    }
+    if (isOnMap()) co_await _machine.SwitchToBuilder();
   }
 
   Shared::IUser& _user;
@@ -86,6 +105,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   BuilderFinishModel& _model;
   PopupManager& _popups;
   AvailableForPopupViewObserver& _screens;
+  GlobalMapSceneProvider& _map;
   InputService& _input;
 };
 

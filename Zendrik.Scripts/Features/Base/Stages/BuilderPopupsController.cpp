@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
+#include "Zendrik.Scripts/Features/Mining/LevelUp.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
@@ -23,6 +24,7 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
                                                  BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
                                                  BuilderScreenUIPresenter& screen, PopupManager& popups,
                                                  EventRewardScreenViewModel& rewardScreen,
+                                                 AutorewardLvlUpViewModel& levelUpScreen,
                                                  TrophyCongratulationsPopupUIPresenter& trophyPopup,
                                                  IUIStatePopupFilter& filter)
     : _user(user),
@@ -32,6 +34,7 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
       _screen(screen),
       _popups(popups),
       _rewardScreen(rewardScreen),
+      _levelUpScreen(levelUpScreen),
       _trophyPopup(trophyPopup),
       _filter(filter) {}
 
@@ -62,7 +65,7 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
   // The last comes first.
   using Self = BuilderPopupsController;
-  for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward}) {
+  for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward, &Self::ShowLevelUp}) {
     _popups.AddRootPopup(
         std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); }, 1, Trigger, true));
   }
@@ -73,6 +76,13 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
   _screen.ShowView(false);
   _screen.ForceShowCards(true);
+}
+
+Awaiter<> BuilderPopupsController::ShowLevelUp() {
+  const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
+  if (std::exchange(_shownLevel, level) >= level) co_return;
+  _levelUpScreen.Show();
+  co_await _levelUpScreen.WaitUntilHidden();
 }
 
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {

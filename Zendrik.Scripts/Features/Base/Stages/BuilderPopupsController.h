@@ -23,8 +23,8 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
  public:
   BuilderPopupsController(Shared::IUser& user, ClientData& clientData, BuilderSceneProvider& scene,
                           BuilderSceneCardsModel& cards, BuilderScreenUIPresenter& screen, PopupManager& popups,
-                          EventRewardScreenViewModel& rewardScreen, TrophyCongratulationsPopupUIPresenter& trophyPopup,
-                          IUIStatePopupFilter& filter);
+                          EventRewardScreenViewModel& rewardScreen, AutorewardLvlUpViewModel& levelUpScreen,
+                          TrophyCongratulationsPopupUIPresenter& trophyPopup, IUIStatePopupFilter& filter);
 
   // They come when the scene has played what it has queued so far.
   void AddPopupsToSequence();
@@ -46,6 +46,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
   BuilderScreenUIPresenter& _screen;
   PopupManager& _popups;
   EventRewardScreenViewModel& _rewardScreen;
+  AutorewardLvlUpViewModel& _levelUpScreen;
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   IUIStatePopupFilter& _filter;
   std::int64_t _shownLevel = 0;

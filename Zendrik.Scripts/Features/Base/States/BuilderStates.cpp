@@ -10,6 +10,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
+#include "Zendrik.Scripts/Features/Map/Bases/CompletedBuildersModel.h"
 #include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
@@ -91,11 +92,12 @@ const BuilderAudioDescription* BuilderSceneProvider::BuilderAudio() const {
 
 class CompletedBuilderLoader final : public BuilderLoaderBase {
  public:
-  CompletedBuilderLoader(Engine::Scope& session, Shared::IUser& user) : BuilderLoaderBase(session), _user(user) {}
+  CompletedBuilderLoader(Engine::Scope& session, Shared::IUser& user, CompletedBuildersModel& picked)
+      : BuilderLoaderBase(session), _user(user), _picked(picked) {}
 
  private:
   const Shared::BuilderDescription& GetBuilderDescription() const override {
-    return _user.Metadata().Builders.Get("BUILDER_BASE_1");
+    return _user.Metadata().Builders.Get(_picked.ClickedBuilderId.Value());
   }
   LoadSceneDescription GetSceneDescription(std::string_view scene) const override {
     return SceneDescriptions::GetCompletedBuilderSceneDescription(scene);
@@ -110,6 +112,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   }
 
   Shared::IUser& _user;
+  CompletedBuildersModel& _picked;
 };
 
 CompletedBuilderSceneProvider::CompletedBuilderSceneProvider(CompletedBuilderLoader& loader) : SceneProvider(loader) {}

@@ -69,7 +69,7 @@ class Building : public GameTest {
   }
   // Answers the screens that a stage brings.
   void CollectUntil(std::string_view name) {
-    Player.Run(fmt::format("pressing Collect AutorewardLvlUp/Close\nuntil {}", name));
+    Player.Run(fmt::format("pressing Collect MiningLevelUp/Close\nuntil {}", name));
   }
   void Leave() { Player.Run("pressing LeaveBaseButton\nuntil DiceButton"); }
   void ExpectBoardToRoll() {
@@ -155,6 +155,7 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   Press("CraftButton", 3);
   Player.Wait("WeaponScreen/Done");
   Player.Back();
+  Player.Wait("MiningLevelUp");
   CollectUntil("EventRewardScreen");
   EXPECT_FALSE(Engine::Player::Shown("BuilderScreen"));
   CollectUntil("BuilderScreen");
@@ -193,11 +194,33 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   EnterBase(4);
   Press("BuildingCard4", 3);
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return CurrentBase() == "BUILDER_BASE_2"; });
+  ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<GlobalMapState>());
   Restart();
   EnterBase(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
   EXPECT_EQ(User().GetCounter("total_builder_amount").Amount(), 2);
   Leave();
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) {
+  StartAt = "board+base+map";
+  StartBefore("base_1_3_4");
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  CollectUntil("EventRewardScreen");
+  EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr("Base complete!"));
+  CollectUntil("MiningScreen");
+  WaitForCards(1);
+  EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
+  Leave();
+
+  Player.Run("frames 10\nclick FlaggedGlobalMapButton\nwait MiningScreen\nframes 10\nclick BuilderWidget");
+  Player.Wait("BuiltPercent=100%");
+  EXPECT_EQ(Get<ShownBuilder>().Root()->BuilderDescription->Id(), "BUILDER_BASE_1");
+  EXPECT_FALSE(Engine::Player::Shown("BuildingCard1"));
+  Player.Back();
+  Player.Click("MiningScreen/Close");
   ExpectBoardToRoll();
 }
 

@@ -1,0 +1,46 @@
+// The configuration is all that keeps a client from building out of turn.
+#include <gmock/gmock.h>
+
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+
+namespace Zendrik::LocalGame {
+namespace {
+
+TEST(Bases, AllowOneGroupOfCardsAtATimeAndEachStepOnce) {
+  const auto configuration = LoadConfiguration();
+  Shared::UserClientData user(*configuration);
+  SetUpNewPlayer(user, 1, 1'700'000'000'000);
+  user.GetCounter("supply").SetAmount(100'000);
+  const auto possibleSteps = [&] {
+    std::vector<const Shared::ActionDescription*> steps;
+    for (const Shared::ActionDescription& action : configuration->Actions) {
+      const std::string& id = action.Id();
+      const bool builds = id.starts_with("base_") || id.starts_with("weapon_");
+      const bool isStep =
+          (builds && id.find("_step_") != id.npos) || id.starts_with("go_to_base_") || id.starts_with("building_");
+      if (isStep && action.Check(user).IsRight()) steps.push_back(&action);
+    }
+    return steps;
+  };
+  EXPECT_THAT(possibleSteps(), testing::IsEmpty());
+
+  user.GetCounter("base_open").SetAmount(1);
+  int made = 0;
+  for (auto steps = possibleSteps(); !steps.empty(); steps = possibleSteps(), ++made) {
+    // Several are possible only among the four furnishings of a stage.
+    const std::string stage = steps.front()->Id().substr(0, 9);
+    for (const auto* step : steps) {
+      if (steps.size() > 1) EXPECT_THAT(step->Id(), testing::MatchesRegex(stage + "[1-4]_step_."));
+    }
+    const Shared::ActionDescription& step = *steps[static_cast<std::size_t>(made) % steps.size()];
+    ASSERT_TRUE(step.Make(user).IsRight());
+    ASSERT_TRUE(step.Make(user).IsLeft()) << step.Id();
+  }
+  EXPECT_EQ(made, 7 * 15 + 4 * 5 + 2);
+  EXPECT_EQ(user.GetCounter("afk_rewards_level").Amount(), 1 + 7);
+}
+
+}  // namespace
+}  // namespace Zendrik::LocalGame
