@@ -208,9 +208,9 @@ TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) 
   StartBefore("base_1_3_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
-  CollectUntil("EventRewardScreen");
+  CollectUntil("EventRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr("Base complete!"));
-  CollectUntil("MiningScreen");
+  CollectUntil("BuilderWidget");
   WaitForCards(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
   Leave();

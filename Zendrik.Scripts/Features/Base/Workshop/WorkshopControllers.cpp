@@ -109,7 +109,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   WeaponScreenController(Shared::IUser& user, EquipSceneProvider& scene, WeaponScreenUIPresenter& screen,
                          ZendrikStateMachine& machine, NextBuilderDescriptionContext& context, ClientData& clientData,
                          ScenariosService& scenarios, AudioManager& audio, ShowPromotionUtility& promotion,
-                         TrophyCongratulationsPopupUIPresenter& trophyPopup, PopupManager& popups)
+                         TrophyCongratulationsPopupUIPresenter& trophyPopup, PopupManager& popups,
+                         IUIFeedbackContext& feedback)
       : _user(user),
         _scene(scene),
         _screen(screen),
@@ -120,6 +121,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _promotion(promotion),
         _trophyPopup(trophyPopup),
         _popups(popups),
+        _feedback(feedback),
         _hold(screen.View()->FingerClipSetting, scenarios) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -146,7 +148,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _audio.Play(AudioGroupType::Weapons, sounds->CraftCompleteSound);
     });
     if (!_weapon) co_return;
-    _screen.InitPresenters(Shared::GetCurrentBuilder(_user).Description);
+    _screen.InitPresenters(*root.BuilderDescription);
     Listen(root.OnGradeChanged, [this] { OnBuildingChanged(); });
     OnBuildingChanged();
   }
@@ -161,6 +163,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   void StateDeactivate() override {
     ClearBindings();
     _hold.Stop();
+    _feedback.GlobalCurrencyFlag.RemoveFlag(_holdsCounters);
   }
 
  private:
@@ -170,6 +173,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     if (look) _screen.FillView(*_weapon, *look);
     if (!_weapon->IsFinalGrade()) return;
     _hold.Stop();
+    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
@@ -197,6 +201,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   ShowPromotionUtility& _promotion;
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   PopupManager& _popups;
+  IUIFeedbackContext& _feedback;
+  Shared::ConstFlag _holdsCounters{true};  // what a weapon brings is shown in the base
   FingerClipHelper _hold;
   Shared::BuildingData* _weapon = nullptr;
   bool _hasRepeated = false;  // the end of such a press is no click
