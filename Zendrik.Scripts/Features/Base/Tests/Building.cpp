@@ -169,6 +169,31 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
+  StartAt = "board+base+trophy_road+events+store";
+  StartBefore("base_1_3_3");
+  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
+  Bot bot(*this, {.Restarts = false, .IsCalm = true});
+  bot.Play(0);
+  EnterBase(4);
+
+  SetSupply(0);
+  Player.Click("BuildingCard3");
+  Player.Click("SituationalPromotion/Close");
+  SetSupply(1000);
+
+  std::vector<std::string> seen;
+  bot.StopAt([&] {
+    std::string screen = Engine::Player::Shown("MiningLevelUp") ? "level" : "";
+    if (Engine::Player::Shown("EventRewardScreen/Collect")) {
+      screen = Player.TextOf("EventRewardScreen").find("Base complete!") != std::string::npos ? "base" : "rush";
+    }
+    if (!screen.empty() && (seen.empty() || seen.back() != screen)) seen.push_back(screen);
+    return CurrentBase() == "BUILDER_BASE_2";
+  });
+  EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base"));
+}
+
 TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   StartBefore("base_1_2_4", 2000);
   const std::int64_t level = User().GetCounter("afk_rewards_level").Amount();
