@@ -2,10 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "Engine/Tests/TemporaryFolder.h"
+#include "LocalGame/RandomMoves.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 
 namespace LocalServer {
 namespace {
@@ -131,6 +133,34 @@ TEST_F(Pvp, APartnerWhoDoesNotComeIsPlayedAndOnlyProperWordsAreRelayed) {
   Pass(13'250);
   EXPECT_NE(Pay(*_ann), "unpaid");
   EXPECT_EQ(Pay(*_bob), "pvp_lose_action");
+}
+
+TEST_F(Pvp, TheFirstEncounterComesWithTheOpeningAndOthersFollowAlongTheRoad) {
+  StartServer("server");
+  for (IUser* user : {&_ann->User(), &_ann->AtServer().State()}) user->GetCounter("pvp_first_met").SetAmount(0);
+  Zendrik::LocalGame::RandomMoves moves(3);
+  std::vector<std::string> kinds;
+  const auto rolls = [&] { return _ann->User().GetCounter("rolls_made").Amount(); };
+  while (rolls() < 60) {
+    if (const ActionDescription* action = moves.Choose(_ann->User())) {
+      ASSERT_TRUE(_ann->Make(action->Id()));
+      continue;
+    }
+    const PvpData& pvp = _ann->User().PvpData();
+    if (pvp.PvpAwaiting.Value() < 0) {
+      _now.Set(_services->Room.Now() + DayMs / 8);
+      ASSERT_TRUE(_ann->Make("empty"));
+      continue;
+    }
+    EXPECT_FALSE(pvp.ReplaceTileToPvp.Value());
+    kinds.push_back(pvp.BotCombatId.Value() ? pvp.BotCombatId.Value()->Id() : "");
+    ASSERT_TRUE(_ann->Ready() && _ann->Decide("attack"));
+    Pass(13'250);
+    ASSERT_TRUE(_ann->Make("pvp"));
+  }
+  ASSERT_THAT(kinds, testing::SizeIs(testing::AllOf(testing::Ge(3), testing::Le(6))));
+  EXPECT_EQ(kinds[0], "first");
+  EXPECT_EQ(std::ranges::count(kinds, "first"), 1);
 }
 
 TEST_F(Pvp, AServerThatEndsAtAnyStageSettlesOnceAtTheNextSignIn) {

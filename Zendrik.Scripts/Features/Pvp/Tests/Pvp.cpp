@@ -171,7 +171,7 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
     SessionScope()->Resolve<Shared::IUser>().PvpData().IsPvpScheduled.SetValue(true);
     LocalServer::WaitUntil("both are there", [&] { return std::filesystem::exists(folder / "go"); });
     player.Run(script);
-    player.Run("click PvpRewardScreen/Collect\nwait DiceButton");
+    player.Run("pressing Collect\nuntil DiceButton");
     std::puts("back on the board");
     std::fflush(stdout);
   };
