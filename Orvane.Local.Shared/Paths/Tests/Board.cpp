@@ -431,6 +431,7 @@ TEST(Paths, HaveATimeOfDayAndTheWeatherOfTheirBiome) {
 TEST(ConfigurationSources, NameTheirMistakesWithTheFile) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"counters": {"step": "bool"}})", R"(more: "counters" has "step" already)"},
+      {R"({"counters": {"step+": "bool"}})", R"(more: "step+" would replace "default")"},
       {R"({"define": {"plain": 1}})", R"(more: "plain" is defined twice)"},
       {R"({"tile": {"z": "$plane"}})", R"(more: "$plane" is not defined)"},
       {R"({"tile": {"z": {"$tile": [1]}}})", R"(more: "$tile" takes a list of 3 arguments)"},

@@ -60,7 +60,7 @@ void AudioBackgroundController::TryStartNewBackgroundMusic() {
                                    : Play({area.PvpAmbientEnvironment});
   }
   if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
-  const BuilderAudioDescription* const base = _base ? _base->BuilderAudio() : nullptr;
+  const BuilderAudioDescription* const base = _base.BuilderAudio();
   if (!base) return;
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});
   if (_state->Is<RaidState>()) Play({base->RaidAmbientEnvironment});

@@ -33,7 +33,7 @@ class IBuilderAudioProvider {
 class AudioBackgroundController : public IStartable, public IDisposable {
  public:
   AudioBackgroundController(GameStateMachineModel& states, AudioManager& audio, Shared::IUser& user,
-                            IBuilderAudioProvider* base)
+                            IBuilderAudioProvider& base)
       : _states(states), _audio(audio), _user(user), _base(base) {}
 
   void Start() override;
@@ -48,7 +48,7 @@ class AudioBackgroundController : public IStartable, public IDisposable {
   GameStateMachineModel& _states;
   AudioManager& _audio;
   Shared::IUser& _user;
-  IBuilderAudioProvider* _base;
+  IBuilderAudioProvider& _base;
   AudioCore::AudioGroup* _group = nullptr;
   IState* _state = nullptr;
   std::string _areaAudioKey;

@@ -12,6 +12,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
+#include "Zendrik.Scripts/Features/Base/Progress/BuilderProgress.h"
 #include "Zendrik.Scripts/Features/Base/Scene/LastBuildBuilderData.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
@@ -20,6 +21,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -79,6 +81,11 @@ class Building : public GameTest {
   }
 };
 
+TEST(BuilderProgress, RoundsHalvesToTheEvenNeighbour) {
+  EXPECT_THAT((std::array{ToPercent(1, 8), ToPercent(3, 8), ToPercent(4, 6), ToPercent(0, 0)}),
+              testing::ElementsAre(12, 38, 67, 0));
+}
+
 TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
   StartBefore("base_1_1_0", 20'000);
   const std::int64_t damage = User().GetStat("damage").GetAmount();
@@ -112,6 +119,30 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
 
   Player.Back();
   ExpectBoardToRoll();
+}
+
+TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
+  Start();
+  auto& scenarios = Get<ScenariosService>();
+  std::optional<FingerClipHelper> hold(std::in_place, FingerClipSetting{0.52f, 0.22f, 0.1f}, scenarios);
+  int frames = 0;
+  std::vector<int> gaps;
+  Bindings bindings;
+  bindings.Listen(hold->FireTrigger, [&] { gaps.push_back(std::exchange(frames, 0)); });
+  while (gaps.size() < 5 && frames < 30) {
+    hold->StartHold();
+    ++frames;
+    Player.Frames(1);
+  }
+  EXPECT_THAT(gaps, testing::ElementsAre(16, 13, 10, 7, 7));
+
+  hold->Pause();
+  Player.Frames(20);
+  EXPECT_EQ(gaps.size(), 5u);
+  EXPECT_TRUE(scenarios.NeedWait());
+  hold.reset();
+  Player.Frames(1);
+  EXPECT_FALSE(scenarios.NeedWait());
 }
 
 TEST_F(Building, EveryRequestForTheCardsIsAnsweredAndTheStrongestIsCarriedOut) {
