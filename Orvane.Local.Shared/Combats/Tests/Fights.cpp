@@ -1,6 +1,7 @@
 // Combats tick by tick, and the fights made of them: zombies, bosses, other players.
 #include <gmock/gmock.h>
 
+#include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Bosses/BossDescription.h"
 #include "Orvane.Local.Shared/Bosses/BossRewards.h"
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
