@@ -190,7 +190,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CharacterChangeStyleController"},
     {"EquipCustomizeCharacterController"},
     {"InventoryViewModel"},
-    {"UpgradeEffectCharacterViewModel"},
     {"NewSetScreenViewModel"},
     // The session itself
     {"SessionController"},

@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 
 class MiningTest : public GameTest {
  protected:
-  MiningTest() { StartAt = "board+map+store"; }
+  MiningTest() { StartAt = "board+map"; }
 
   std::int64_t Counter(const char* id) { return User().GetCounter(id).Amount(); }
   void StayAway(std::chrono::milliseconds time) {
@@ -65,6 +65,7 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
 }
 
 TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
+  StartAt += "+store";
   Start();
   OpenMine();
   EXPECT_EQ(Take("SkipTime"), 1440);

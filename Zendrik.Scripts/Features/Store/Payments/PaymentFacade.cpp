@@ -104,6 +104,8 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, _rewardScreen.IconSettings());
+  // A skip of the mine is shown when it is used.
+  if (stash->GetStash().empty()) co_return;
   auto popup = std::make_unique<UniversalRewardScreenViewModel::Executor>(_rewardScreen, stash);
   BasePopupExecutor& executor = *popup;
   const Awaiter<> shown = executor.WaitCompletion();

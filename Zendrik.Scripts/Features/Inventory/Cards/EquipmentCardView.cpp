@@ -1,0 +1,131 @@
+#include "Zendrik.Scripts/Features/Inventory/Cards/EquipmentCardView.h"
+
+#include "Engine/Classes/Methods.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/Pointer/PointerHandlers.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
+#include "Zendrik.Scripts/Features/Inventory/Cards/LevelUpFlight.h"
+#include "Zendrik.Scripts/Features/Inventory/Items/ItemSlots.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<EquipmentCardUIComponent> classes;
+}  // namespace
+
+void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUIComponent> fields) {
+  using Self = EquipmentCardUIComponent;
+  Members<&Self::Type, &Self::Item, &Self::Button, &Self::Presses, &Self::Stays, &Self::Progress, &Self::Price,
+          &Self::Requirement, &Self::ActionStateGroup, &Self::PowerTooltip, &Self::Animation, &Self::ItemAnimation,
+          &Self::SparksSystem, &Self::SwapDelay, &Self::Flight, &Self::FingerClipSettings>()(fields);
+}
+
+void EquipmentCardUIComponent::DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods) {
+  methods("NextCardMayStart", &EquipmentCardUIComponent::NextCardMayStart);
+}
+
+void EquipmentCardView::BindViewModel() {
+  EquipmentCardUIComponent& view = Instance();
+  EquipmentCardViewModel& card = ViewModel();
+  Follow(card.NextItem, [&view](const InventoryItem& item) { view.Item->Show(item); });
+  Follow(card.UpgradePercent, view.Progress);
+  Follow(card.IsLockByTutorial, [this](const auto&) { FollowConditions(); });
+  Listen(card.Requirement.Changed, [this](auto&&...) { FollowConditions(); });
+  Listen(card.Price.Changed, [this](auto&&...) { FollowConditions(); });
+
+  Listen(view.Presses->PointerDown, [this](auto&) {
+    if (!CanBePressed()) return;
+    _hold.StartHold();
+    Press();
+  });
+  Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
+  Listen(view.Stays->PointerExit, [this](auto&) { _hold.Stop(); });
+  Listen(_hold.FireTrigger, [this] { Press(); });
+  Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
+  Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
+}
+
+void EquipmentCardView::FollowConditions() {
+  _conditions.ClearBindings();
+  _requirementView.reset();
+  _priceView.reset();
+  if (const auto& requirement = ViewModel().Requirement.Value()) {
+    _requirementView = RequirementViewFactory().Create(*requirement, *Instance().Requirement);
+    _conditions.Listen(requirement->State.Changed, [this](auto&&...) { UpdateState(); });
+  }
+  if (const auto& price = ViewModel().Price.Value()) {
+    _priceView = PriceViewFactory().Create(*price, *Instance().Price);
+    _conditions.Listen(price->State.Changed, [this](auto&&...) { UpdateState(); });
+  }
+  UpdateState();
+}
+
+EquipmentCardState EquipmentCardView::State() const {
+  using enum EquipmentCardState;
+  const EquipmentCardViewModel& card = ViewModel();
+  if (card.IsFullyUpgraded()) return MaxLevel;
+  if (const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value(); !card.IsTutorialComplete()) {
+    return lacksPower ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
+  }
+  const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
+  return fails(card.Requirement) ? NotEnoughPower : fails(card.Price) ? NotEnoughSupply : Default;
+}
+
+void EquipmentCardView::UpdateState() {
+  const EquipmentCardState state = State();
+  Instance().ActionStateGroup->SetState(static_cast<int>(state));
+  Instance().PowerTooltip->SetEnabled(state == EquipmentCardState::NotEnoughPower && !_isSwapping);
+}
+
+bool EquipmentCardView::IsStill() const {
+  return !Instance().Animation->IsPlaying();
+}
+
+void EquipmentCardView::Move(bool isIn, bool useAnimation) {
+  _isIn = isIn;
+  Instance().MayNextCardStart = false;
+  const char* const clip = isIn ? "Show" : "Hide";
+  if (!useAnimation) return DataBinding::AnimationExtension::SetLastFrame(*Instance().Animation, clip);
+  DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, clip);
+}
+
+void EquipmentCardView::PrepareForSequenceHide() {
+  _isIn = false;
+  _hold.Stop();
+}
+
+bool EquipmentCardView::CanBePressed() const {
+  return _isIn && IsStill() && !_isSwapping && Instance().Button->CanBeUsed() &&
+         !ViewModel().IsLockByTutorial.Value().IsLocked && !ViewModel().IsFullyUpgraded();
+}
+
+void EquipmentCardView::Press() {
+  CanBePressed() ? ViewModel().Upgrade() : _hold.Stop();
+}
+
+void EquipmentCardView::OnUpgraded() {
+  VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
+  Instance().SparksSystem->Play();
+  if (ViewModel().IsFirstGradeIndex()) return StartTask(Swap());
+  DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
+  _slot.PlayUpgradeItemAnimation();
+}
+
+Awaiter<> EquipmentCardView::Swap() {
+  _hold.Stop();
+  _isSwapping = true;
+  UpdateState();
+  DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");
+  if (Instance().Flight) StartTask(Instance().Flight->Play(ViewModel().NextItem.Value().Icon, *_slot.Root()));
+  co_await Engine::Seconds(Instance().SwapDelay);
+  ViewModel().UpdateNextItem();
+  while (Instance().Flight && Instance().Flight->IsFlying()) co_await Engine::NextFrame();
+  _slot.PlayChangeItemAnimation();
+  _isSwapping = false;
+  UpdateState();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,111 @@
+#include "Zendrik.Scripts/Features/Inventory/Info/ItemWindows.h"
+
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
+#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<ItemInfoUIComponent, EquipmentInfoUIComponent, WeaponInfoUIComponent> classes;
+const Services<ItemInfoViewFactory, EquipmentInfoViewFactory, WeaponInfoViewFactory, ItemInfoViewModel,
+               EquipmentInfoViewModel, WeaponInfoViewModel>
+    services;
+
+void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) {
+  ShowInWindow(info, window);
+  window.CurrentPower->SetText(std::to_string(info.Power));
+  window.Growth->SetActive(info.NextPower.has_value());
+  window.NextPower->SetText(std::to_string(info.NextPower.value_or(0)));
+}
+
+}  // namespace
+
+Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) {
+  const auto powerAt = [&](int grade) {
+    return Shared::TryGetItemStatAmount(_user, grade, "power", equipment, Engine::Logger::CreateStructuredLogger());
+  };
+  const int grade = equipment.GradeIndex.Value();
+  Power = powerAt(grade).value_or(0);
+  NextPower = equipment.IsFinalGrade() ? std::nullopt : powerAt(grade + 1);
+  Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());
+}
+
+Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
+  const Shared::ActionDescription& upgrade = _user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);
+  const auto* const needed = Shared::TryGet<Shared::AmountRequirement>(*upgrade.Requirement);
+  LackingPower = needed && !needed->IsMet(_user) ? std::optional(needed->Second->GetLong(_user)) : std::nullopt;
+  CurrentLevel = equipment.GetIntervalIndex();
+  NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
+  if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
+  co_await ReadItem(equipment);
+}
+
+Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
+  co_await ReadItem(weapon);
+  RequirementLocalize.clear();
+  const std::optional<int> next = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
+  const Shared::BuilderDescription* const base = next ? Shared::TryGetRequirementBuilder(_user, *next) : nullptr;
+  if (!base) co_return;
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(base->Id());
+  if (!look) co_return;
+  RequirementLocalize = look->Name;
+  ViewDescriptionManager::Release(look);
+}
+
+void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
+  window.ItemIcon->Show(info.Item);
+  window.ItemName->SetTerm(info.Item.Name);
+  window.Description->SetTerm(info.Item.Description);
+}
+
+void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window) {
+  ShowGrowth(info, window);
+  window.CurrentLevel->SetParameterValue("LEVEL", std::to_string(info.CurrentLevel));
+  window.NextLevel->SetParameterValue("LEVEL", std::to_string(info.NextLevel.value_or(0)));
+  window.ItemUpgradePanel->SetActive(info.NextLevel.has_value());
+  window.NextItemIcon->Show(info.NextItem);
+  window.NeededPower->SetText(std::to_string(info.LackingPower.value_or(0)));
+  window.ActionStateGroup->SetState(info.NextPower ? info.LackingPower.has_value() : 2);
+}
+
+void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window) {
+  ShowGrowth(info, window);
+  window.Requirement->SetActive(!info.RequirementLocalize.empty());
+  if (window.Requirement->IsActive()) window.RequirementLocalize->SetTerm(info.RequirementLocalize);
+}
+
+void ItemInfoUIComponent::DeclareFields(Framework::Fields<ItemInfoUIComponent> fields) {
+  using Self = ItemInfoUIComponent;
+  Members<&Self::ItemIcon, &Self::ItemName, &Self::Description, &Self::CloseButton>()(fields);
+}
+
+void StatGrowthUIComponent::DeclareFields(Framework::Fields<StatGrowthUIComponent> fields) {
+  using Self = StatGrowthUIComponent;
+  Framework::MembersAfter<ItemInfoUIComponent, &Self::CurrentPower, &Self::NextPower, &Self::Growth>()(fields);
+}
+
+void EquipmentInfoUIComponent::DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields) {
+  using Self = EquipmentInfoUIComponent;
+  Framework::MembersAfter<StatGrowthUIComponent, &Self::CurrentLevel, &Self::NextLevel, &Self::ItemUpgradePanel,
+                          &Self::NextItemIcon, &Self::ActionStateGroup, &Self::NeededPower>()(fields);
+}
+
+void WeaponInfoUIComponent::DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields) {
+  using Self = WeaponInfoUIComponent;
+  Framework::MembersAfter<StatGrowthUIComponent, &Self::Requirement, &Self::RequirementLocalize>()(fields);
+}
+
+}  // namespace Zendrik::Game

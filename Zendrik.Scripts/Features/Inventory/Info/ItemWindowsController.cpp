@@ -1,0 +1,68 @@
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Zendrik.Scripts/Features/Inventory/Info/ItemWindows.h"
+#include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
+
+namespace Zendrik::Game {
+
+// Opens the window of the slot that was tapped.
+class ItemWindowsController : public IStateActivatable<InventoryState> {
+ public:
+  ItemWindowsController(InventoryViewModel& inventory, ItemInfoViewFactory& itemFactory, ItemInfoViewModel& item,
+                        EquipmentInfoViewFactory& equipmentFactory, EquipmentInfoViewModel& equipment,
+                        WeaponInfoViewFactory& weaponFactory, WeaponInfoViewModel& weapon)
+      : _inventory(inventory),
+        _item(itemFactory, item),
+        _equipment(equipmentFactory, equipment),
+        _weapon(weaponFactory, weapon) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _onScreen.Listen(_inventory.OnSlotClicked, [this](ItemSlotViewModel* const& slot) {
+      _opening.Stop();
+      _opening.Start(Open(*slot));
+    });
+    co_return;
+  }
+
+  void StateDeactivate() override {
+    _onScreen.ClearBindings();
+    _opening.Stop();
+    for (PopUpLifeCycle* window : std::array<PopUpLifeCycle*, 3>{&_item, &_equipment, &_weapon}) window->RemovePopUp();
+  }
+
+ private:
+  Awaiter<> Open(const ItemSlotViewModel& slot) {
+    const auto* const worn = dynamic_cast<const EquipmentSlotViewModel*>(&slot);
+    ItemInfoViewModel* window = nullptr;
+    if (!worn) {
+      window = co_await _item.CreatePopUp();
+      window->Item = slot.ShowingItem.Value();
+    } else if (slot.Type == WeaponItemType) {
+      window = co_await SetUp(_weapon, worn->Data);
+    } else {
+      window = co_await SetUp(_equipment, worn->Data);
+    }
+    if (_inventory.IsInputEnabled.Value()) window->Open();
+  }
+
+  template <class TFacade>
+  static Awaiter<ItemInfoViewModel*> SetUp(TFacade& facade, const Shared::EquipmentData& data) {
+    auto* const window = co_await facade.CreatePopUp();
+    co_await window->Setup(data);
+    co_return window;
+  }
+
+  InventoryViewModel& _inventory;
+  SingletonPopUpNViewModelLifeCycleFacade<ItemInfoViewFactory> _item;
+  SingletonPopUpNViewModelLifeCycleFacade<EquipmentInfoViewFactory> _equipment;
+  SingletonPopUpNViewModelLifeCycleFacade<WeaponInfoViewFactory> _weapon;
+  Bindings _onScreen;
+  Framework::Tasks _opening;
+};
+
+namespace {
+const Services<ItemWindowsController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,61 @@
+#include "Zendrik.Scripts/Features/Inventory/Items/InventoryItems.h"
+
+#include "Engine/Interface/Image.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
+#include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<InventoryItemUIComponent> classes;
+}  // namespace
+
+Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
+  const std::string id =
+      equipment.Description.Intervals.at(static_cast<std::size_t>(intervalIndex)).EquipmentCollectionId;
+  InventoryItem item;
+  std::string icon;
+  if (equipment.Description.Id() == WeaponItemType) {
+    const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
+    item = {
+        id, nullptr, look->LocaleId, look->DescriptionLocaleId, false, id.find(BuildingsConsts::Upgrade) != id.npos};
+    icon = look->Icon.Key;
+    ViewDescriptionManager::Release(look);
+  } else {
+    const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(id);
+    const EquipmentView& look = set->GetView(equipment.Description.Id());
+    item = {id, nullptr, look.LocaleId, look.DescriptionLocaleId, look.IsEmpty};
+    icon = look.Icon.Key;
+    ViewDescriptionManager::Release(set);
+  }
+  item.Icon = co_await _sprites.LoadAssetAsync(icon);
+  co_return item;
+}
+
+Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool isOwned) {
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<EquipmentViewDescription>(type);
+  InventoryItem item{"", nullptr, isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey,
+                     isOwned ? look->TooltipDescriptionLocalizeKey : look->TooltipBlockedDescriptionLocalizeKey,
+                     !isOwned};
+  const std::string icon = look->TooltipImage.Key;
+  ViewDescriptionManager::Release(look);
+  item.Icon = co_await _sprites.LoadAssetAsync(icon);
+  co_return item;
+}
+
+void InventoryItemUIComponent::Show(const InventoryItem& item) const {
+  Icon->SetSprite(item.Icon);
+  EmptyState->SetState(item.IsEmpty);
+  GradeState->SetState(item.IsUpgradedWeapon);
+}
+
+void InventoryItemUIComponent::DeclareFields(Framework::Fields<InventoryItemUIComponent> fields) {
+  using Self = InventoryItemUIComponent;
+  Members<&Self::Icon, &Self::EmptyState, &Self::GradeState>()(fields);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,92 @@
+#include "Zendrik.Scripts/Features/Inventory/Items/ItemSlots.h"
+
+#include "Engine/Classes/Methods.h"
+#include "Engine/Interface/Button.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<ItemSlotUIViewComponent> classes;
+}  // namespace
+
+bool ItemSlotViewModel::IsTutorialComplete() const {
+  return Game::IsTutorialComplete(_user);
+}
+
+void ItemSlotViewModel::UpdateSlotItem() {
+  _load.Stop();
+  _load.Start(ShowLoaded());
+}
+
+Awaiter<> ItemSlotViewModel::ShowLoaded() {
+  ShowingItem.SetValue(co_await LoadItem());
+}
+
+Awaiter<> ItemSlotViewModel::Activate() {
+  UpdateSlotItem();
+  return ViewModel::Activate();
+}
+
+EquipmentSlotViewModel::EquipmentSlotViewModel(Shared::EquipmentData& data, Shared::IUser& user)
+    : ItemSlotViewModel(data.Description.Id(), user), Data(data) {}
+
+Awaiter<InventoryItem> EquipmentSlotViewModel::LoadItem() {
+  return _items.Load(Data, Data.GetIntervalIndex());
+}
+
+StorySlotItemViewModel::StorySlotItemViewModel(std::string_view type, std::string_view counterId, Shared::IUser& user)
+    : ItemSlotViewModel(type, user), _counter(user.GetCounter(counterId)) {}
+
+Awaiter<> StorySlotItemViewModel::Activate() {
+  _observer.emplace(_counter, [this] { UpdateSlotItem(); });
+  return ItemSlotViewModel::Activate();
+}
+
+Awaiter<> StorySlotItemViewModel::Deactivate() {
+  _observer.reset();
+  return ItemSlotViewModel::Deactivate();
+}
+
+Awaiter<InventoryItem> StorySlotItemViewModel::LoadItem() {
+  return _items.LoadKeepsake(Type, _counter.Amount() >= _counter.Description.MaxValue->GetLong(_user));
+}
+
+void ItemSlotUIViewComponent::DeclareFields(Framework::Fields<ItemSlotUIViewComponent> fields) {
+  using Self = ItemSlotUIViewComponent;
+  Members<&Self::Type, &Self::Item, &Self::Button, &Self::Animation, &Self::TutorialTooltipInstancer>()(fields);
+}
+
+void ItemSlotUIViewComponent::DeclareMethods(Engine::Methods<ItemSlotUIViewComponent> methods) {
+  methods("OnItemChangedAnimationTrigger", &ItemSlotUIViewComponent::OnItemChangedAnimationTrigger);
+}
+
+void ItemSlotUIView::BindViewModel() {
+  Follow(ViewModel().ShowingItem, [this](const InventoryItem& item) { Instance().Item->Show(item); });
+  Instance().TutorialTooltipInstancer->SetEnabled(!ViewModel().IsTutorialComplete());
+  Listen(Instance().OnItemChanged, [this] {
+    VibrationFeedbackComponent::Execute(HapticPreset::MediumImpact);
+    ViewModel().UpdateSlotItem();
+  });
+  OnClick(Instance().Button, [this] {
+    const bool isFree = ViewModel().IsTutorialComplete();
+    Instance().TutorialTooltipInstancer->SetEnabled(!isFree);
+    if (isFree) OnButtonClicked.Call();
+  });
+}
+
+void ItemSlotUIView::PlayUpgradeItemAnimation() const {
+  if (!Instance().Animation->IsPlaying("Change"))
+    DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Upgrade");
+}
+
+void ItemSlotUIView::PlayChangeItemAnimation() const {
+  DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Change");
+}
+
+}  // namespace Zendrik::Game

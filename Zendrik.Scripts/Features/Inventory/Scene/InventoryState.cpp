@@ -1,0 +1,77 @@
+#include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Animation/AnimationClip.h"
+#include "Engine/Frames/Waits.h"
+#include "Orvane.DataBinding/Tweens/Tween.h"
+#include "Zendrik.Scripts/Features/Inventory/NewSet/NewSetScreen.h"
+#include "Zendrik.Scripts/Features/Inventory/Scene/CharacterEffects.h"
+#include "Zendrik.Scripts/Features/Inventory/Screen/InventoryUIView.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
+#include "Zendrik.Scripts/Session/States/SceneState.h"
+#include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+
+void InventorySceneRoot::DeclareFields(Framework::Fields<InventorySceneRoot> fields) {
+  using Self = InventorySceneRoot;
+  Framework::MembersAfter<CharacterCustomizationRoot, &Self::InventoryScreen, &Self::NewSetScreen,
+                          &Self::CharacterEffects, &Self::ArrowsAnimation, &Self::OutfitChangeDelay,
+                          &Self::DurationPerDegree>()(fields);
+}
+
+void InventorySceneRoot::Activate(const SceneStage& stage) {
+  CharacterCustomizationRoot::Activate(stage);
+  Character->SetWeaponEnabled(true, true);
+}
+
+void InventorySceneRoot::TurnTo(float degrees) {
+  _turnFrom = Character->PlayerCharacterTransform->Rotation();
+  _turnTo = Engine::Rotation::FromEuler({0, degrees, 0});
+  _turnLeft = _turnSeconds = DurationPerDegree * std::abs(std::remainder(_turnFrom.ToEuler().Y - degrees, 360.0f));
+}
+
+void InventorySceneRoot::Update() {
+  if (!IsRotating()) return;
+  _turnLeft = std::max(_turnLeft - Engine::Time::Delta(), 0.0f);
+  const float share = Ease(Engine::Easing::Smooth, 1 - _turnLeft / _turnSeconds);
+  Character->PlayerCharacterTransform->SetRotation(Engine::Rotation::Slerp(_turnFrom, _turnTo, share));
+}
+
+Awaiter<InventorySceneRoot*> InventorySceneLoader::Load(CancellationToken token, LoadProgress progress) {
+  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetInventoryDescription(), true, progress);
+  if (!token.IsCancelled()) {
+    scene.SceneInstance->Find<InventorySceneRoot>()->Deactivate();
+    co_await _clientData.InventoryCustomizationBuilder->FullRebuildCharacter();
+  }
+  if (!token.IsCancelled()) co_return scene.SceneInstance->Find<InventorySceneRoot>();
+  co_await _scenes.CloseSceneAsync(scene);
+  co_return nullptr;
+}
+
+Awaiter<> InventorySceneLoader::Unload() {
+  _scenes.CloseSceneByIdAndForget(SceneKeys::Inventory);
+  co_return;
+}
+
+struct InventorySceneRootController : SceneRootController<InventorySceneProvider> {
+  using SceneRootController::SceneRootController;
+};
+
+class InventoryState final : public SceneState<InventorySceneProvider> {
+ public:
+  InventoryState(InventorySceneProvider& scene, InventorySceneRootController& root,
+                 ReversSelfScopeManagerStateStrategy& strategy)
+      : SceneState(scene, root, strategy, ScopeNames::Inventory) {}
+};
+
+namespace {
+const Register<InventorySceneRoot> classes;
+const Services<InventorySceneLoader, InventorySceneProvider, InventorySceneRootController, InventoryState> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

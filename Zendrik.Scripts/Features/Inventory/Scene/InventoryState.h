@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Zendrik.Scripts/Features/Inventory/Scene/CharacterCustomizationRoot.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
+#include "Zendrik.Scripts/World/Scenarios/Scenario.h"
+
+namespace DataBinding {
+class TweenAnimation;
+}
+
+// The inventory as a state of the game. Its scene is loaded for each visit.
+namespace Zendrik::Game {
+
+class ChangeEffectCharacterParts;
+struct ClientData;
+struct InventoryUIViewComponent;
+struct NewSetScreenUIComponent;
+class SceneManager;
+
+class InventorySceneRoot : public CharacterCustomizationRoot {
+ public:
+  Engine::Ref<InventoryUIViewComponent> InventoryScreen;
+  Engine::Ref<NewSetScreenUIComponent> NewSetScreen;
+  Engine::Ref<ChangeEffectCharacterParts> CharacterEffects;
+  Engine::Ref<DataBinding::TweenAnimation> ArrowsAnimation;
+  float OutfitChangeDelay = 0.25f;  // seconds from the beginning of the stomp
+  float DurationPerDegree = 0.002f;
+  SequenceScenario CardsAnimation;
+
+  // The shortest way, in place of a turn that is under way.
+  void RotateToFace() { TurnTo(0); }
+  void RotateToBack() { TurnTo(180); }
+  bool IsRotating() const { return _turnLeft > 0; }
+
+  void Activate(const SceneStage& stage) override;
+  void Update() override;
+
+  static void DeclareFields(Framework::Fields<InventorySceneRoot> fields);
+
+ private:
+  void TurnTo(float degrees);
+
+  Engine::Rotation _turnFrom, _turnTo;
+  float _turnSeconds = 0, _turnLeft = 0;
+};
+
+class InventorySceneLoader : public IStateSceneLoader<InventorySceneRoot> {
+ public:
+  InventorySceneLoader(SceneManager& scenes, ClientData& clientData) : _scenes(scenes), _clientData(clientData) {}
+
+  Awaiter<InventorySceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
+  Awaiter<> Unload() override;
+
+ private:
+  SceneManager& _scenes;
+  ClientData& _clientData;
+};
+
+struct InventorySceneProvider : SceneProvider<InventorySceneLoader, InventorySceneRoot> {
+  explicit InventorySceneProvider(InventorySceneLoader& loader) : SceneProvider(loader) {}
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,87 @@
+// What keeps the inventory's screen going while its state lasts.
+
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
+#include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
+#include "Zendrik.Scripts/Features/Inventory/Screen/InventoryUIView.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+
+class InventoryUIController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
+ public:
+  InventoryUIController(InventorySceneProvider& scene, InventoryViewModel& inventory, TopPanelUIPresenter& topPanel,
+                        ScenariosService& scenarios)
+      : _scene(scene), _inventory(inventory), _topPanel(topPanel), _scenarios(scenarios) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _view = MakeView<InventoryUIView>(_inventory, *_scene.Root(), _topPanel, _scenarios);
+    return _inventory.Activate();
+  }
+
+  void StateTick() override { _scene.Root()->CardsAnimation.EvaluateTick(); }
+
+  void StateDeactivate() override {
+    _inventory.Close();
+    if (_view) _view->Dispose();
+  }
+
+ private:
+  InventorySceneProvider& _scene;
+  InventoryViewModel& _inventory;
+  TopPanelUIPresenter& _topPanel;
+  ScenariosService& _scenarios;
+  std::unique_ptr<ViewBase> _view;
+};
+
+class InventoryAudioController : public IStateActivatable<InventoryState> {
+ public:
+  InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio)
+      : _inventory(inventory), _audio(audio), _sounds(audio.References.InventoryAudioDescription) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    for (const auto& card : _inventory.EquipmentCards) {
+      _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasReachedSet) {
+        _audio.Play(AudioGroupType::Inventory,
+                    hasReachedSet ? _sounds.EquipmentCardFinalGradeUpgradeSound : _sounds.StatInventoryUpgradeSound);
+      });
+    }
+    co_return;
+  }
+  void StateDeactivate() override { _upgrades.ClearBindings(); }
+
+ private:
+  InventoryViewModel& _inventory;
+  AudioManager& _audio;
+  const InventoryAudioDescription& _sounds;
+  Bindings _upgrades;
+};
+
+class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
+ public:
+  InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups,
+                                 AvailableForPopupViewObserver& screens, ScenariosService& scenarios)
+      : _inventory(inventory), _popups(popups), _screens(screens), _scenarios(scenarios) {}
+
+  void StateTick() override {
+    if (!_inventory.IsInputEnabled.Value() || _scenarios.NeedWait() || !_screens.IsAvailableForPopup()) return;
+    if (!_popups.IsExecutingPopups() && _popups.HasAwaitingPopups({PopupTriggerEvent::InventoryIdle})) {
+      Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
+    }
+  }
+
+ private:
+  InventoryViewModel& _inventory;
+  PopupManager& _popups;
+  AvailableForPopupViewObserver& _screens;
+  ScenariosService& _scenarios;
+};
+
+namespace {
+const Services<InventoryUIController, InventoryAudioController, InventoryIdleTriggerController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Zendrik.Scripts/Features/Inventory/Cards/EquipmentCardView.h"
+#include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
+
+namespace Zendrik::Game {
+
+class InventorySceneRoot;
+class TopPanelUIPresenter;
+
+struct InventoryUIViewComponent : ViewComponent {
+  std::vector<Ref<ItemSlotUIViewComponent>> Slots;
+  std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;  // in the order in which they come
+  Ref<Engine::Text> HealthStat, DamageStat;
+  Ref<Engine::Button> CloseButton;
+  Ref<Engine::CanvasGroup> Controls;
+  Ref<Engine::Animation> Animation;  // "Show" and "Hide"
+  float CardsDelay = 0;              // seconds after "Show" has begun
+  // Power flies from the emitter's middle to its goal.
+  Ref<InterfaceParticles> InventoryResourcesEmitter;
+  Ref<Engine::Rectangle> PowerGoal;
+  int MaxParticles = 25;
+
+  static void DeclareFields(Framework::Fields<InventoryUIViewComponent> fields);
+};
+
+// Over the screen that lies in the inventory's scene, which outlasts it.
+class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent> {
+ public:
+  InventoryUIView(InventoryViewModel& inventory, InventorySceneRoot& scene, TopPanelUIPresenter& topPanel,
+                  ScenariosService& scenarios);
+
+ private:
+  void BindViewModel() override;
+  void UnbindViewModel() override;
+
+  ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
+  void BindCard(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot);
+  void TurnCharacterFor(std::string_view type) const;
+  void SendPower(std::int64_t count, const std::function<void()>& onHit) const;
+  void Move(bool isIn, bool withTopPanel);
+  Awaiter<> MoveIn(bool withTopPanel);
+  Awaiter<> MoveOut();
+  Awaiter<> UntilCardsRest() const;
+
+  const Ref<InventorySceneRoot> _scene;
+  TopPanelUIPresenter& _topPanel;
+  ScenariosService& _scenarios;
+  std::vector<ICard*> _cards;
+  Framework::Tasks _move;
+};
+
+}  // namespace Zendrik::Game

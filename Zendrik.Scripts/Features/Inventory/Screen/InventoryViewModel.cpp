@@ -1,0 +1,83 @@
+#include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
+
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<InventoryViewModel> services;
+
+// With their counters.
+constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio", "radio_fake_point"},
+                                                             {"equipment_flash_card", "flashdrive_genesis_fake_point"},
+                                                             {"equipment_dog", "dog_fake_point"},
+                                                             {"equipment_bike", "bike_fake_point"}};
+
+}  // namespace
+
+InventoryViewModel::InventoryViewModel(IUIFeedbackContext& feedback, Shared::IUser& user,
+                                       ShowPromotionUtility& promotion, ZendrikStateMachine& states)
+    : BackButtonViewModel(feedback), _user(user), _states(states) {
+  for (const auto& [description, data] : user.Equipment()) {
+    Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));
+    if (description.Id() != WeaponItemType)
+      EquipmentCards.push_back(std::make_unique<EquipmentCardViewModel>(data, user, promotion));
+  }
+  for (const auto& [type, counter] : Keepsakes)
+    Slots.push_back(std::make_unique<StorySlotItemViewModel>(type, counter, user));
+}
+
+void InventoryViewModel::FollowStat(const char* id, Property<std::string>& text) {
+  const auto show = [&text](Shared::StatData& stat) {
+    text.SetValue(NumberFormatter::AsReward(stat.GetAmount(), 10000));
+  };
+  show(_user.GetStat(id));
+  _stats.Listen(_user.GetStat(id).OnDirty, show);
+}
+
+Awaiter<> InventoryViewModel::Activate() {
+  _stats.ClearBindings();
+  FollowStat("health", HealthStat);
+  FollowStat("damage", DamageStat);
+  for (const auto& slot : Slots) slot->Open();
+  for (const auto& card : EquipmentCards) card->Open();
+  IsInputEnabled.SetValue(true);
+  return BackButtonViewModel::Activate();
+}
+
+Awaiter<> InventoryViewModel::Deactivate() {
+  _stats.ClearBindings();
+  for (const auto& slot : Slots) slot->Close();
+  for (const auto& card : EquipmentCards) card->Close();
+  const Awaiter<> hidden = BackButtonViewModel::Deactivate();
+  CompleteMove();
+  return hidden;
+}
+
+Awaiter<> InventoryViewModel::Move(bool isIn) {
+  CompleteMove();
+  if (!IsAttached.Value() || !IsShown().Value()) return Framework::ToAsync();
+  const Awaiter<> moved = _move.emplace().GetAwaiter();
+  MoveTrigger.Call(isIn);
+  return moved;
+}
+
+void InventoryViewModel::CompleteMove() {
+  if (auto move = std::exchange(_move, std::nullopt)) move->Complete();
+}
+
+void InventoryViewModel::Leave() {
+  _states.SwitchToPath(true);
+}
+
+void InventoryViewModel::HandleBackButtonInternal() {
+  if (CanShowCloseButton.Value() && IsInputEnabled.Value()) Leave();
+}
+
+}  // namespace Zendrik::Game

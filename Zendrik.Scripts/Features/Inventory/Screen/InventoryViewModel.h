@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Zendrik.Scripts/Features/Inventory/Cards/EquipmentCard.h"
+#include "Zendrik.Scripts/Features/Inventory/Items/ItemSlots.h"
+
+namespace Zendrik::Game {
+
+class ZendrikStateMachine;
+
+// The inventory's screen. A service of the session, which is active while its state is.
+class InventoryViewModel : public BackButtonViewModel<> {
+ public:
+  InventoryViewModel(IUIFeedbackContext& feedback, Shared::IUser& user, ShowPromotionUtility& promotion,
+                     ZendrikStateMachine& states);
+
+  // Those of the equipment in the order of the configuration, then those of the keepsakes.
+  std::vector<std::unique_ptr<ItemSlotViewModel>> Slots;
+  // For all equipment but the weapon.
+  std::vector<std::unique_ptr<EquipmentCardViewModel>> EquipmentCards;
+  Property<std::string> HealthStat, DamageStat;
+  Property<bool> CanShowCloseButton{true};
+  Property<bool> IsInputEnabled{true};
+  Trigger1<ItemSlotViewModel*> OnSlotClicked;
+
+  // These move the screen in and out, and leave it active. Each is over when the view says so, when the other one
+  // takes its place, or when the screen is deactivated.
+  Awaiter<> Show() { return Move(true); }
+  Awaiter<> Hide() { return Move(false); }
+  Trigger1<bool> MoveTrigger;  // with whether it comes in
+  void CompleteMove();
+
+  // Back to the board.
+  void Leave();
+
+  Awaiter<> Activate() override;
+  Awaiter<> Deactivate() override;
+
+ private:
+  void HandleBackButtonInternal() override;
+  Awaiter<> Move(bool isIn);
+  void FollowStat(const char* id, Property<std::string>& text);
+
+  Shared::IUser& _user;
+  ZendrikStateMachine& _states;
+  Bindings _stats;
+  std::optional<Framework::Deferred<>> _move;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,133 @@
+// The inventory, in the whole game.
+
+#include "Engine/Figures/Figure.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Bot/Referee.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class InventoryTest : public GameTest {
+ protected:
+  InventoryTest() { StartAt = "board+inventory"; }
+
+  void StartWith(const std::function<void(Shared::IUser&)>& prepare) {
+    Start();
+    WaitForServer();
+    Quit();
+    prepare(ServerUser());
+    Start();
+  }
+  static void Upgrade(Shared::IUser& user, const char* item, int times) {
+    const Shared::EquipmentData& data = user.GetEquipment(std::string("equipment_") + item);
+    for (int i = 0; i < times; ++i) user.Metadata().Actions.Get(data.Grade().UpgradeAction).Reward->Award(user);
+  }
+  void Enter() { Player.Run("click OpenInventoryButton\n wait InventoryScreen\n frames 30"); }
+  void Leave() { Player.Run("click InventoryScreen/CloseButton\n wait DiceButton"); }
+  void Hold(const char* card) { Player.ClickAt(Player.PlaceToPress(Player.Wait(card)).value(), 90); }
+  std::int64_t Supply() { return User().GetCounter("supply").Amount(); }
+  static const Engine::FigureRenderer& Worn(const char* part) {
+    return *Engine::Player::Shown(std::string("CharacterContainer/") + part)->Find<Engine::FigureRenderer>();
+  }
+};
+
+TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
+  StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(150 + 90); });
+  const auto cap = Worn("Hat").SharedMesh;
+  Enter();
+  Hold("HatCard/Body");
+  Hold("TorsoCard/Body");
+  EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 3);
+  EXPECT_EQ(User().GetEquipment("equipment_torso").GradeIndex.Value(), 2);
+  EXPECT_EQ(Supply(), 10);
+  EXPECT_EQ(Player.TextOf("Stats"), "332 112");
+  EXPECT_EQ(Player.TextOf("PowerPill"), "120");
+  EXPECT_EQ(Player.TextOf("HatCard"), "160");
+  EXPECT_TRUE(Worn("Hat").PropertyBlock.IsEmpty() && Worn("Torso").PropertyBlock.IsEmpty());
+  EXPECT_FALSE(Worn("OldPart").SharedMesh);
+
+  const auto hat = Worn("Hat").SharedMesh;
+  EXPECT_TRUE(hat && hat != cap);
+  Leave();
+  EXPECT_TRUE(Worn("Hat").SharedMesh == hat);
+  WaitForServer();
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
+  StartWith([](Shared::IUser& user) {
+    for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 3);
+  });
+  const std::int64_t before = Supply();
+  Player.Run("click OpenInventoryButton\n wait NewSetScreen/TapToContinue");
+  EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), "Scout");
+  Restart();
+  Enter();
+  Player.Frames(60);
+  EXPECT_FALSE(Player.Shown("NewSetScreen"));
+  EXPECT_EQ(Supply(), before + 300);
+  Player.Click("RadioSlot");
+  EXPECT_EQ(Player.TextOf("InfoItemPopUpWindow/Title"), "Radio");
+}
+
+TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
+  const auto openAll = [&] {
+    std::string powers;
+    for (const char* slot :
+         {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike"}) {
+      Player.Click(std::string(slot) + "Slot");
+      Player.Wait("Window/Description");
+      EXPECT_NE(Player.TextOf("Window/Title"), "") << slot;
+      if (Player.Shown("Window/Power")) powers += Player.TextOf("Window/Power") + ";";
+      Player.Run("back\n gone Window/Description");
+    }
+    return powers;
+  };
+  Start();
+  Enter();
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4;"), testing::EndsWith("Power 0 50;")));
+
+  WaitForServer();
+  Quit();
+  for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(ServerUser(), item, 12);
+  ServerUser().GetEquipment("equipment_weapon").GradeIndex.SetValue(4);
+  Start();
+  Player.Click("OpenInventoryButton");
+  for (const char* set : {"Scout", "Rescuer", "Titan"}) {
+    Player.Wait("NewSetScreen/TapToContinue");
+    EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
+    Player.Run("back\n gone NewSetScreen");
+  }
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 114;"), testing::EndsWith("Power 200;")));
+  EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
+}
+
+TEST_F(InventoryTest, AHideDuringAHideCompletesBoth) {
+  Start();
+  Enter();
+  auto& inventory = Get<InventoryViewModel>();
+  const Awaiter<> first = inventory.Hide(), second = inventory.Hide();
+  Player.WaitUntil([&] { return first.IsCompleted() && second.IsCompleted(); }, "both hides");
+  const Awaiter<> shown = inventory.Show();
+  Player.WaitUntil([&] { return shown.IsCompleted(); }, "the show");
+  Player.Run("frames 10\n click HatCard/Body");
+  EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 1);
+}
+
+TEST_F(InventoryTest, TheBotCompletesASet) {
+  Bot bot(*this, {});
+  const auto& met = bot.Met();
+  bot.PlayUntil([&] { return (met["NewSet"] && met["ItemInfo"] && met["RestartInInventory"]) || met["Roll"] > 300; });
+  EXPECT_LE(met["Roll"], 300) << met.ToString();
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
