@@ -28,7 +28,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
     : _user(user), _popup(popup), _mining(mining) {}
 
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
-  Model().ChestActive.SetValue(true);
+  Model().ChestActive.SetValue(_mining.TotalPeriod() > 0);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
   OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });

@@ -17,16 +17,15 @@ void ShowNewLocation(GlobalMapLocationInfoViewModel& window, Stage& stage) {
   window.Open();
 }
 
-void ShowSkipOffer(PaySkipTimeAFKViewModel& offer, Stage& stage) {
-  auto& user = stage.Session().Resolve<Shared::IUser>();
-  user.GetCounter("store_open").SetAmount(1);
-  user.GetCounter("max_afk_mining_amount").SetAmount(2880);
-  offer.Show();
+template <class T>
+void ShowWithRunningMine(T& screen, Stage& stage) {
+  stage.Session().Resolve<Shared::IUser>().GetCounter("max_afk_mining_amount").SetAmount(2880);
+  screen.Show();
 }
 
 const Sample<GlobalMapLocationInfoViewModel> locationInfo({.Show = ShowNewLocation});
-const Sample<AutoRewardScreenViewModel> miningScreen({.IsClosedByOwner = true});
-const Sample<PaySkipTimeAFKViewModel> miningSkipOffer({.Show = ShowSkipOffer});
+const Sample<AutoRewardScreenViewModel> miningScreen({.Show = ShowWithRunningMine, .IsClosedByOwner = true});
+const Sample<PaySkipTimeAFKViewModel> miningSkipOffer({.Show = ShowWithRunningMine});
 const Sample<AutorewardLvlUpViewModel> miningLevelUp({.IgnoresBackKey = true});
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
-#include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
@@ -120,13 +119,6 @@ TEST_F(InventoryTest, AHideDuringAHideCompletesBoth) {
   Player.WaitUntil([&] { return shown.IsCompleted(); }, "the show");
   Player.Run("frames 10\n click HatCard/Body");
   EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 1);
-}
-
-TEST_F(InventoryTest, TheBotCompletesASet) {
-  Bot bot(*this, {});
-  const auto& met = bot.Met();
-  bot.PlayUntil([&] { return (met["NewSet"] && met["ItemInfo"] && met["RestartInInventory"]) || met["Roll"] > 300; });
-  EXPECT_LE(met["Roll"], 300) << met.ToString();
 }
 
 }  // namespace

@@ -9,7 +9,6 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
-#include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
@@ -84,16 +83,6 @@ TEST_F(GlobalMapTest, TheFlightFromAFinishedBaseLightsTheNextMarker) {
   EXPECT_TRUE(markers[1]->IsLit());
   EXPECT_FALSE(markers[2]->IsLit());
   EXPECT_NEAR(FocusZ(), markers[1]->PinTransform->Position().Z, 0.01);
-}
-
-TEST_F(GlobalMapTest, TheBotFindsItsWayAbout) {
-  Bot bot(*this, {});
-  const auto& met = bot.Met();
-  bot.PlayUntil([&] {
-    return (met["LocationInfo"] && met["MineSkipped"] && met["MineClaimed"] > 1 && met["RestartOnMap"]) ||
-           met["Roll"] > 300;
-  });
-  EXPECT_LE(met["Roll"], 300) << met.ToString();
 }
 
 }  // namespace

@@ -65,7 +65,6 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
 }
 
 TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
-  StartAt += "+store";
   Start();
   OpenMine();
   EXPECT_EQ(Take("SkipTime"), 1440);
