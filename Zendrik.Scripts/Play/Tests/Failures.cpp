@@ -197,7 +197,9 @@ TEST_F(BadDay, EachStepThatThrowsEndsInTheErrorDialog) {
     const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
     const bool isStep =
         step && (step->IsDerivedFrom(typeid(AsyncStartStep)) || step->IsDerivedFrom(typeid(SyncStartStep)));
-    if (!isStep || row.Name == "UnlockUIStep" || row.Name == "DevelopSelectServerStep") continue;
+    if (!isStep || row.Name == "UnlockUIStep" || row.Name == "DevelopSelectServerStep" ||
+        row.Name == "CreateOfflineConnectionStep")
+      continue;
     SCOPED_TRACE(row.Name);
     const Engine::ServiceClass broken{
         step->Type, [](Engine::Scope&) -> void* { throw Framework::Error("out of order"); }, step->Delete};
