@@ -5,7 +5,6 @@
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
-#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Zendrik.Scripts/Features/Mining/MiningPopup.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
 #include "Zendrik.Scripts/Features/Mining/SupplySenders.h"
@@ -64,13 +63,11 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
  private:
   // Who has sent what is not kept, so the list begins with likely ones, for no more than is there.
   void ShowEarlierSenders() {
-    const auto unit = static_cast<float>(_user.GetStat("max_supply_sfk").GetAmount());
-    std::int64_t left = _prevSupply;
-    for (int i = 0; i < 7 && left > 0; ++i) {
-      const auto amount =
-          std::clamp<std::int64_t>(Framework::ToInteger(Engine::Random::Range(0.3f, 0.6f) * unit), 1, left);
-      left -= amount;
-      _loads.Start(GenerateSupplyReward(amount));
+    constexpr int Senders = 7;
+    const float share = static_cast<float>(_prevSupply) / Senders;
+    for (int i = 0; i < Senders; ++i) {
+      const auto amount = Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.3f, 0.6f) * share);
+      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
     }
   }
 

@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -33,6 +34,8 @@ class MiningTest : public GameTest {
   std::int64_t Take(const char* button) {
     const std::int64_t before = Counter("supply");
     Player.Click(button);
+    Player.Run("wait Collect\n frames 10");
+    EXPECT_FALSE(Get<CameraObject>().EnablePhysicRaycaster());
     Player.Run("click Collect\n gone MiningRewardScreen");
     WaitForServer();
     EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
