@@ -1,0 +1,56 @@
+#include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventIcon.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
+#include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventsWindowController.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
+#include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<MiniEventIconViewModel> classes;
+}  // namespace
+
+void MiniEventIconModel::DeclareFields(Framework::Fields<MiniEventIconModel> fields) {
+  using Self = MiniEventIconModel;
+  Members<&Self::IsActive, &Self::Icon, &Self::NotificationState, &Self::Timer, &Self::Body, &Self::Click>()(fields);
+}
+
+int MiniEventIconViewModel::Order() const {
+  return 40 + _event.Event.Description.Index();
+}
+
+void MiniEventIconViewModel::SetChildIndex(int index) {
+  TemplateInstance()->SetSiblingIndex(index);
+}
+
+void MiniEventIconViewModel::PlayShowAnimation(float delay) {
+  ShowInstantly();
+  StartTask(PlayClipAfter(Model().Body, "HUD_MiniEventIcon", delay));
+}
+
+void MiniEventIconViewModel::Tick() {
+  Model().Timer.SetValue(_event.GetRemainingTime());
+  Model().NotificationState.SetValue(!_event.Event.Seen.Value());
+}
+
+void MiniEventIconViewModel::HandleInstanceCreation() {
+  TemplateInstance()->SetName(_event.Id());
+  FlaggedButton& button = *Model().Click.Value();
+  button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
+  OnClick(button.Button, [this] {
+    if (!_board.IsStepPlaying()) Forget(_windows.ShowPopUp(_event));
+  });
+  StartTask(LoadIcon());
+  Tick();
+}
+
+Awaiter<> MiniEventIconViewModel::LoadIcon() {
+  if (const auto* const view = co_await LoadEventView<MiniEventView>(_event.Id())) {
+    Model().Icon.SetValue(co_await _spriteLoader.LoadAssetAsync(view->Icon));
+  }
+}
+
+}  // namespace Zendrik::Game

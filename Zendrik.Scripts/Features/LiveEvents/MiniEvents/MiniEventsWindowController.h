@@ -1,0 +1,33 @@
+#pragma once
+
+#include <set>
+
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+
+class AnalyticsModel;
+class IMiniEventPopUp;
+struct MiniEventModel;
+struct MiniEventView;
+class PopupManager;
+
+class MiniEventsWindowController : public Service {
+ public:
+  MiniEventsWindowController(PopupManager& popups, AnalyticsModel& analytics, All<IMiniEventPopUp> popUps)
+      : _popups(popups), _analytics(analytics), _miniEventPopUps(std::move(popUps)) {}
+
+  // Queues the event's popup, unless it waits or shows already. It closes when the event ends.
+  Awaiter<> ShowPopUp(MiniEventModel& model);
+
+ private:
+  IMiniEventPopUp& PopUpOf(const MiniEventView& view) const;
+  Awaiter<> Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view);
+
+  PopupManager& _popups;
+  AnalyticsModel& _analytics;
+  All<IMiniEventPopUp> _miniEventPopUps;
+  std::set<const MiniEventModel*> _queued;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,112 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
+
+#include <algorithm>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Rectangle.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
+#include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+
+Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay) {
+  if (!animation) co_return;
+  AnimationExtension::Reset(*animation, clip);
+  co_await Engine::Seconds(delay);
+  if (animation && animation->IsActiveInScene()) AnimationExtension::PlayFromStart(*animation, clip);
+}
+
+EventsPanelViewModel::EventsPanelViewModel(Shared::IUser& user, GameStateMachineModel& states, UIManager& hud,
+                                           ButtonsInteractableController& buttons)
+    : _user(user), _states(states) {
+  hud.Add(Views::EventsPanel, *this);
+  buttons.Add(ButtonGroup::PathEvents, IconsInteractable);
+}
+
+void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
+  if (std::ranges::count(_viewModels, &icon) > 0) return;
+  _viewModels.insert(std::ranges::upper_bound(_viewModels, icon.Order(), {}, &IEventIconViewModel::Order), &icon);
+  ProcessIcons(&icon);
+}
+
+void EventsPanelViewModel::ProcessIcons(const IEventIconViewModel* only) {
+  if (!IsShowed()) return;
+  for (int index = 0; IEventIconViewModel * icon : _viewModels) {
+    icon->SetChildIndex(index++);
+    if (!only || icon == only) icon->PlayShowAnimation(static_cast<float>(index) * SHOW_ANIMATION_DELAY);
+  }
+}
+
+bool EventsPanelViewModel::WaitsForTutorial() {
+  const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
+  if (tutorialComplete.IsMet(_user)) return false;
+  if (!_tutorialCompleteObserver) {
+    _tutorialCompleteObserver = tutorialComplete.Observe(_user);
+    _tutorialCompleteObserver->OnValueChanged.Subscribe(On<&EventsPanelViewModel::OnTutorialChanged>(this));
+    _tutorialCompleteObserver->Activate();
+  }
+  return true;
+}
+
+void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
+  if (!isComplete) return HideInstantly();
+  _tutorialCompleteObserver = nullptr;
+  if (_states.IsIn<PathState>()) Show();
+}
+
+void EventsPanelViewModel::Show(Completion completion) {
+  if (WaitsForTutorial()) return CreateInstanceIfRequired(std::move(completion));
+  SingletonViewModel::Show([this, completion] {
+    ProcessIcons();
+    if (completion) completion();
+  });
+}
+
+void EventsPanelViewModel::ShowInstantly() {
+  if (WaitsForTutorial()) return;
+  SingletonViewModel::ShowInstantly();
+  ProcessIcons();
+}
+
+void EventsPanelViewModel::Hide(Completion completion) {
+  for (IEventIconViewModel* icon : _viewModels) icon->OnPanelHidden();
+  SingletonViewModel::Hide(std::move(completion));
+}
+
+void EventsPanelViewModel::HideInstantly() {
+  for (IEventIconViewModel* icon : _viewModels) icon->OnPanelHidden();
+  SingletonViewModel::HideInstantly();
+}
+
+class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
+ public:
+  EventsPanelActivationController(EventsPanelViewModel& panel, All<IMiniEventsController> controllers)
+      : _panel(panel), _controllers(std::move(controllers)) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
+    _panel.CreateInstanceIfRequired();
+    co_return;
+  }
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _panel.Show([this] {
+      if (!_panel.HasTemplateInstance() || std::exchange(_isMiniEventsSetup, true)) return;
+      for (IMiniEventsController& controller : _controllers) controller.Setup();
+    });
+    co_return;
+  }
+  void StateDeactivate() override { _panel.Hide(); }
+
+ private:
+  EventsPanelViewModel& _panel;
+  All<IMiniEventsController> _controllers;
+  bool _isMiniEventsSetup = false;
+};
+
+namespace {
+const Services<EventsPanelViewModel, EventsPanelActivationController> services;
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,55 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Image.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<AcceleratedProgressBarUIComponent> classes;
+}  // namespace
+
+float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
+  if (Ranges.empty()) return StartAnimationDuration;
+  const AnimationDurationRange* choice = &Ranges.front();
+  for (const AnimationDurationRange& range : Ranges) {
+    if (range.Count <= stepsCount && range.Count > choice->Count) choice = &range;
+  }
+  return choice->Duration;
+}
+
+void AcceleratedProgressBarUIComponent::DeclareFields(Framework::Fields<AcceleratedProgressBarUIComponent> fields) {
+  using Self = AcceleratedProgressBarUIComponent;
+  Members<&Self::Image, &Self::StartAnimationDuration, &Self::Ranges, &Self::MinVisibility, &Self::MaxVisibility>()(fields);
+}
+
+void ChildAcceleratedProgressBarView::BindViewModel() {
+  Follow(ViewModel().RawProgress(), [this](float progress) { ShowProgress(progress); });
+}
+
+void ChildAcceleratedProgressBarView::ShowProgress(float progress) {
+  Instance().Image->SetFillAmount(Instance().ScaleValue(progress));
+}
+
+void ChildAcceleratedProgressBarView::Prepare() {
+  _startDuration = Instance().StartAnimationDuration;
+  _duration = Instance().SelectDuration(static_cast<int>(ViewModel().Steps().size()));
+}
+
+float ChildAcceleratedProgressBarView::CurrentSpeed() const {
+  return CurrentDuration() > 0 && _startDuration > 0 ? _startDuration / CurrentDuration() : 1;
+}
+
+Awaiter<> ChildAcceleratedProgressBarView::PlayCurrent() {
+  const AcceleratedProgressBarStep step = ViewModel().GetCurrent().second;
+  const float duration = CurrentDuration();
+  for (float elapsed = 0; elapsed < duration && !IsDisposed();) {
+    elapsed += Engine::Time::Delta();
+    ShowProgress(std::lerp(step.FromValue, step.Value, std::min(elapsed / duration, 1.0f)));
+    co_await Engine::NextFrame();
+  }
+}
+
+}  // namespace Zendrik::Game

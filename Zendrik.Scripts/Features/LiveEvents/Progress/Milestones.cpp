@@ -1,0 +1,51 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
+
+#include <algorithm>
+
+#include "Orvane.Local.Shared/Triggers/Triggers.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Shared::AmountTrigger* AmountTriggerOf(const Shared::Milestone& milestone) {
+  return dynamic_cast<const Shared::AmountTrigger*>(milestone.CompleteTrigger.get());
+}
+
+}  // namespace
+
+std::string MilestoneSegment::Text() const {
+  return NumberFormatter::AsLargeReward(Current) + " / " + NumberFormatter::AsLargeReward(Max);
+}
+
+MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones) {
+  const std::vector<Shared::Milestone>& chain = milestones.Milestones;
+  if (chain.empty()) return {};
+  const std::size_t index = std::min<std::size_t>(milestones.Index.Value(), chain.size() - 1);
+  const Shared::AmountTrigger* const trigger = AmountTriggerOf(chain[index]);
+  if (!trigger) return {&chain[index]};
+  const Shared::AmountTrigger* const before = index > 0 ? AmountTriggerOf(chain[index - 1]) : nullptr;
+  const std::int64_t begin = before ? before->AmountToMatch->GetLong(user) : 0;
+  const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;
+  return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max};
+}
+
+void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment, const std::string& smallText) {
+  if (!segment.Milestone) return;
+  tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(*segment.Milestone->CompleteReward, segment.Current,
+                                                            segment.Max, smallText);
+  tooltip.SetTooltipActiveStatus(true);
+}
+
+void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::MilestonesComponent& milestones,
+                           const std::string& smallText) {
+  if (milestones.Milestones.empty()) return;
+  const Shared::Milestone& last = milestones.Milestones.back();
+  const Shared::AmountTrigger* const trigger = AmountTriggerOf(last);
+  if (!trigger) return;
+  tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(user, *last.CompleteReward, *trigger, smallText);
+  tooltip.SetTooltipActiveStatus(true);
+}
+
+}  // namespace Zendrik::Game
