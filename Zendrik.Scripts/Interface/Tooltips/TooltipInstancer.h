@@ -36,6 +36,8 @@ class TooltipInstancer : public Engine::Component,
   void SetTooltipActiveStatus(bool isActive);
   // Closes it, and leaves the status.
   void HandleDisable();
+  // Opens it without a finger.
+  void TryCreateTooltip() { Open(); }
   bool IsInteractBlocked() const;
   // Null while none is shown.
   TooltipView* Shown() const;

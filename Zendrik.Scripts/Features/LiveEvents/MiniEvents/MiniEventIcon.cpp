@@ -10,7 +10,7 @@
 
 namespace Zendrik::Game {
 namespace {
-const Register<MiniEventIconViewModel> classes;
+const Services<MiniEventIconViewModel> services;
 }  // namespace
 
 void MiniEventIconModel::DeclareFields(Framework::Fields<MiniEventIconModel> fields) {

@@ -15,7 +15,7 @@ void EventModelBase::Init() {
 }
 
 void EventModelBase::MarkSeen() {
-  if (_event.Seen.Value()) return;
+  if (_event.Seen.Value() || !IsActive()) return;
   // The request carries no time, and the server may not have come to this round yet.
   const Shared::Metadata& metadata = _event.User.Metadata();
   metadata.Actions.Get("empty").Make(_event.User);

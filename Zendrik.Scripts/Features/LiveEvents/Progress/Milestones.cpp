@@ -20,9 +20,13 @@ std::string MilestoneSegment::Text() const {
 }
 
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones) {
+  return GetMilestoneSegment(user, milestones, milestones.Index.Value());
+}
+
+MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone) {
   const std::vector<Shared::Milestone>& chain = milestones.Milestones;
   if (chain.empty()) return {};
-  const std::size_t index = std::min<std::size_t>(milestones.Index.Value(), chain.size() - 1);
+  const std::size_t index = std::min<std::size_t>(milestone, chain.size() - 1);
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(chain[index]);
   if (!trigger) return {&chain[index]};
   const Shared::AmountTrigger* const before = index > 0 ? AmountTriggerOf(chain[index - 1]) : nullptr;

@@ -19,6 +19,8 @@ struct MilestoneSegment {
   std::string Text() const;
 };
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
+// The same on the way to another.
+MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
 // These fill a RewardBigTooltipData and let it open: with the segment's reward, or with the chain's last.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment, const std::string& smallText = {});

@@ -1,0 +1,40 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Heist/HeistTarget.h"
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Amounts/AmountModifier.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Heists/HeistDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Orvane.Local.Shared/Users/UserInfoData.h"
+
+namespace Zendrik::Game {
+
+bool HasHeistTarget(Shared::IUser& user) {
+  const std::optional<std::string>& name = user.ReadOnly().HeistUser.UserInfoData.Name.Value();
+  return name && !name->empty();
+}
+
+std::string HeistTargetName(Shared::IUser& user) {
+  const Shared::UserInfoData& card = user.ReadOnly().HeistUser.UserInfoData;
+  return HasHeistTarget(user) ? *card.Name.Value() : std::to_string(card.PublicId.Value());
+}
+
+std::string HeistTargetAvatar(Shared::IUser& user) {
+  return user.ReadOnly().HeistUser.UserInfoData.Avatar.Value().value_or("");
+}
+
+const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistId) {
+  return *user.Metadata().Actions.Get(user.Metadata().Heists.Get(heistId).ActionId).Reward;
+}
+
+std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
+  return Shared::AmountModifier()
+      .IgnoreCounterAmount("rate", 1)
+      .IgnoreCounterAmount("roll_rate", 1)
+      .IgnoreRandomRangeAmount(1)
+      .GetAmountValue(*reward.Amount, user);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,74 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentIcon.h"
+
+#include "Engine/Interface/Text.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
+#include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentReward.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentScreen.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentTips.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
+
+namespace Zendrik::Game {
+namespace {
+const Register<TournamentIconUIComponent> classes;
+const Services<TournamentScreens, TournamentIconFactory> services;
+}  // namespace
+
+Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
+  const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
+  if (!view) co_return Engine::Logger::LogError("Could not find tournament event view");
+  if (_rewards.TryShowTournamentReward(event)) co_return;
+  const bool isLocked = !event.TournamentData();
+  _analytics.SendTournamentOpenClick(event.Id(), isLocked);
+  _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());
+  if (isLocked) {
+    co_await _tips.ShowCalibration(*view, event);
+  } else if (!_channel.IsConnected()) {
+    co_await _tips.ShowEvents(*view, event);
+  } else {
+    co_await _screen.ShowTournament(*view, event);
+  }
+}
+
+TournamentIconViewModel::TournamentIconViewModel(TournamentEventModel& model, EventsPanelViewModel& panel,
+                                                 const EventBoard& board, TournamentScreens& screens)
+    : BaseEventWidgetViewModel(model, panel, board, model.Event.Milestones, model.Points),
+      _event(model),
+      _screens(screens) {
+  Listen(model.TournamentDataChanged, [this](TournamentEventModel&) { SetPlace(); });
+  SetPlace();
+  StartTask(LoadIcons());
+}
+
+Awaiter<> TournamentIconViewModel::LoadIcons() {
+  const auto* const view = co_await LoadEventView<TournamentEventView>(_event.Id());
+  if (!view) co_return;
+  Icon.SetValue(co_await _sprites.LoadAssetAsync(view->Icon));
+  ProgressBar.ResourceIcon.SetValue(co_await _sprites.LoadAssetAsync(view->ScoreIcon));
+  ProgressBar.MilestoneIcon.SetValue(co_await _sprites.LoadAssetAsync(view->DefaultMilestoneIcon));
+}
+
+void TournamentIconViewModel::SetPlace() {
+  const Shared::TournamentData* const entry = _event.TournamentData();
+  Place.SetValue(entry ? entry->PlaceNumber.Value() + 1 : 0);
+}
+
+void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUIComponent> fields) {
+  using Self = TournamentIconUIComponent;
+  MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState>()(fields);
+}
+
+void TournamentIconView::BindViewModel() {
+  BaseEventWidgetView::BindViewModel();
+  Follow(static_cast<TournamentIconViewModel&>(ViewModel()).Place, [this](int place) {
+    const auto& icon = static_cast<TournamentIconUIComponent&>(Instance());
+    icon.LeaderboardState->SetActive(place > 0);
+    icon.Place->SetText(std::to_string(place));
+  });
+}
+
+}  // namespace Zendrik::Game

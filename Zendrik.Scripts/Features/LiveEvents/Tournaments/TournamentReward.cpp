@@ -1,0 +1,170 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentReward.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemsPanel.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/StashExtensions.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+
+namespace Zendrik::Game {
+namespace {
+const Services<TournamentRewardViewModel, TournamentController> services;
+}  // namespace
+
+void TournamentRewardModel::DeclareFields(Framework::Fields<TournamentRewardModel> fields) {
+  using Self = TournamentRewardModel;
+  MembersAfter<TournamentListModel, &Self::IsActive, &Self::Banner, &Self::TournamentName, &Self::PlaceNumber,
+               &Self::PlaceStateGroup, &Self::RewardPanel, &Self::Animation, &Self::Accept, &Self::ShowClipEvent,
+               &Self::OpenRewards>()(fields);
+}
+
+TournamentRewardViewModel::TournamentRewardViewModel(BlurController& blur, Shared::IUser& user, AudioManager& audio,
+                                                     PopupManager& popups, AnalyticsModel& analytics, UIManager& hud,
+                                                     ICollectionPackScreen* packScreen)
+    : BlurSingletonViewModel(blur),
+      _user(user),
+      _audio(audio),
+      _popups(popups),
+      _analytics(analytics),
+      _packScreen(packScreen) {
+  hud.Add(Views::TournamentReward, *this);
+}
+
+TournamentRewardViewModel::~TournamentRewardViewModel() = default;
+
+Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, const TournamentEventView& view) {
+  const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
+  const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
+  // What is left of a showing before.
+  ReleaseInstanceIfRequired();
+  co_await CreateInstanceIfRequiredAsync();
+  const Shared::TournamentData* const entry = event.TournamentData();
+  if (!entry || !HasTemplateInstance()) co_return;
+  Model().Banner.SetValue(banner);
+  Model().TournamentName.SetValue(Translate(view.Name));
+  _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *entry);
+  Show([this, &event, place = entry->PlaceNumber.Value() + 1, score] {
+    if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
+  });
+  _analytics.SendScreenSwitch("tournament_reward_popup");
+  co_await WaitUntilHidden();
+}
+
+Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {
+  Framework::Deferred<> raised;
+  auto complete = [&] { raised.Complete(); };
+  const Subscription listening = command.Listen(On(complete));
+  co_await raised.GetAwaiter();
+}
+
+Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
+                                             Ref<Engine::Sprite> scoreIcon) {
+  co_await _usersListController->Activate(scoreIcon, true);
+  co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
+  const Awaiter<> listIsDue = _showing.Own(Raised(Model().ShowClipEvent));
+  const Awaiter<> rewardsAreDue = _showing.Own(Raised(Model().OpenRewards));
+  AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_show");
+  co_await listIsDue;
+  _usersListController->AnimateUsersListShow();
+  co_await rewardsAreDue;
+  co_await Engine::NextFrame();  // out of the clip's call
+
+  Model().PlaceStateGroup.SetValue(static_cast<int>(TournamentShared::GetPlaceState(place)));
+  Model().PlaceNumber.SetValue(std::to_string(place));
+  AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_reward");
+  _rewardItemsPanel = std::make_unique<RewardItemsPanelModelViewModel>(*Model().RewardPanel.Value(), _audio);
+  Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
+  co_await _showing.Own(Raised(Model().Accept));
+  co_await _showing.Own(Claim(tournament));
+}
+
+Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
+  using namespace StashExtensions;
+  _stash.clear();
+  for (const auto* boost : Shared::GetOfType<Shared::MiniEventReward>(reward)) {
+    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
+  }
+  for (const auto* counter : Shared::GetOfType<Shared::CounterReward>(reward)) {
+    co_await _showing.Own(AddCounterToStash(_stash, _user, *counter, IconSizeType::Large));
+  }
+  for (const auto* pack : Shared::GetOfType<Shared::CollectionItemsPackReward>(reward)) {
+    co_await _showing.Own(AddPackToStash(_stash, _user, *pack, IconSizeType::Large));
+  }
+}
+
+Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
+  const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
+  if (made.IsRight()) {
+    PackResults packs;
+    for (const auto* pack : UniversalRewardsHelper::GetCollectionPackRewards(made.AsRight().AwardResult())) {
+      packs.push_back(*pack);
+    }
+    // Behind this popup, which is over-locked.
+    if (!packs.empty() && _packScreen) {
+      _packScreen->Init(packs, [] {});
+      _popups.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(*_packScreen, 1, PopupTriggerEvent::Any));
+    }
+    co_await _rewardItemsPanel->HideRewardViews();
+  }
+  Hide();
+}
+
+void TournamentRewardViewModel::HandleInstanceRelease() {
+  _showing.Stop();
+  _usersListController = nullptr;
+  _rewardItemsPanel = nullptr;
+}
+
+Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
+  for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
+    _bindings.Listen(event->TournamentDataChanged, [this](TournamentEventModel& changed) { TryShowTournamentReward(changed); });
+    TryShowTournamentReward(*event);
+  }
+  co_return;
+}
+
+bool TournamentController::CanClaim(const TournamentEventModel& event) const {
+  const Shared::TournamentData* const entry = event.TournamentData();
+  return entry && entry->IsFinished.Value() &&
+         _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
+}
+
+bool TournamentController::TryShowTournamentReward(TournamentEventModel& event) {
+  if (!CanClaim(event)) return false;
+  if (_queued.insert(&event).second) {
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Run(event); }, 10,
+                                                              PopupTriggerEvent::PathIdle, true));
+  }
+  return true;
+}
+
+Awaiter<> TournamentController::Run(TournamentEventModel& event) {
+  try {
+    const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
+    if (!view) Engine::Logger::LogError("Could not find tournament event view");
+    if (view && CanClaim(event)) co_await _screen.ShowReward(event, *view);
+  } catch (...) {
+    Engine::Log::Exception(std::current_exception());
+  }
+  _queued.erase(&event);
+}
+
+}  // namespace Zendrik::Game

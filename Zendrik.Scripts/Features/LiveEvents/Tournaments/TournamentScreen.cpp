@@ -1,0 +1,67 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentScreen.h"
+
+#include "Engine/Rendering/Sprite.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentTips.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+
+namespace Zendrik::Game {
+namespace {
+const Services<TournamentScreenViewModel> services;
+}  // namespace
+
+void TournamentScreenModel::DeclareFields(Framework::Fields<TournamentScreenModel> fields) {
+  using Self = TournamentScreenModel;
+  MembersAfter<TournamentListModel, &Self::IsActive, &Self::ProgressFilling, &Self::ProgressText, &Self::Header,
+               &Self::Timer, &Self::MilestoneSprite, &Self::ScoreSprite, &Self::Banner, &Self::MilestoneTooltip,
+               &Self::BigRewardTooltip, &Self::Close, &Self::Info>()(fields);
+}
+
+TournamentScreenViewModel::TournamentScreenViewModel(BlurController& blur, Shared::IUser& user,
+                                                     TournamentTipsViewModel& tips, UIManager& hud)
+    : BlurSingletonViewModel(blur), _user(user), _tips(tips) {
+  hud.Add(Views::TournamentScreen, *this);
+}
+
+Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& view, TournamentEventModel& event) {
+  const Ref<Engine::Sprite> milestone = co_await _spriteLoader.LoadAssetAsync(view.DefaultMilestoneIcon);
+  const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
+  const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
+  co_await CreateInstanceIfRequiredAsync();
+  if (!HasTemplateInstance() || !event.TournamentData() || IsDemandingBlur()) co_return;
+  _event = &event;
+  _view = &view;
+  Model().MilestoneSprite.SetValue(milestone);
+  Model().ScoreSprite.SetValue(score);
+  Model().Banner.SetValue(banner);
+  Model().Header.SetValue(Translate(view.Name));
+  Model().Timer.SetValue(event.GetRemainingTime());
+
+  const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones);
+  Model().ProgressFilling.SetValue(segment.Share());
+  Model().ProgressText.SetValue(segment.Text());
+  SetUpMilestoneTooltip(*Model().MilestoneTooltip.Value(), segment);
+  SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
+
+  _usersListController =
+      std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *event.TournamentData());
+  Forget(_usersListController->Activate(score, false));
+  Show([this] {
+    if (IsShowed() && !_event->Event.Seen.Value()) Model().BigRewardTooltip.Value()->TryCreateTooltip();
+    _event->MarkSeen();
+  });
+}
+
+void TournamentScreenViewModel::OnInfoClick() {
+  if (_event) Forget(_tips.ShowEvents(*_view, *_event));
+}
+
+void TournamentScreenViewModel::StateTick() {
+  if (!IsShowed() || !_event) return;
+  _event->IsActive() ? Model().Timer.SetValue(_event->GetRemainingTime()) : Hide();
+}
+
+}  // namespace Zendrik::Game

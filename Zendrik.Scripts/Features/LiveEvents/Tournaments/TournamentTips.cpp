@@ -1,0 +1,66 @@
+#include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentTips.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+
+namespace Zendrik::Game {
+namespace {
+const Services<TournamentTipsViewModel> services;
+}  // namespace
+
+void TournamentTipsModel::DeclareFields(Framework::Fields<TournamentTipsModel> fields) {
+  using Self = TournamentTipsModel;
+  Members<&Self::IsActive, &Self::IsCalibrating, &Self::ProgressFilling, &Self::ProgressText, &Self::RateMultiplier,
+          &Self::RaidBlockedReward, &Self::RaidSuccessReward, &Self::HeistSmallRaidReward, &Self::HeistBigRaidReward,
+          &Self::HeistLargeRaidReward, &Self::ScoreSprite, &Self::RewardTooltip, &Self::Close>()(fields);
+}
+
+TournamentTipsViewModel::TournamentTipsViewModel(BlurController& blur, Shared::IUser& user, UIManager& hud)
+    : BlurSingletonViewModel(blur), _user(user) {
+  IsJustCapture = true;
+  hud.Add(Views::TournamentTips, *this);
+}
+
+Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& view, TournamentEventModel& event,
+                                                   bool isCalibrating) {
+  Engine::Sprite* const score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
+  co_await CreateInstanceIfRequiredAsync();
+  _event = &event;
+  Model().IsCalibrating.SetValue(isCalibrating);
+  Model().RaidBlockedReward.SetValue(std::to_string(view.RaidBlockedReward));
+  Model().RaidSuccessReward.SetValue(std::to_string(view.RaidSuccessReward));
+  Model().HeistSmallRaidReward.SetValue(std::to_string(view.HeistSmallRaidReward));
+  Model().HeistBigRaidReward.SetValue(std::to_string(view.HeistBigRaidReward));
+  Model().HeistLargeRaidReward.SetValue(std::to_string(view.HeistLargeRaidReward));
+  Model().ScoreSprite.SetValue(score);
+  Model().RateMultiplier.SetValue(fmt::format("×{}", _user.GetCounter("rate").Amount()));
+  co_return HasTemplateInstance();
+}
+
+Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& view, TournamentEventModel& event) {
+  if (!co_await CommonSetup(view, event, true)) co_return;
+  const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones, 0);
+  Model().ProgressFilling.SetValue(segment.Share());
+  Model().ProgressText.SetValue(segment.Text());
+  SetUpBigRewardTooltip(*Model().RewardTooltip.Value(), _user, event.Event.Milestones);
+  Show([this] {
+    if (IsShowed() && !_event->Event.Seen.Value()) Model().RewardTooltip.Value()->TryCreateTooltip();
+    _event->MarkSeen();
+  });
+}
+
+Awaiter<> TournamentTipsViewModel::ShowEvents(const TournamentEventView& view, TournamentEventModel& event) {
+  if (co_await CommonSetup(view, event, false)) Show([this] { _event->MarkSeen(); });
+}
+
+void TournamentTipsViewModel::StateTick() {
+  if (IsShowed() && _event && !_event->IsActive()) Hide();
+}
+
+}  // namespace Zendrik::Game
