@@ -202,10 +202,10 @@ class Tournaments final : public Feature {
 
   void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
     const std::vector<Contestant> standings = Standings(room, time);
-    const auto isWritten = [](const Contestant& contestant, const UserTournamentData& row) {
-      return row.UserInfo.PublicId.Value() == contestant.PublicId && row.Points.Value() == contestant.Points;
-    };
-    if (std::equal(standings.begin(), standings.end(), entry.Users.begin(), entry.Users.end(), isWritten)) return;
+    std::vector<Contestant> written;
+    for (const UserTournamentData& row : entry.Users) written.push_back({row.UserInfo.PublicId.Value(), row.Points.Value()});
+    const auto score = [](const Contestant& contestant) { return std::pair(contestant.PublicId, contestant.Points); };
+    if (std::ranges::equal(standings, written, {}, score, score)) return;
     entry.Users.Clear();
     for (int place = 0; const Contestant& contestant : standings) {
       UserTournamentData& row = entry.Users.Add();

@@ -41,6 +41,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 }
 
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
+  // Its announcement may not have begun to wait yet, behind an earlier one.
+  if (_orderConfirmation && _orderConfirmation->IsCompleted()) _orderConfirmation.reset();
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
 }
 

@@ -49,7 +49,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
 
   void BeginWait();
   void CompleteWaiting(bool result);
-  // Whether an announcement waits for CompleteOrderedProcess, which otherwise does nothing.
+  // Whether an announcement waits for CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _orderedProcess.has_value(); }
   void CompleteOrderedProcess();
   void EndWaiting();

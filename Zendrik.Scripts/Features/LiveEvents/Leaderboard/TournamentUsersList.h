@@ -2,6 +2,10 @@
 
 #include "Zendrik.Scripts/Features/LiveEvents/Leaderboard/TournamentScreenItem.h"
 
+namespace Zendrik::Shared {
+struct TournamentData;
+}
+
 // The leaderboard of one showing: a row for each participant, as they stood when it was made, and a copy of the
 // player's own that never scrolls out of sight. Its template is "TournamentLeaderboard".
 namespace Zendrik::Game {

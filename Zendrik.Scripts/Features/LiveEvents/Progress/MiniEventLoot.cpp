@@ -87,7 +87,7 @@ Awaiter<> MiniEventLootView::Fly() {
   for (int i = 0; i < count; ++i) _pieces.push_back(Root()->AddChild(Instance().Piece->Owner().Clone()));
 
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
-  const float spread = (to - from).Length() * 0.3f;
+  const float spread = Distance(from, to) * 0.3f;
   for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
     for (int i = data->Arrived; i < count; ++i) {
       const float start = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);

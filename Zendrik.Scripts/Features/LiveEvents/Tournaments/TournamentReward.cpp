@@ -114,7 +114,7 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
     PackResults packs;
-    for (const auto* pack : UniversalRewardsHelper::GetCollectionPackRewards(made.AsRight().AwardResult())) {
+    for (const auto* pack : UniversalRewardsHelper::GetCollectionPackRewards(*made.AsRight().AwardResult)) {
       packs.push_back(*pack);
     }
     // Behind this popup, which is over-locked.

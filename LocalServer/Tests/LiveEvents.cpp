@@ -1,0 +1,204 @@
+// The game's own events, and its tournament at the server.
+#include <gmock/gmock.h>
+
+#include "Engine/Tests/TemporaryFolder.h"
+#include "LocalGame/NewPlayer.h"
+#include "LocalServer/Tests/Companion.h"
+#include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Zendrik::Shared;
+
+class LiveEvents : public testing::Test {
+ protected:
+  // A round of the tournament begins here, and lasts 290 minutes of 300.
+  static constexpr std::int64_t Begin = 1'800'000'000'000, Minute = 60'000;
+
+  LiveEvents() {
+    _now.Set(Begin);
+    StartServer();
+  }
+
+  void StartServer() {
+    _ann.reset();
+    _bob.reset();
+    _services.emplace(_folder, ServicesOptions{.Seed = 5, .Now = &_now, .StartAt = "board+events+albums+base+heists"});
+  }
+  Companion& Ann() { return _ann ? *_ann : _ann.emplace(*_services, "ann"); }
+  Companion& Bob() { return _bob ? *_bob : _bob.emplace(*_services, "bob"); }
+  void GoTo(std::int64_t minute) {
+    _now.Set(Begin + minute * Minute);
+    _services->Serve();
+  }
+  static void Score(Companion& player, std::int64_t points, const char* counter = "tournament_0_points") {
+    ASSERT_TRUE(player.Make("empty"));
+    player.User().GetCounter(counter).Add(points);
+    player.AtServer().State().GetCounter(counter).Add(points);
+    ASSERT_TRUE(player.Make("empty"));
+  }
+  static const TournamentData* EntryOf(Companion& player) {
+    const auto& entries = player.User().ReadOnly().Tournaments;
+    EXPECT_LE(entries.Events.Count(), 1);
+    for (const auto& [index, entry] : entries) return &entry;
+    return nullptr;
+  }
+  static std::int64_t PointsAt(const TournamentData& entry, int place) { return entry.Users[place].Points.Value(); }
+  // Whatever the client's own rules say.
+  bool IsAccepted(Companion& player, const char* action, std::int64_t minute) {
+    const auto& actions = player.Metadata().Actions;
+    return player.Send(ActionMakeRequest(actions.Enum(), actions.Get(action), Begin + minute * Minute)).IsRight();
+  }
+  static std::int64_t SupplyOf(Companion& player) { return player.AtServer().State().GetCounter("supply").Amount(); }
+
+  Engine::TemporaryFolder _folder;
+  Framework::SetNow _now;
+  std::optional<LocalServices> _services;
+  std::optional<Companion> _ann, _bob;
+};
+
+TEST_F(LiveEvents, SomeRunOnWhateverDayAPlayerStarts) {
+  std::set<std::string> met;
+  for (std::int64_t step = 0; step < 60; ++step) {
+    UserClientData user(_services->Room.Metadata());
+    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + step * (61 * DayMs + 53 * Minute), "everything");
+    user.ActivateAll();
+    int boosts = 0, others = 0;
+    for (const auto& [description, event] : user.Events()) {
+      if (!event.IsActive() || dynamic_cast<AlbumEventData*>(&event)) continue;
+      met.insert(description.Id());
+      ++(dynamic_cast<MiniEventData*>(&event) ? boosts : others);
+      EXPECT_LE(event.GetRemainingTime(), 12 * 60 * Minute);
+    }
+    EXPECT_THAT(boosts, testing::AnyOf(1, 2)) << step;
+    EXPECT_GE(others, 1) << step;
+    user.DeactivateAll();
+  }
+  EXPECT_EQ(met.size(), 9u);
+}
+
+TEST_F(LiveEvents, EachBoostDoesWhatItsPopupSays) {
+  const auto gain = [](IUser& user, const char* counter, const Reward& reward) {
+    const std::int64_t before = user.GetCounter(counter).Amount();
+    reward.Award(user);
+    return user.GetCounter(counter).Amount() - before;
+  };
+  const auto actionOf = [](IUser& user, std::string_view id) -> auto& { return user.Metadata().Actions.Get(id); };
+  const struct {
+    const char* Event;
+    std::function<std::int64_t(IUser&)> Measure;
+    std::int64_t (*Boosted)(std::int64_t plain);
+  } boosts[] = {
+      {"mini_event_resource_boost",
+       [&](IUser& user) { return gain(user, "supply", *user.Metadata().Tiles.Get("supply").StandReward); },
+       [](std::int64_t plain) { return plain * 2; }},
+      {"mini_event_collector",
+       [&](IUser& user) { return gain(user, "pve_event_0_points", *user.Metadata().Tiles.Get("chest").StandReward); },
+       [](std::int64_t plain) { return plain * 2; }},
+      {"mini_event_high_roller", [&](IUser& user) { return actionOf(user, "set_rate_50").Requirement->IsMet(user) ? 50 : 10; },
+       [](std::int64_t) -> std::int64_t { return 50; }},
+      {"mini_event_card_boom", [&](IUser& user) { return GetCardsInPack(user, "collection_items_pack_t3"); },
+       [](std::int64_t plain) { return plain + 1; }},
+      {"mini_event_album_fever",
+       [&](IUser& user) { return gain(user, "supply", *actionOf(user, user.Metadata().Collections.Enum()[0].ClaimAction).Reward); },
+       [](std::int64_t plain) { return plain * 3 / 2; }},
+      {"mini_event_base_rush",
+       [&](IUser& user) {
+         for (int upgrade = 0; upgrade < 11; ++upgrade) user.GetCounter("buildings_upgraded").Add(1);
+         return user.GetCounter("supply").Amount();
+       },
+       [](std::int64_t plain) { return plain + 200; }},
+  };
+  for (const auto& boost : boosts) {
+    SCOPED_TRACE(boost.Event);
+    std::int64_t measured[2];
+    for (const bool isBoosted : {false, true}) {
+      UserClientData user(_services->Room.Metadata());
+      // In the hour of the mega heist, with the album fever's time taken away.
+      Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 130 * Minute, "board+events+albums+base");
+      user.ActivateAll();
+      user.GetCounter("mini_event_album_fever_timer").SetAmount(0);
+      user.GetCounter(std::string(boost.Event) + "_timer").SetAmount(isBoosted ? Minute : 0);
+      ASSERT_EQ(user.GetEvent(boost.Event).IsActive(), isBoosted);
+      measured[isBoosted] = boost.Measure(user);
+      user.DeactivateAll();
+    }
+    EXPECT_GT(measured[1], measured[0]);
+    EXPECT_EQ(measured[1], boost.Boosted(measured[0]));
+  }
+}
+
+TEST_F(LiveEvents, PlayersShareARoomWithRivalsAndArePaidOnceWhenItIsFinished) {
+  Score(Ann(), 10);
+  ASSERT_FALSE(EntryOf(Ann())) << "before the first milestone";
+  Score(Ann(), 10);
+  Score(Bob(), 5000);
+  ASSERT_TRUE(EntryOf(Ann()) && EntryOf(Bob()));
+  ASSERT_EQ(EntryOf(Ann())->Users.Count(), 30);
+  EXPECT_EQ(EntryOf(Ann())->Users[0].UserInfo.PublicId.Value(), Bob().Id);
+  EXPECT_EQ(EntryOf(Bob())->PlaceNumber.Value(), 0);
+  EXPECT_EQ(PointsAt(*EntryOf(Ann()), EntryOf(Ann())->PlaceNumber.Value()), 20);
+
+  const std::int64_t bestRival = PointsAt(*EntryOf(Ann()), 1);
+  GoTo(289);
+  EXPECT_GT(PointsAt(*EntryOf(Ann()), 1), bestRival);
+  for (int place = 1; place < 30; ++place) EXPECT_GE(PointsAt(*EntryOf(Ann()), place - 1), PointsAt(*EntryOf(Ann()), place));
+  EXPECT_FALSE(IsAccepted(Bob(), "complete_tournament_0", 289));
+
+  GoTo(291);
+  ASSERT_TRUE(EntryOf(Bob())->IsFinished.Value());
+  const std::int64_t before = SupplyOf(Bob());
+  EXPECT_TRUE(Bob().Make("complete_tournament_0"));
+  EXPECT_FALSE(EntryOf(Bob()));
+  EXPECT_FALSE(IsAccepted(Bob(), "complete_tournament_0", 291));
+  EXPECT_EQ(SupplyOf(Bob()) - before, 5000);
+  EXPECT_EQ(EntryOf(Ann())->Users[0].Points.Value(), 5000) << "the end of the round has zeroed his counter";
+
+  // An unpaid entry keeps the next round waiting, which then counts all that was scored.
+  GoTo(301);
+  Score(Ann(), 70);
+  EXPECT_TRUE(EntryOf(Ann())->IsFinished.Value());
+  EXPECT_TRUE(Ann().Make("complete_tournament_0"));
+  ASSERT_FALSE(EntryOf(Ann())->IsFinished.Value());
+  EXPECT_EQ(PointsAt(*EntryOf(Ann()), EntryOf(Ann())->PlaceNumber.Value()), 70);
+}
+
+TEST_F(LiveEvents, ARoundEndsForOneWhoIsAwayAfterTheirSavedCommandsAndARestartOfTheServer) {
+  Score(Ann(), 30);
+  Score(Ann(), 12, "pve_event_0_points");
+  Ann().Leave();
+  GoTo(2000);
+  // A raid of the last minutes, which the client had only saved.
+  Ann().AtServer().State().GetCounter("tournament_0_points").Add(9000);
+  ASSERT_TRUE(IsAccepted(Ann(), "empty", 280));
+  StartServer();
+
+  ASSERT_TRUE(EntryOf(Ann()));
+  EXPECT_TRUE(EntryOf(Ann())->IsFinished.Value());
+  EXPECT_EQ(PointsAt(*EntryOf(Ann()), 0), 9030);
+  for (IUser* side : {&Ann().User(), &Ann().AtServer().State()}) {
+    for (const char* id : {"tournament_event_0", "pve_event_0"}) {
+      auto& event = Cast<ScheduleEventData>(side->GetEvent(id));
+      EXPECT_TRUE(event.IsActive()) << id;
+      EXPECT_EQ(event.Milestones.Index.Value(), 0) << id;
+    }
+    EXPECT_EQ(side->GetCounter("tournament_0_points").Amount() + side->GetCounter("pve_event_0_points").Amount(), 0);
+  }
+}
+
+TEST_F(LiveEvents, AClientWhoseClockStaysInARoundIsPaidForItOnce) {
+  Score(Ann(), 30);
+  GoTo(295);
+  ASSERT_TRUE(IsAccepted(Ann(), "complete_tournament_0", 1));
+  ASSERT_TRUE(Ann().AtServer().State().GetEvent("tournament_event_0").IsActive());
+  EXPECT_TRUE(IsAccepted(Ann(), "empty", 2));
+  GoTo(296);
+  EXPECT_FALSE(IsAccepted(Ann(), "complete_tournament_0", 3));
+}
+
+}  // namespace
+}  // namespace LocalServer

@@ -1,0 +1,193 @@
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using std::chrono::minutes;
+using testing::HasSubstr;
+
+// The game starts with a round of the tournament, which lasts 290 minutes of 300.
+class LiveEventsTest : public GameTest {
+ protected:
+  void SetUp() override {
+    StartAt = "board+events";
+    Start();
+    Player.Wait("MiniEventIconItem_Tournament");
+  }
+
+  void Give(const char* counter, std::int64_t amount) {
+    Sync();
+    ServerUser().GetCounter(counter).Add(amount);
+    User().GetCounter(counter).Add(amount);
+    Sync();
+  }
+  void Sync() {
+    ASSERT_TRUE(User().Metadata().Actions.Get("empty").Make(User()).IsRight());
+    WaitForServer();
+  }
+  void Pass(std::chrono::milliseconds time) {
+    Play.Pass(time);
+    Player.Frames(2);
+  }
+  void EndEvent(const char* id) { Pass(std::chrono::milliseconds(User().GetEvent(id).GetRemainingTime() + 5000)); }
+  void ComeToRest() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0); }
+  // With the referee's checks, of which one is that client and server agree.
+  void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
+  std::int64_t Paid() { return ServerUser().GetCounter("min_tournament_tournament_0").Amount(); }
+  void Open(const char* icon, const char* screen) {
+    Player.WaitUntil([&] { return Player.Shown(icon) && Player.CanBePressed(*Player.Shown(icon)); }, icon);
+    Player.Frames(15);
+    Player.Click(icon);
+    Player.Wait(screen);
+    Player.Frames(10);
+  }
+  void Accept() {
+    Player.Wait("TournamentReward/Accept");
+    Player.Frames(15);
+    Player.Click("TournamentReward/Accept");
+  }
+  void ExpectNoReward() {
+    Player.Frames(60);
+    EXPECT_FALSE(Player.Shown("TournamentReward"));
+  }
+};
+
+TEST(AcceleratedProgressBar, PlaysFasterTheMoreStepsItHas) {
+  AcceleratedProgressBarUIComponent bar;
+  bar.StartAnimationDuration = 1;
+  EXPECT_EQ(bar.SelectDuration(4), 1);
+  bar.Ranges = {{2, 0.5f}, {6, 0.2f}, {3, 0.3f}};
+  for (const auto& [steps, seconds] : {std::pair{1, 0.5f}, {2, 0.5f}, {3, 0.3f}, {5, 0.3f}, {9, 0.2f}}) {
+    EXPECT_EQ(bar.SelectDuration(steps), seconds) << steps;
+  }
+}
+
+TEST_F(LiveEventsTest, AGainAcrossTwoMilestonesHoldsTheBoardAndIsPaidOnOneScreen) {
+  Give("pve_event_0_points", 45);
+  Player.Wait("UIMiniEventLoot/Banner");
+  EXPECT_EQ(Player.TextOf("UIMiniEventLoot/CounterText"), "+45");
+  EXPECT_FALSE(Player.CanBePressed(*Player.Shown("DiceButton")));
+  Player.Wait("EventRewardScreen/Collect");
+  Player.Frames(45);
+  EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::AllOf(HasSubstr("300"), HasSubstr("10")));
+  Player.Click("EventRewardScreen/Collect");
+  Player.WaitUntilGone("EventRewardScreen");
+  Player.Frames(10);
+  EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
+  EXPECT_FALSE(Get<IUIFeedbackContext>().GlobalCurrencyFlag.Value());
+  Open("PveEventIconItem/Click", "PveEventPopup");
+  EXPECT_EQ(Player.TextOf("PveEventPopup/ProgressLabel"), "15 / 30");
+  WaitForServer();
+  EXPECT_TRUE(ServerUser().GetEvent("pve_event_0").Seen.Value());
+}
+
+TEST_F(LiveEventsTest, AWholeGapLeavesBothSidesResetAndAlikeWhetherIdleOrClosed) {
+  for (const bool isClosed : {false, true}) {
+    Give("pve_event_0_points", 12);
+    Give("tournament_0_points", 10);
+    ComeToRest();
+    if (isClosed) Quit();
+    // The idle client sees every hour go by, and the server none.
+    for (int hour = 0; hour < 12; ++hour) isClosed ? Play.Pass(minutes(60)) : Pass(minutes(60));
+    if (isClosed) Start();
+    Sync();
+    EXPECT_EQ(ServerUser().GetCounter("pve_event_0_points").Amount(), 0);
+    EXPECT_EQ(ServerUser().GetCounter("tournament_0_points").Amount(), 0);
+    EXPECT_TRUE(ServerUser().GetEvent("pve_event_0").IsActive());
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  }
+}
+
+TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce) {
+  for (const std::int64_t round : {1, 2}) {
+    Give("tournament_0_points", 90);
+    Open("MiniEventIconItem_Tournament/Click", "TournamentScreen");
+    EXPECT_EQ(Player.TextOf("TournamentScreen/ProgressText"), "70 / 80");
+    EndEvent("tournament_event_0");
+    Player.WaitUntilGone("TournamentScreen");
+    Player.Run("pressing BoostOk\nuntil TournamentReward/Accept");
+    Accept();
+    Player.WaitUntilGone("TournamentReward");
+    WaitForServer();
+    EXPECT_EQ(Paid(), round);
+    ExpectNoReward();
+    Pass(minutes(10));
+    ComeToRest();
+  }
+
+  Give("tournament_0_points", 90);
+  Quit();
+  Play.Pass(minutes(7 * 60));
+  // Killed before the button, and in the frame of the claim.
+  for (const bool accepts : {false, true}) {
+    Start();
+    Player.Run("pressing BoostOk\nuntil TournamentReward/Accept");
+    EXPECT_EQ(Paid(), 2);
+    if (accepts) Accept();
+    Quit();
+  }
+  Start();
+  WaitForServer();
+  EXPECT_EQ(Paid(), 3);
+  ExpectNoReward();
+  RollOnce();
+}
+
+TEST_F(LiveEventsTest, RollingGoesOnWhenAnEventEndsDuringItsLoot) {
+  for (const auto& [event, counter] :
+       {std::pair{"pve_event_0", "pve_event_0_points"}, {"tournament_event_0", "tournament_0_points"}}) {
+    SCOPED_TRACE(event);
+    Give(counter, 8);
+    Player.Wait("UIMiniEventLoot/Piece");
+    EndEvent(event);
+    ASSERT_FALSE(User().GetEvent(event).IsActive());
+    RollOnce();
+    Pass(minutes(10));
+    ComeToRest();
+    // The next round's loot is not held up by the last one's.
+    Give(counter, 3);
+    Player.Wait("UIMiniEventLoot/Piece");
+    RollOnce();
+  }
+}
+
+TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
+  const struct {
+    const char *Event, *Icon, *Screen;
+  } popups[] = {{"mini_event_collector", "mini_event_collector/Click", "CollectorPopup"},
+                {"pve_event_0", "PveEventIconItem/Click", "PveEventPopup"},
+                {"tournament_event_0", "MiniEventIconItem_Tournament/Click", "TournamentTips"}};
+  for (const auto& popup : popups) {
+    Open(popup.Icon, popup.Screen);
+    EndEvent(popup.Event);
+    Player.WaitUntilGone(popup.Screen);
+    EXPECT_FALSE(Player.Shown(popup.Icon));
+    RollOnce();
+  }
+}
+
+TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {
+  const auto orders = [&] {
+    std::vector<int> all;
+    for (const IEventIconViewModel* icon : Get<EventsPanelViewModel>().Icons()) all.push_back(std::min(icon->Order(), 40));
+    return all;
+  };
+  Get<UIManager>().HideViews(Views::EventsPanel);
+  for (const int time : {245, 50, 125}) Pass(minutes(time));
+  Get<UIManager>().ShowHidden();
+  ComeToRest();
+  EXPECT_THAT(orders(), testing::ElementsAre(10, 20, 30, 40));
+  EXPECT_TRUE(Player.Shown("PveEventIconItem") && Player.Shown("MiniEventIconItem_Tournament"));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,78 @@
+#include "Engine/Rendering/Camera.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Quests/QuestData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class TrophyRoadTest : public GameTest {
+ protected:
+  void SetUp() override {
+    StartAt = "board+trophy_road+base+inventory";
+    Start();
+  }
+
+  // Ten power for each.
+  void BeatBosses(int count) {
+    WaitForServer();
+    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("bosses_defeated").Add(count);
+  }
+  void Complete(const char* quest) {
+    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(quest).Complete();
+  }
+  void Dismiss(const std::string& points) {
+    Player.Wait("TrophyCongratulationsPopup/Points=" + points);
+    Player.Frames(15);
+    Player.Click("TrophyContinue");
+  }
+  bool ComesUp() {
+    Player.Frames(30);
+    return Player.Shown("TrophyCongratulationsPopup");
+  }
+};
+
+TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTurn) {
+  BeatBosses(6);
+  Complete("trophy_220");
+  Player.Wait("TrophyContinue");
+  Complete("trophy_400");
+  Dismiss("130");
+  Player.Wait("CharacterTrophyRoadScene/Character");
+  for (const char* points : {"160", "220", "400"}) Dismiss(points);
+  EXPECT_FALSE(ComesUp());
+  EXPECT_EQ(ServerUser().GetCounter("energy_max").Amount(), 130);
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+
+  Player.Click("PowerPill");
+  Player.Wait("TrophyRoadScreen/ConditionCounterValue=1,800");
+  EXPECT_TRUE(Player.Shown("ConditionCounterValue=160") && Player.Shown("ConditionCounterValue=270"));
+  EXPECT_FALSE(Player.Shown("ConditionCounterValue=130"));
+  Player.Back();
+  Player.WaitUntilGone("TrophyRoadScreen");
+  Restart();
+  EXPECT_FALSE(ComesUp());
+}
+
+TEST_F(TrophyRoadTest, AnAnnouncementWaitsForWhoeverHoldsItBack) {
+  auto& popup = Get<TrophyCongratulationsPopupUIPresenter>();
+  popup.BeginWait();
+  popup.CompleteWaiting(true);  // nothing was reached, so nothing waits on
+  popup.BeginWait();
+  BeatBosses(3);
+  EXPECT_FALSE(ComesUp());
+  popup.CompleteWaiting(true);
+  EXPECT_FALSE(ComesUp());
+  ASSERT_TRUE(popup.IsOrderedProcessReady());
+  popup.CompleteOrderedProcess();
+  EXPECT_TRUE(ComesUp());
+  Player.Back();
+  EXPECT_TRUE(ComesUp());
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,108 @@
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadItems.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Numbers/Normalization.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<TrophyDoubleProgressorMono, TrophyRoadItemUIView> classes;
+const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter, TrophyRoadEquipmentCollectionUIPresenter>
+    services;
+
+// The looks of sets stay until the client is loaded anew.
+Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
+  return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
+      dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);
+}
+
+}  // namespace
+
+void TrophyDoubleProgressorMono::SetFillAmount(Ref<Engine::Image> image) {
+  if (image) FillAmounts.insert(FillAmounts.begin(), image);
+}
+
+void TrophyDoubleProgressorMono::SetValue(float share) {
+  float left = share * static_cast<float>(FillAmounts.size());
+  for (const auto& image : FillAmounts) image->SetFillAmount(std::clamp(left--, 0.0f, 1.0f));
+}
+
+void TrophyDoubleProgressorMono::DeclareFields(Framework::Fields<TrophyDoubleProgressorMono> fields) {
+  fields("FillAmounts", &TrophyDoubleProgressorMono::FillAmounts);
+}
+
+void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields) {
+  using Self = TrophyRoadItemUIView;
+  MembersAfter<UIView, &Self::Progressor, &Self::NextFillAmount, &Self::ConditionCounterValue, &Self::CompleteStateGroup,
+               &Self::RewardContent, &Self::TitleText, &Self::DescriptionText, &Self::LevelText, &Self::ScreenImage,
+               &Self::EquipmentItemViews>()(fields);
+}
+
+void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
+                                          const TrophyRoadQuestViewWrapper& entry) {
+  const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
+  if (const std::optional<std::int64_t> target = TrophyTarget(_user, quest)) {
+    const std::int64_t power = _user.GetStat("power").GetAmount();
+    View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(*target));
+    View()->Progressor->SetFillAmount(previousFill);
+    View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, *target));
+    View()->CompleteStateGroup->SetState(power >= *target ? 1 : 0);
+  }
+  _withoutIcons = &entry;
+  StartTask(Fill(quest, entry));
+}
+
+void ITrophyRoadItemPresenter::LoadIcon() {
+  if (const auto* const entry = std::exchange(_withoutIcons, nullptr)) StartTask(LoadIcons(*entry));
+}
+
+Awaiter<> TrophyRoadCounterItemUIPresenter::Fill(const Shared::QuestDescription& quest, const TrophyRoadQuestViewWrapper&) {
+  return _rewards.Show(*quest.CompleteReward, *View()->RewardContent);
+}
+
+void TrophyRoadCounterItemUIPresenter::OnDispose() {
+  _rewards.Clear();
+  ITrophyRoadItemPresenter::OnDispose();
+}
+
+Awaiter<> TrophyRoadBannerItemUIPresenter::Fill(const Shared::QuestDescription& quest,
+                                                const TrophyRoadQuestViewWrapper& entry) {
+  const auto& banner = dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View);
+  View()->TitleText->SetText(TrophyBannerTitle(banner));
+  View()->DescriptionText->SetText(TrophyBannerDescription(banner, _user, quest));
+  View()->LevelText->SetText(banner.Level > 0 ? fmt::format(fmt::runtime(Translate("level_label_cut")), banner.Level) : "");
+  co_return;
+}
+
+Awaiter<> TrophyRoadBannerItemUIPresenter::LoadIcons(const TrophyRoadQuestViewWrapper& entry) {
+  Engine::Sprite* const icon = co_await _assetLoader.LoadAssetAsync(dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View).Icon);
+  View()->ScreenImage->SetSprite(icon);
+}
+
+Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::Fill(const Shared::QuestDescription&,
+                                                         const TrophyRoadQuestViewWrapper& entry) {
+  const auto set = co_await LoadSetOf(entry);
+  View()->TitleText->SetText(Translate(set->Name));
+}
+
+Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::LoadIcons(const TrophyRoadQuestViewWrapper& entry) {
+  const auto set = co_await LoadSetOf(entry);
+  for (std::size_t i = 0; i < std::min(set->Views.size(), View()->EquipmentItemViews.size()); ++i) {
+    Forget(set->Views[i].SetupIcon(View()->EquipmentItemViews[i]));
+  }
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,87 @@
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Rendering/Camera.h"
+#include "Orvane.DataBinding/Graphics/UiExtension.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurSettings.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+namespace {
+const Engine::Register<TrophyRoadPopupSceneRoot> classes;
+const Services<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneProvider, TrophyRoadPopupEntryService> services;
+}  // namespace
+
+void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSceneRoot> fields) {
+  using Self = TrophyRoadPopupSceneRoot;
+  MembersAfter<SceneRoot, &Self::CameraTransform, &Self::GraphicsRoot, &Self::Character, &Self::AppearAnimation>()(fields);
+}
+
+void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
+  // The state's scene is still there, on other layers.
+  DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(CameraSettings->LayerMaskCamera.at(0)));
+  SceneRoot::Activate(stage);
+  if (Engine::Camera* const camera = Engine::Camera::Main()) {
+    camera->Owner().SetPosition(CameraTransform->Position());
+    camera->Owner().SetRotation(CameraTransform->Rotation());
+  }
+  _layersWithoutHud = ScreenContext::Current().Layers();
+  _layersWithoutHud->SetHudShown(false);
+}
+
+void TrophyRoadPopupSceneRoot::Deactivate() {
+  RestoreHud();
+  SceneRoot::Deactivate();
+}
+
+void TrophyRoadPopupSceneRoot::RestoreHud() {
+  if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
+}
+
+Awaiter<TrophyRoadPopupSceneRoot*> TrophyRoadPopupSceneLoader::Load(CancellationToken token, LoadProgress progress) {
+  const SceneContainer opened = co_await _scenes.OpenScene(LoadSceneDescription(SceneKeys::TrophyRoadPopup), true, progress);
+  if (token.IsCancelled()) {
+    co_await _scenes.CloseSceneAsync(opened);
+    co_return nullptr;
+  }
+  Engine::Scene& scene = *opened.SceneInstance;
+  scene.InWorld().SetActiveScene(scene);
+  const Ref<TrophyRoadPopupSceneRoot> root = scene.Find<TrophyRoadPopupSceneRoot>();
+  root->Activate(_stage);
+  co_return root.Get();
+}
+
+Awaiter<> TrophyRoadPopupSceneLoader::Unload() {
+  _scenes.CloseSceneByIdAndForget(SceneKeys::TrophyRoadPopup);
+  return Framework::ToAsync();
+}
+
+Awaiter<> TrophyRoadPopupEntryService::Enter() {
+  _background = _states.State();
+  if (!BlurSettingsData) {
+    BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
+        BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
+  }
+  if (IsActive() && co_await DemandBlur()) co_await _scene.Load();
+}
+
+void TrophyRoadPopupEntryService::Exit() {
+  const IState* const background = std::exchange(_background, nullptr);
+  if (!background) return;
+  if (TrophyRoadPopupSceneRoot* const root = Root()) {
+    root->Deactivate();
+    const ISceneProvider* const provider = background->AnySceneProvider();
+    if (ISceneRoot* const behind = provider && background->IsActive() ? provider->AnyRoot() : nullptr) {
+      behind->Activate(_stage);
+      Engine::Scene& scene = *behind->RootObject().Scene();
+      scene.InWorld().SetActiveScene(scene);
+    }
+  }
+  Forget(_scene.Unload());
+  WithdrawBlur();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,80 @@
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+#include "Zendrik.Scripts/Play/Tour.h"
+
+namespace Zendrik::Game {
+namespace {
+
+class LiveEventsHabit : public Habit {
+  using Habit::Habit;
+
+  bool Answer(const Sight& sight) override {
+    if (Press(sight, "TournamentReward/Accept")) return true;
+    if (sight.Find("PveEventPopup")) Met().Add("PveEventPopup");
+    if (sight.Find("BoostOk") && sight.Find("Description")) Met().Add("BoostPopup");
+    if (sight.Find("TournamentTips")) Met().Add("TournamentTips");
+    if (!IsPatient() && OneIn(3) && Press(sight, "Chest")) return true;
+    if (Press(sight, "BoostOk")) return true;
+    if (!sight.Find("TournamentScreen")) return false;
+    if (IsLeaving() || OneIn(3)) return Press(sight, "TournamentScreen/Close");
+    return OneIn(2) ? Press(sight, "TournamentScreen/Info") : Drag(sight, "TournamentScreen/ScrollRect", {0, 500});
+  }
+
+  bool Enter(const Sight& sight) override {
+    if (Fancies("PveEventPopup", 25) && Press(sight, "PveEventIconItem/Click")) return true;
+    if (Fancies("TournamentTips", 25) && Press(sight, "MiniEventIconItem_Tournament/Click")) return true;
+    return OneIn(15) && Press(sight, "EventsPanel/Click");
+  }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    if (sight.Find("TournamentReward")) return {"RestartOnTournamentReward", 15};
+    return sight.Find("UIMiniEventLoot/Banner") ? Moment{"RestartOnEventLoot", 60} : Moment{};
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id == "complete_tournament_0") Met().Add("TournamentClaimed");
+  }
+};
+
+const Learned<LiveEventsHabit> liveEventsHabit(
+    {.Feature = "events", .Expects = {"PveEventPopup", "BoostPopup", "TournamentTips", "RestartOnEventLoot"}});
+
+class TrophyRoadHabit : public Habit {
+  using Habit::Habit;
+
+  bool Answer(const Sight& sight) override {
+    if (Press(sight, "TrophyContinue")) {
+      Met().Add("TrophyStage");
+      return true;
+    }
+    if (Press(sight, "TrophyTips/Ok")) return true;
+    if (!sight.Find("TrophyRoadScreen")) return false;
+    Met().Add("TrophyRoad");
+    if (IsLeaving() || OneIn(2)) return Press(sight, "TrophyRoadScreen/Close");
+    return OneIn(2) ? Press(sight, "TrophyRoadScreen/InfoButton") : Drag(sight, "TrophyRoadScreen/Road", {0, 600});
+  }
+
+  bool Enter(const Sight& sight) override { return Fancies("TrophyRoad", 40) && Press(sight, "PowerPill"); }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    return sight.Find("TrophyContinue") ? Moment{"RestartOnTrophyStage", 10} : Moment{};
+  }
+};
+
+const Learned<TrophyRoadHabit> trophyRoadHabit({.Feature = "trophy_road", .Expects = {"TrophyRoad", "TrophyStage"}});
+
+// "until-event ID": the clock jumps on by ten minutes at a time until that event runs.
+void PassUntilEvent(SteppedGame& game, std::string_view id) {
+  for (int jumps = 0; !game.User().GetEvent(id).IsActive(); ++jumps) {
+    if (jumps > 200) throw Framework::Error("it never runs");
+    game.WaitForServer();
+    game.Play.Pass(std::chrono::minutes(10));
+    game.Player.Frames(2);
+  }
+}
+
+const TourStep untilEventStep("until-event", &PassUntilEvent);
+
+}  // namespace
+}  // namespace Zendrik::Game
