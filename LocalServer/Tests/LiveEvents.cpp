@@ -99,12 +99,15 @@ TEST_F(LiveEvents, EachBoostDoesWhatItsPopupSays) {
       {"mini_event_collector",
        [&](IUser& user) { return gain(user, "pve_event_0_points", *user.Metadata().Tiles.Get("chest").StandReward); },
        [](std::int64_t plain) { return plain * 2; }},
-      {"mini_event_high_roller", [&](IUser& user) { return actionOf(user, "set_rate_50").Requirement->IsMet(user) ? 50 : 10; },
+      {"mini_event_high_roller",
+       [&](IUser& user) { return actionOf(user, "set_rate_50").Requirement->IsMet(user) ? 50 : 10; },
        [](std::int64_t) -> std::int64_t { return 50; }},
       {"mini_event_card_boom", [&](IUser& user) { return GetCardsInPack(user, "collection_items_pack_t3"); },
        [](std::int64_t plain) { return plain + 1; }},
       {"mini_event_album_fever",
-       [&](IUser& user) { return gain(user, "supply", *actionOf(user, user.Metadata().Collections.Enum()[0].ClaimAction).Reward); },
+       [&](IUser& user) {
+         return gain(user, "supply", *actionOf(user, user.Metadata().Collections.Enum()[0].ClaimAction).Reward);
+       },
        [](std::int64_t plain) { return plain * 3 / 2; }},
       {"mini_event_base_rush",
        [&](IUser& user) {
@@ -146,7 +149,8 @@ TEST_F(LiveEvents, PlayersShareARoomWithRivalsAndArePaidOnceWhenItIsFinished) {
   const std::int64_t bestRival = PointsAt(*EntryOf(Ann()), 1);
   GoTo(289);
   EXPECT_GT(PointsAt(*EntryOf(Ann()), 1), bestRival);
-  for (int place = 1; place < 30; ++place) EXPECT_GE(PointsAt(*EntryOf(Ann()), place - 1), PointsAt(*EntryOf(Ann()), place));
+  for (int place = 1; place < 30; ++place)
+    EXPECT_GE(PointsAt(*EntryOf(Ann()), place - 1), PointsAt(*EntryOf(Ann()), place));
   EXPECT_FALSE(IsAccepted(Bob(), "complete_tournament_0", 289));
 
   GoTo(291);

@@ -81,7 +81,8 @@ class Tournaments final : public Feature {
   void OnPlayerTick(Player& player) override {
     if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return;
     const std::int64_t now = Room.Now() - TournamentGraceMs;
-    if (_reconnected[&player] <= now && std::exchange(_caughtUp[&player], now) / 1000 != now / 1000) CatchUp(player, now);
+    if (_reconnected[&player] <= now && std::exchange(_caughtUp[&player], now) / 1000 != now / 1000)
+      CatchUp(player, now);
   }
 
   void AfterMessage(Player& player, const UserMessage&) override {
@@ -129,7 +130,8 @@ class Tournaments final : public Feature {
       return known.Tournament == tournament.Id() && known.End == end && known.Players.size() < TournamentRoomSize;
     });
     if (room == all.Rooms.end()) {
-      room = all.Rooms.insert(room, {++all.Count, tournament.Id(), std::min(player.State().Time().Now(), Room.Now()), end, {}});
+      room = all.Rooms.insert(
+          room, {++all.Count, tournament.Id(), std::min(player.State().Time().Now(), Room.Now()), end, {}});
     }
     room->Players.push_back({.PublicId = player.PublicId(), .Points = -1});
 
@@ -157,7 +159,8 @@ class Tournaments final : public Feature {
     for (const Contestant& contestant : changed.Players) {
       Player* const member = contestant.IsFinished ? nullptr : Room.Find(contestant.PublicId);
       if (!member || (member != &player && !member->IsOnline())) continue;
-      if (TournamentData* const theirs = EntryOf(*member, tournament)) WriteStandings(*member, *theirs, changed, Room.Now());
+      if (TournamentData* const theirs = EntryOf(*member, tournament))
+        WriteStandings(*member, *theirs, changed, Room.Now());
     }
   }
 
@@ -165,7 +168,7 @@ class Tournaments final : public Feature {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
       const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
-      room && now < room->End ? WriteStandings(player, entry, *room, Room.Now()) : Finish(player, entry);
+      room&& now < room->End ? WriteStandings(player, entry, *room, Room.Now()) : Finish(player, entry);
     }
   }
 
@@ -176,8 +179,9 @@ class Tournaments final : public Feature {
     if (!room) return;
     WriteStandings(player, entry, *room, room->End);
     if (Contestant* const seat = SeatOf(*room, player)) seat->IsFinished = true;
-    std::erase_if(all.Rooms,
-                  [](const TournamentRoom& known) { return std::ranges::all_of(known.Players, &Contestant::IsFinished); });
+    std::erase_if(all.Rooms, [](const TournamentRoom& known) {
+      return std::ranges::all_of(known.Players, &Contestant::IsFinished);
+    });
   }
 
   // The players, and rivals for the seats that are left: each has a start and a pace of their own.
@@ -193,7 +197,8 @@ class Tournaments final : public Feature {
     while (standings.size() < TournamentRoomSize && !cast.empty()) {
       const auto drawn = cast.begin() + static_cast<std::ptrdiff_t>(luck() % cast.size());
       const double start = 20 * std::pow(12, share()), perHour = 5 * std::pow(50, share());
-      standings.push_back({.PublicId = *drawn, .Points = static_cast<std::int64_t>((start + perHour * hours) / 10) * 10});
+      standings.push_back(
+          {.PublicId = *drawn, .Points = static_cast<std::int64_t>((start + perHour * hours) / 10) * 10});
       cast.erase(drawn);
     }
     std::ranges::stable_sort(standings, std::greater(), &Contestant::Points);
@@ -203,7 +208,8 @@ class Tournaments final : public Feature {
   void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
     const std::vector<Contestant> standings = Standings(room, time);
     std::vector<Contestant> written;
-    for (const UserTournamentData& row : entry.Users) written.push_back({row.UserInfo.PublicId.Value(), row.Points.Value()});
+    for (const UserTournamentData& row : entry.Users)
+      written.push_back({row.UserInfo.PublicId.Value(), row.Points.Value()});
     const auto score = [](const Contestant& contestant) { return std::pair(contestant.PublicId, contestant.Points); };
     if (std::ranges::equal(standings, written, {}, score, score)) return;
     entry.Users.Clear();

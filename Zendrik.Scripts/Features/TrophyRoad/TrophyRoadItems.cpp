@@ -20,7 +20,8 @@ namespace Zendrik::Game {
 namespace {
 
 const Register<TrophyDoubleProgressorMono, TrophyRoadItemUIView> classes;
-const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter, TrophyRoadEquipmentCollectionUIPresenter>
+const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter,
+               TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
 // The looks of sets stay until the client is loaded anew.
@@ -46,9 +47,9 @@ void TrophyDoubleProgressorMono::DeclareFields(Framework::Fields<TrophyDoublePro
 
 void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields) {
   using Self = TrophyRoadItemUIView;
-  MembersAfter<UIView, &Self::Progressor, &Self::NextFillAmount, &Self::ConditionCounterValue, &Self::CompleteStateGroup,
-               &Self::RewardContent, &Self::TitleText, &Self::DescriptionText, &Self::LevelText, &Self::ScreenImage,
-               &Self::EquipmentItemViews>()(fields);
+  MembersAfter<UIView, &Self::Progressor, &Self::NextFillAmount, &Self::ConditionCounterValue,
+               &Self::CompleteStateGroup, &Self::RewardContent, &Self::TitleText, &Self::DescriptionText,
+               &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
@@ -69,7 +70,8 @@ void ITrophyRoadItemPresenter::LoadIcon() {
   if (const auto* const entry = std::exchange(_withoutIcons, nullptr)) StartTask(LoadIcons(*entry));
 }
 
-Awaiter<> TrophyRoadCounterItemUIPresenter::Fill(const Shared::QuestDescription& quest, const TrophyRoadQuestViewWrapper&) {
+Awaiter<> TrophyRoadCounterItemUIPresenter::Fill(const Shared::QuestDescription& quest,
+                                                 const TrophyRoadQuestViewWrapper&) {
   return _rewards.Show(*quest.CompleteReward, *View()->RewardContent);
 }
 
@@ -83,12 +85,14 @@ Awaiter<> TrophyRoadBannerItemUIPresenter::Fill(const Shared::QuestDescription& 
   const auto& banner = dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View);
   View()->TitleText->SetText(TrophyBannerTitle(banner));
   View()->DescriptionText->SetText(TrophyBannerDescription(banner, _user, quest));
-  View()->LevelText->SetText(banner.Level > 0 ? fmt::format(fmt::runtime(Translate("level_label_cut")), banner.Level) : "");
+  View()->LevelText->SetText(banner.Level > 0 ? fmt::format(fmt::runtime(Translate("level_label_cut")), banner.Level)
+                                              : "");
   co_return;
 }
 
 Awaiter<> TrophyRoadBannerItemUIPresenter::LoadIcons(const TrophyRoadQuestViewWrapper& entry) {
-  Engine::Sprite* const icon = co_await _assetLoader.LoadAssetAsync(dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View).Icon);
+  Engine::Sprite* const icon =
+      co_await _assetLoader.LoadAssetAsync(dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View).Icon);
   View()->ScreenImage->SetSprite(icon);
 }
 

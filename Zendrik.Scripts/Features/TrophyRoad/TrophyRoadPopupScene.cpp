@@ -17,7 +17,8 @@ const Services<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneProvider, TrophyR
 
 void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSceneRoot> fields) {
   using Self = TrophyRoadPopupSceneRoot;
-  MembersAfter<SceneRoot, &Self::CameraTransform, &Self::GraphicsRoot, &Self::Character, &Self::AppearAnimation>()(fields);
+  MembersAfter<SceneRoot, &Self::CameraTransform, &Self::GraphicsRoot, &Self::Character, &Self::AppearAnimation>()(
+      fields);
 }
 
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
@@ -42,7 +43,8 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 }
 
 Awaiter<TrophyRoadPopupSceneRoot*> TrophyRoadPopupSceneLoader::Load(CancellationToken token, LoadProgress progress) {
-  const SceneContainer opened = co_await _scenes.OpenScene(LoadSceneDescription(SceneKeys::TrophyRoadPopup), true, progress);
+  const SceneContainer opened =
+      co_await _scenes.OpenScene(LoadSceneDescription(SceneKeys::TrophyRoadPopup), true, progress);
   if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(opened);
     co_return nullptr;

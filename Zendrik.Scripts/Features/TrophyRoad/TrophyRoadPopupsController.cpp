@@ -34,10 +34,11 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
       for (const std::string& id : road.Quests) {
-        _bindings.Listen(_user.GetQuest(id).OnComplete, [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
-          _popup.QueueQuestDone.push_back(&quest.Description);
-          if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
-        });
+        _bindings.Listen(_user.GetQuest(id).OnComplete,
+                         [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
+                           _popup.QueueQuestDone.push_back(&quest.Description);
+                           if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
+                         });
       }
     }
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {

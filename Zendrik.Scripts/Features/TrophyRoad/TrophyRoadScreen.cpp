@@ -57,15 +57,19 @@ void TrophyRoadScreenUIPresenter::Unsubscribe() {
   for (const auto& item : std::exchange(_createdPresenters, {})) item->Dispose();
 }
 
-Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::CreatePresenter(TrophyQuestViewType type) {
+Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::CreatePresenter(
+    TrophyQuestViewType type) {
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
-  if (type == TrophyQuestViewType::Counter) co_return co_await _factory.Instantiate<TrophyRoadCounterItemUIPresenter>(content);
-  if (type == TrophyQuestViewType::Banner) co_return co_await _factory.Instantiate<TrophyRoadBannerItemUIPresenter>(content);
+  if (type == TrophyQuestViewType::Counter)
+    co_return co_await _factory.Instantiate<TrophyRoadCounterItemUIPresenter>(content);
+  if (type == TrophyQuestViewType::Banner)
+    co_return co_await _factory.Instantiate<TrophyRoadBannerItemUIPresenter>(content);
   co_return co_await _factory.Instantiate<TrophyRoadEquipmentCollectionUIPresenter>(content);
 }
 
 Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
-  if (!_road) _road = co_await ViewDescriptionManager::RequireViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
+  if (!_road)
+    _road = co_await ViewDescriptionManager::RequireViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   std::vector<std::pair<std::int64_t, const TrophyRoadQuestViewWrapper*>> stages;
   for (const TrophyRoadQuestViewWrapper& entry : _road->Quests) {
     stages.emplace_back(TrophyTarget(_user, _user.Metadata().Quests.Get(entry.QuestId)).value_or(0), &entry);

@@ -30,8 +30,9 @@ TModel& FirstEvent(Stage& stage) {
 }
 
 const Sample<MiniEventIconViewModel> miniEventIcon({.Make = [](Stage& stage) {
-  return new MiniEventIconViewModel(stage.Parent(), FirstEvent<MiniEventModel>(stage), ServiceOf<EventsPanelViewModel>(stage),
-                                    ServiceOf<EventBoard>(stage), ServiceOf<MiniEventsWindowController>(stage));
+  return new MiniEventIconViewModel(stage.Parent(), FirstEvent<MiniEventModel>(stage),
+                                    ServiceOf<EventsPanelViewModel>(stage), ServiceOf<EventBoard>(stage),
+                                    ServiceOf<MiniEventsWindowController>(stage));
 }});
 
 const Sample<PveEventWidgetViewModel> pveWidget({.Make = [](Stage& stage) {
@@ -50,8 +51,8 @@ const Sample<MiniEventLootViewModel> eventLoot({.Make = [](Stage&) { return new 
 const Sample<TournamentScreenItemViewModel> tournamentRow({.Show = [](auto& row, Stage& stage) {
   const auto icon = LoadCounterIcon("tournament_0_points");
   stage.Player().WaitUntil([&] { return icon.IsCompleted(); }, "the icon");
-  Forget(row.Setup(FirstEvent<TournamentEventModel>(stage).Tournament, {1, "Wilhelmina Longname", "avatar_3", 12'450, 1},
-                   icon.GetResult(), true));
+  Forget(row.Setup(FirstEvent<TournamentEventModel>(stage).Tournament,
+                   {1, "Wilhelmina Longname", "avatar_3", 12'450, 1}, icon.GetResult(), true));
   row.LoadAvatar();
 }});
 

@@ -134,7 +134,8 @@ class HeistIconViewModelController : public IMiniEventsController, public IDispo
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)
       : _panel(panel), _create([&] {
-          return std::make_unique<HeistIconViewModel>(panel.RootTransform(), user, clientData, bets, panel, popUp, megaPopUp);
+          return std::make_unique<HeistIconViewModel>(panel.RootTransform(), user, clientData, bets, panel, popUp,
+                                                      megaPopUp);
         }) {}
 
   void Setup() override {

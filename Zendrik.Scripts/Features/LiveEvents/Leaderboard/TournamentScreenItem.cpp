@@ -30,7 +30,8 @@ TournamentScreenItemViewModel::TournamentScreenItemViewModel(const ViewParent& p
 TournamentScreenItemViewModel::~TournamentScreenItemViewModel() = default;
 
 Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescription& tournament,
-                                               TournamentStanding standing, Ref<Engine::Sprite> scoreIcon, bool isPinned) {
+                                               TournamentStanding standing, Ref<Engine::Sprite> scoreIcon,
+                                               bool isPinned) {
   _standing = std::move(standing);
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
@@ -45,7 +46,8 @@ Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescripti
       co_await RewardUIDataFactory::Create(TournamentShared::GetReward(tournament, _standing.Place), _user);
   _rewardViewModels.clear();
   for (const auto& reward : rewards) {
-    auto& item = *_rewardViewModels.emplace_back(std::make_unique<TournamentCounterItemViewModel>(Model().Content, _user));
+    auto& item =
+        *_rewardViewModels.emplace_back(std::make_unique<TournamentCounterItemViewModel>(Model().Content, _user));
     const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(reward.get());
     item.Setup(pack ? pack->SmallIcon : reward->Icon, reward->FormattedValue(), pack ? pack->LargeIcon : nullptr);
     item.Show();

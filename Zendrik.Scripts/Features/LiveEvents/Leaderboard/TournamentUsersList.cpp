@@ -21,8 +21,8 @@ constexpr float AvatarMargin = 50;
 
 void TournamentListModel::DeclareFields(Framework::Fields<TournamentListModel> fields) {
   using Self = TournamentListModel;
-  Members<&Self::Viewport, &Self::Content, &Self::ViewportTop, &Self::ViewportBottom, &Self::ScrollRect, &Self::Preloader>()(
-      fields);
+  Members<&Self::Viewport, &Self::Content, &Self::ViewportTop, &Self::ViewportBottom, &Self::ScrollRect,
+          &Self::Preloader>()(fields);
 }
 
 UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
@@ -89,8 +89,8 @@ void UsersList::ShowNextItem() {
   const std::size_t index = _nextShowIndex++;
   Row& row = *_userItems[index];
   row.PlayShowAnimation();
-  const bool isPinnedDue = (&row == _currentUserItem && row.Standing().Place <= 5) || index >= ShowPinnedAfterPanelCount ||
-                           _nextShowIndex == _userItems.size();
+  const bool isPinnedDue = (&row == _currentUserItem && row.Standing().Place <= 5) ||
+                           index >= ShowPinnedAfterPanelCount || _nextShowIndex == _userItems.size();
   if (_pinnedUserItem && isPinnedDue && !std::exchange(_isPinnedShown, true)) _pinnedUserItem->PlayShowAnimation();
 }
 

@@ -96,7 +96,8 @@ struct ResourcesBoostPopUpWindowModel : MiniEventPopUpModel {
 };
 
 // Its multiplier is what the event sets a counter to when it opens.
-struct ResourceBoostPopUpWindowViewModel : MiniEventPopUp<PopUpWindowType::ResourceBoost, ResourcesBoostPopUpWindowModel> {
+struct ResourceBoostPopUpWindowViewModel
+    : MiniEventPopUp<PopUpWindowType::ResourceBoost, ResourcesBoostPopUpWindowModel> {
   explicit ResourceBoostPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {

@@ -56,7 +56,8 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
       _bindings.StartTask(TryQueue(*model));
-      _bindings.Listen(model->OnStateChanged, [this, model](IEventModel&, bool) { _bindings.StartTask(TryQueue(*model)); });
+      _bindings.Listen(model->OnStateChanged,
+                       [this, model](IEventModel&, bool) { _bindings.StartTask(TryQueue(*model)); });
     }
     co_return;
   }

@@ -70,8 +70,9 @@ class MiniEventViewModelsController : public IMiniEventsController,
     if (auto* const mini = dynamic_cast<MiniEventModel*>(&model)) {
       entry.Creation.Start(CreateIcon(entry, *mini));
     } else if (auto* const tournament = dynamic_cast<TournamentEventModel*>(&model)) {
-      entry.Creation.Start(CreateWidget(
-          entry, _tournamentIcons, std::make_unique<TournamentIconViewModel>(*tournament, _panel, _board, _tournamentScreens)));
+      entry.Creation.Start(
+          CreateWidget(entry, _tournamentIcons,
+                       std::make_unique<TournamentIconViewModel>(*tournament, _panel, _board, _tournamentScreens)));
     } else if (auto* const pve = dynamic_cast<PveEventModel*>(&model)) {
       entry.Creation.Start(
           CreateWidget(entry, _pveWidgets, std::make_unique<PveEventWidgetViewModel>(*pve, _panel, _board, _pvePopUp)));

@@ -22,7 +22,8 @@ float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
 
 void AcceleratedProgressBarUIComponent::DeclareFields(Framework::Fields<AcceleratedProgressBarUIComponent> fields) {
   using Self = AcceleratedProgressBarUIComponent;
-  Members<&Self::Image, &Self::StartAnimationDuration, &Self::Ranges, &Self::MinVisibility, &Self::MaxVisibility>()(fields);
+  Members<&Self::Image, &Self::StartAnimationDuration, &Self::Ranges, &Self::MinVisibility, &Self::MaxVisibility>()(
+      fields);
 }
 
 void ChildAcceleratedProgressBarView::BindViewModel() {

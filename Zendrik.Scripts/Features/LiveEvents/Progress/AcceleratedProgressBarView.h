@@ -25,7 +25,8 @@ struct AcceleratedProgressBarUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<AcceleratedProgressBarUIComponent> fields);
 };
 
-class ChildAcceleratedProgressBarView : public View<AcceleratedProgressBarViewModel, AcceleratedProgressBarUIComponent> {
+class ChildAcceleratedProgressBarView
+    : public View<AcceleratedProgressBarViewModel, AcceleratedProgressBarUIComponent> {
  public:
   using View::View;
 

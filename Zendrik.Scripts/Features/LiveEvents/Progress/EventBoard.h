@@ -15,7 +15,13 @@ class UICommander;
 struct EventBoard {
   EventBoard(Shared::IUser& user, PathSceneProvider& scene, ScenariosService& scenarios, UICommander& commander,
              QuestsService& quests, MiniEventLootViewModel& loot, AudioManager& audio)
-      : User(user), Scene(scene), Scenarios(scenarios), Commander(commander), Quests(quests), Loot(loot), Audio(audio) {}
+      : User(user),
+        Scene(scene),
+        Scenarios(scenarios),
+        Commander(commander),
+        Quests(quests),
+        Loot(loot),
+        Audio(audio) {}
 
   Shared::IUser& User;
   PathSceneProvider& Scene;

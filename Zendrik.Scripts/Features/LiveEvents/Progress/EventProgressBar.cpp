@@ -136,9 +136,9 @@ Awaiter<> EventProgressBarView::PlayAsync() {
 
 // Or for the flight to be cut short.
 Awaiter<> EventProgressBarView::AwaitFirstPiece() {
-  const auto flight =
-      ViewModel().Board.Loot.RequestCollectAnimation(ViewModel().ResourceIcon.Value(), *Instance().FlyingLootTargetPoint,
-                                                     ViewModel().LastRewardDiff(), Instance().MaxFlyLootParticlesAmount);
+  const auto flight = ViewModel().Board.Loot.RequestCollectAnimation(
+      ViewModel().ResourceIcon.Value(), *Instance().FlyingLootTargetPoint, ViewModel().LastRewardDiff(),
+      Instance().MaxFlyLootParticlesAmount);
   _loot.ClearBindings();
   _loot.Listen(flight->LootSpawnStartTrigger, [this] {
     ShowLock();
@@ -154,7 +154,8 @@ void EventProgressBarView::OnPieceCollected() {
   Instance().CollectTween->Play();
   Instance().VibrationFeedback->Execute();
   AudioManager& audio = ViewModel().Board.Audio;
-  audio.Play(AudioGroupType::UniversalReward, audio.References.UniversalRewardAudioDescription.PveEventIconCollectSound);
+  audio.Play(AudioGroupType::UniversalReward,
+             audio.References.UniversalRewardAudioDescription.PveEventIconCollectSound);
 }
 
 void EventProgressBarView::ShowLock() {

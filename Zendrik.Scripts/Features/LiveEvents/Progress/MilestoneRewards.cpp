@@ -1,5 +1,5 @@
-// What the milestones of PvE events and tournaments have paid comes up on the event's reward screen. The counters of the
-// HUD wait for that.
+// What the milestones of PvE events and tournaments have paid comes up on the event's reward screen. The counters of
+// the HUD wait for that.
 
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
@@ -69,7 +69,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
   using Results = MilestoneRewardsPopupExecutor::Results;
 
   template <class TStash>
-  void Queue(const MilestoneRewardsPopupExecutor::Kind& kind, const IEventModel& model, std::shared_ptr<Results> results) {
+  void Queue(const MilestoneRewardsPopupExecutor::Kind& kind, const IEventModel& model,
+             std::shared_ptr<Results> results) {
     _popups.AddRootPopup(std::make_unique<MilestoneRewardsPopupExecutor>(
         kind, std::make_shared<TStash>(), model.Id(), std::move(results), _screen, _commander, _feedback));
   }
@@ -105,14 +106,15 @@ class TournamentRewardsController : public MilestoneRewardsController {
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (TournamentEventModel* model : _events.GetOfType<TournamentEventModel>()) {
-      _bindings.Listen(model->OnQuestCompleted, [this, queued = std::weak_ptr<Results>()](
-                                                    TournamentEventModel& event, const Shared::SharedAwardResult& result) mutable {
-        if (const auto results = queued.lock()) return results->push_back(result);
-        const auto results = std::make_shared<Results>(1, result);
-        queued = results;
-        Queue<UniversalCompleteRewardStash>({11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title"}, event,
-                                            results);
-      });
+      _bindings.Listen(model->OnQuestCompleted,
+                       [this, queued = std::weak_ptr<Results>()](TournamentEventModel& event,
+                                                                 const Shared::SharedAwardResult& result) mutable {
+                         if (const auto results = queued.lock()) return results->push_back(result);
+                         const auto results = std::make_shared<Results>(1, result);
+                         queued = results;
+                         Queue<UniversalCompleteRewardStash>(
+                             {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title"}, event, results);
+                       });
     }
     co_return;
   }

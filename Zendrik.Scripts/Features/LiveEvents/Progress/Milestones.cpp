@@ -23,7 +23,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return GetMilestoneSegment(user, milestones, milestones.Index.Value());
 }
 
-MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone) {
+MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
+                                     int milestone) {
   const std::vector<Shared::Milestone>& chain = milestones.Milestones;
   if (chain.empty()) return {};
   const std::size_t index = std::min<std::size_t>(milestone, chain.size() - 1);
@@ -42,8 +43,8 @@ void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& se
   tooltip.SetTooltipActiveStatus(true);
 }
 
-void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::MilestonesComponent& milestones,
-                           const std::string& smallText) {
+void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,
+                           const Shared::MilestonesComponent& milestones, const std::string& smallText) {
   if (milestones.Milestones.empty()) return;
   const Shared::Milestone& last = milestones.Milestones.back();
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(last);

@@ -23,8 +23,9 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
 // These fill a RewardBigTooltipData and let it open: with the segment's reward, or with the chain's last.
-void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment, const std::string& smallText = {});
-void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::MilestonesComponent& milestones,
+void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment,
                            const std::string& smallText = {});
+void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,
+                           const Shared::MilestonesComponent& milestones, const std::string& smallText = {});
 
 }  // namespace Zendrik::Game

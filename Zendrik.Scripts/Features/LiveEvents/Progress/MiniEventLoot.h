@@ -34,8 +34,9 @@ class MiniEventLootViewModel : public ViewModel<>,
   // Null while none plays.
   MiniEventLootAnimationData* ExecutingAnimationData() const { return _executing.get(); }
 
-  std::shared_ptr<MiniEventLootAnimationData> RequestCollectAnimation(Ref<Engine::Sprite> icon, Engine::Object& iconRoot,
-                                                                      std::int64_t diff, int maxAmount);
+  std::shared_ptr<MiniEventLootAnimationData> RequestCollectAnimation(Ref<Engine::Sprite> icon,
+                                                                      Engine::Object& iconRoot, std::int64_t diff,
+                                                                      int maxAmount);
   void CompleteCollectAnimation();
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return Activate(); }

@@ -39,8 +39,9 @@ void PveEventWidgetUIComponent::DeclareFields(Framework::Fields<PveEventWidgetUI
 
 void PveEventWidgetView::BindViewModel() {
   BaseEventWidgetView::BindViewModel();
-  Follow(static_cast<PveEventWidgetViewModel&>(ViewModel()).Palette,
-         [this](int palette) { static_cast<PveEventWidgetUIComponent&>(Instance()).PaletteStateGroup->SetState(palette); });
+  Follow(static_cast<PveEventWidgetViewModel&>(ViewModel()).Palette, [this](int palette) {
+    static_cast<PveEventWidgetUIComponent&>(Instance()).PaletteStateGroup->SetState(palette);
+  });
 }
 
 }  // namespace Zendrik::Game

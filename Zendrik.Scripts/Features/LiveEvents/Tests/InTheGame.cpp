@@ -178,7 +178,8 @@ TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {
   const auto orders = [&] {
     std::vector<int> all;
-    for (const IEventIconViewModel* icon : Get<EventsPanelViewModel>().Icons()) all.push_back(std::min(icon->Order(), 40));
+    for (const IEventIconViewModel* icon : Get<EventsPanelViewModel>().Icons())
+      all.push_back(std::min(icon->Order(), 40));
     return all;
   };
   Get<UIManager>().HideViews(Views::EventsPanel);

@@ -135,7 +135,8 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
 
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
-    _bindings.Listen(event->TournamentDataChanged, [this](TournamentEventModel& changed) { TryShowTournamentReward(changed); });
+    _bindings.Listen(event->TournamentDataChanged,
+                     [this](TournamentEventModel& changed) { TryShowTournamentReward(changed); });
     TryShowTournamentReward(*event);
   }
   co_return;
@@ -150,8 +151,8 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event) {
   if (!CanClaim(event)) return false;
   if (_queued.insert(&event).second) {
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Run(event); }, 10,
-                                                              PopupTriggerEvent::PathIdle, true));
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Run(event); },
+                                                              10, PopupTriggerEvent::PathIdle, true));
   }
   return true;
 }

@@ -62,7 +62,8 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   Framework::Tasks _showing;
 };
 
-// Queues that popup for a finished tournament, once. One that was closed unclaimed comes again with the next news of it.
+// Queues that popup for a finished tournament, once. One that was closed unclaimed comes again with the next news of
+// it.
 class TournamentController : public IScopeStarter<SessionInstaller> {
  public:
   TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
