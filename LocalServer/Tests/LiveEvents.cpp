@@ -4,6 +4,7 @@
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalGame/NewPlayer.h"
 #include "LocalServer/Tests/Companion.h"
+#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
