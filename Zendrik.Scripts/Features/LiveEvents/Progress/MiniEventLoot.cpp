@@ -84,7 +84,9 @@ Awaiter<> MiniEventLootView::Fly() {
   if (!data || !data->IconRoot) co_return;
   data->LootSpawnStartTrigger.Call();
   const int count = static_cast<int>(std::min<std::int64_t>(data->Diff, data->MaxAmount));
-  for (int i = 0; i < count; ++i) _pieces.push_back(Root()->AddChild(Instance().Piece->Owner().Clone()));
+  for (int i = 0; i < count; ++i) {
+    _pieces.emplace_back(Root()->AddChild(Instance().Piece->Owner().Clone()))->SetSiblingIndex(0);  // behind the banner
+  }
 
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
   const float spread = Distance(from, to) * 0.3f;

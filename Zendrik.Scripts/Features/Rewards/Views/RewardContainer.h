@@ -38,7 +38,7 @@ struct RewardContainerUIView : UIView {
   static void DeclareFields(Framework::Fields<RewardContainerUIView> fields);
 };
 
-class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView> {
+class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView>, public IAvailableForPopupView {
  public:
   explicit CounterRewardUIPresenter(Shared::IUser& user) : _user(user) {}
 
@@ -50,7 +50,7 @@ class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView> {
   Shared::IUser& _user;
 };
 
-class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView> {
+class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, public IAvailableForPopupView {
  public:
   void Init(const ISimpleRewardViewData& rewardViewData);
 
