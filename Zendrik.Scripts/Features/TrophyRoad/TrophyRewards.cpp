@@ -67,7 +67,7 @@ Awaiter<> TrophyRoadCounterRewardUIPresenter::Initialize(std::string counterId, 
 
 Awaiter<> TrophyCounterRewards::Show(const Shared::Reward& reward, Engine::Object& parent) {
   Clear();
-  return _tasks.Own(CreateSlots(reward, parent));
+  co_await _tasks.Own(CreateSlots(reward, parent));
 }
 
 void TrophyCounterRewards::Clear() {

@@ -1,4 +1,3 @@
-#include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
