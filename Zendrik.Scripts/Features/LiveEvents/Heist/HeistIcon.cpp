@@ -74,6 +74,10 @@ const Shared::Reward& HeistIconViewModel::MaxReward() const {
   return HeistRewardOf(_user, _activeState == HeistIconState::Mega ? "mega" : "large");
 }
 
+void HeistIconViewModel::SetChildIndex(int index) {
+  if (HasTemplateInstance()) TemplateInstance()->SetSiblingIndex(index);
+}
+
 void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (IsShowed() && !_isSwitching) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }

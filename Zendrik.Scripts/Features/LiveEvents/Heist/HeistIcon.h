@@ -38,7 +38,7 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
                      MegaHeistPopUpWindowViewModel& megaPopUp);
 
   int Order() const override { return 20; }
-  void SetChildIndex(int index) override { TemplateInstance()->SetSiblingIndex(index); }
+  void SetChildIndex(int index) override;
   void PlayShowAnimation(float delay) override;
   void Tick() override;
 

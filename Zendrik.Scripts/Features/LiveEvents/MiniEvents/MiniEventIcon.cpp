@@ -23,7 +23,7 @@ int MiniEventIconViewModel::Order() const {
 }
 
 void MiniEventIconViewModel::SetChildIndex(int index) {
-  TemplateInstance()->SetSiblingIndex(index);
+  if (HasTemplateInstance()) TemplateInstance()->SetSiblingIndex(index);
 }
 
 void MiniEventIconViewModel::PlayShowAnimation(float delay) {

@@ -26,6 +26,10 @@ EventsPanelViewModel::EventsPanelViewModel(Shared::IUser& user, GameStateMachine
   buttons.Add(ButtonGroup::PathEvents, IconsInteractable);
 }
 
+ViewParentConfigData EventsPanelViewModel::InColumn() {
+  return {"", [this] { return &RootTransform().Value()->Owner(); }};
+}
+
 void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   if (std::ranges::count(_viewModels, &icon) > 0) return;
   _viewModels.insert(std::ranges::upper_bound(_viewModels, icon.Order(), {}, &IEventIconViewModel::Order), &icon);

@@ -2,6 +2,7 @@
 
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
 namespace Engine {
 class Animation;
@@ -54,6 +55,7 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   // For the buttons of the icons.
   Shared::AndFlag IconsInteractable{true};
   const RectTransformReactivePropertyAsset& RootTransform() const { return Model().Root; }
+  ViewParentConfigData InColumn();
 
   // An icon is removed before it is destroyed.
   void TryAdd(IEventIconViewModel& icon);

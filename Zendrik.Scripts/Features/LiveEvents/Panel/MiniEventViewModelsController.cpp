@@ -1,6 +1,5 @@
 #include <map>
 
-#include "Engine/Interface/Rectangle.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventIcon.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/MiniEventLoot.h"
@@ -18,13 +17,17 @@ class MiniEventViewModelsController : public IMiniEventsController,
  public:
   MiniEventViewModelsController(ClientData& clientData, EventsPanelViewModel& panel, const EventBoard& board,
                                 MiniEventsWindowController& windows, PveEventPopUpWindowUIPresenter& pvePopUp,
-                                TournamentScreens& tournamentScreens)
+                                TournamentScreens& tournamentScreens, TournamentIconFactory& tournamentIcons,
+                                PveEventWidgetFactory& pveWidgets, MiniEventLootViewFactory& lootFactory)
       : _events(clientData.EventsData),
         _panel(panel),
         _board(board),
         _windows(windows),
         _pvePopUp(pvePopUp),
-        _tournamentScreens(tournamentScreens) {}
+        _tournamentScreens(tournamentScreens),
+        _tournamentIcons(tournamentIcons),
+        _pveWidgets(pveWidgets),
+        _lootFactory(lootFactory) {}
 
   void Setup() override {
     _isSetUp = true;
@@ -101,19 +104,15 @@ class MiniEventViewModelsController : public IMiniEventsController,
 
   Awaiter<> CreateLootView() { _lootView = co_await _lootFactory.CreateAsync(_board.Loot); }
 
-  ViewParentConfigData InColumn() {
-    return {"", [this] { return &_panel.RootTransform().Value()->Owner(); }};
-  }
-
   EventsData& _events;
   EventsPanelViewModel& _panel;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
   PveEventPopUpWindowUIPresenter& _pvePopUp;
   TournamentScreens& _tournamentScreens;
-  TournamentIconFactory _tournamentIcons{InColumn()};
-  PveEventWidgetFactory _pveWidgets{InColumn()};
-  MiniEventLootViewFactory _lootFactory{{"", [this] { return _panel.TemplateInstance(); }}};
+  TournamentIconFactory& _tournamentIcons;
+  PveEventWidgetFactory& _pveWidgets;
+  MiniEventLootViewFactory& _lootFactory;
   std::unique_ptr<ViewBase> _lootView;
   std::map<const IEventModel*, Entry> _entries;
   std::vector<Subscription> _changes;

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -80,8 +81,8 @@ class MiniEventLootView : public ActivationView<MiniEventLootViewModel, MiniEven
 };
 
 struct MiniEventLootViewFactory : ViewFactory<MiniEventLootUIComponent, MiniEventLootViewModel, MiniEventLootView> {
-  MiniEventLootViewFactory() = default;
-  explicit MiniEventLootViewFactory(ViewParentConfigData config) : ViewFactory(std::move(config)) {}
+  explicit MiniEventLootViewFactory(EventsPanelViewModel& panel)
+      : ViewFactory({"", [&panel] { return panel.TemplateInstance(); }}) {}
 };
 
 }  // namespace Zendrik::Game

@@ -40,8 +40,7 @@ class PveEventWidgetView : public BaseEventWidgetView {
 };
 
 struct PveEventWidgetFactory : ViewFactory<PveEventWidgetUIComponent, PveEventWidgetViewModel, PveEventWidgetView> {
-  PveEventWidgetFactory() = default;
-  explicit PveEventWidgetFactory(ViewParentConfigData config) : ViewFactory(std::move(config)) {}
+  explicit PveEventWidgetFactory(EventsPanelViewModel& panel) : ViewFactory(panel.InColumn()) {}
 };
 
 }  // namespace Zendrik::Game

@@ -64,8 +64,7 @@ class TournamentIconView : public BaseEventWidgetView {
 };
 
 struct TournamentIconFactory : ViewFactory<TournamentIconUIComponent, TournamentIconViewModel, TournamentIconView> {
-  TournamentIconFactory() = default;
-  explicit TournamentIconFactory(ViewParentConfigData config) : ViewFactory(std::move(config)) {}
+  explicit TournamentIconFactory(EventsPanelViewModel& panel) : ViewFactory(panel.InColumn()) {}
 };
 
 }  // namespace Zendrik::Game
