@@ -172,7 +172,7 @@ TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
   for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
     SCOPED_TRACE(id);
     FromJson<RewardPointer>(
-        fmt::format(R"([{{"tile_chance": [{}, true]}}, {{"counter_set": ["chance_card_open", 1]}}])", number++))
+        fmt::format(R"([{{"tile_chance": [{}, true]}}, {{"counter_set": ["chance_card_dealt", 1]}}])", number++))
         ->Award(player.User);
     const std::string& grab = player.User.GetChanceCard(id).Description.GrabAction;
     EXPECT_FALSE(player.Make("dice_roll"));

@@ -91,7 +91,7 @@ class ChanceCardTest : public GameTest {
     Change([&](Shared::IUser& user) {
       Shared::ChanceCardData& card = user.GetChanceCard(dealt.Id);
       card.Activate(user);
-      user.GetCounter("chance_card_open").SetAmount(1);
+      user.GetCounter("chance_card_dealt").SetAmount(1);
       for (const char* bet : {"rate", "roll_rate"}) user.GetCounter(bet).SetAmount(dealt.Bet);
       if (auto* const cumulative = dynamic_cast<Shared::CumulativeChoiceChanceCardData*>(&card)) {
         cumulative->PositiveChoices.SetValue(dealt.GoodPicks);
