@@ -141,6 +141,7 @@ HttpAnswer AccountService::Bind(Account& account, const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(info->AuthorizationInfo);
+  if (account["bindings"].value(social, "") == id) return {204, ""};
   if (!OwnerOf(social, id).empty()) return Conflict;
   account["bindings"][social] = id;
   Save();

@@ -11,7 +11,6 @@
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
-#include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
@@ -42,16 +41,6 @@ bool Apply(IUser& user, const ActionMakeRequest& message) {
 
 bool Apply(IUser&, const SoftReconnectedRequest&) {
   return true;
-}
-
-bool Apply(IUser& user, const SetUserNameRequest& message) {
-  const std::string name = message.NewName.Value().value_or("");
-  return NicknameValidator::IsMinNameLengthValid(name) && NicknameValidator::IsNicknameRegexValid(name) &&
-         TryCopyText(message.NewName, user.Name());
-}
-
-bool Apply(IUser& user, const SetUserAvatarRequest& message) {
-  return TryCopyText(message.AvatarId, user.Avatar());
 }
 
 bool Apply(IUser& user, const SetLanguageRequest& message) {
@@ -121,10 +110,9 @@ bool ApplyOneOf(IUser& user, const UserMessage& message) {
 }  // namespace
 
 bool RunMessage(IUser& user, const UserMessage& message) {
-  return ApplyOneOf<ActionMakeRequest, SoftReconnectedRequest, SetUserNameRequest, SetUserAvatarRequest,
-                    SetLanguageRequest, SetPlatformRequest, SetFirstVersionRequest, RegisterFCMTokenRequest,
-                    AddVisitedBiomeRequest, MarkSeenEventRequest, MarkCollectionItemsAsViewedRequest,
-                    CollectionExchangeRequest>(user, message);
+  return ApplyOneOf<ActionMakeRequest, SoftReconnectedRequest, SetLanguageRequest, SetPlatformRequest,
+                    SetFirstVersionRequest, RegisterFCMTokenRequest, AddVisitedBiomeRequest, MarkSeenEventRequest,
+                    MarkCollectionItemsAsViewedRequest, CollectionExchangeRequest>(user, message);
 }
 
 bool RunDeveloperMessage(IUser& user, const UserMessage& message) {

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "Engine/Text/Localization.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 
 namespace Zendrik::Game {
 namespace {
+
+constexpr std::string_view LanguageKey = "language";
 
 // Durations are written even where there is no table of terms.
 constexpr struct {
@@ -23,6 +26,17 @@ std::string Translate(std::string_view term) {
   const auto* found = std::ranges::find(Texts, term, [](const auto& entry) { return entry.Term; });
   if (found != std::end(Texts) && !Engine::Localization::HasTerm(term)) return std::string(found->Text);
   return Engine::Localization::Translate(term);
+}
+
+void ChooseLanguage(std::string_view code) {
+  if (!Engine::Localization::SetLanguage(code)) return;
+  PlayerPrefsWrapper preferences;
+  preferences.SetString(LanguageKey, code);
+  preferences.Save();
+}
+
+void RestoreLanguage() {
+  Engine::Localization::SetLanguage(PlayerPrefsWrapper().GetString(LanguageKey));
 }
 
 }  // namespace Zendrik::Game

@@ -27,7 +27,12 @@ class AvatarImage : public Engine::Component {
 };
 
 struct AvatarIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
-  void UpdateValue(const std::string& id) override { ShowAvatar(Widget(), id, !id.empty()); }
+  bool UseRandomAsFallback = true;
+
+  void UpdateValue(const std::string& id) override { ShowAvatar(Widget(), id, UseRandomAsFallback && !id.empty()); }
+
+  using Self = AvatarIDToImageSpriteViewBehaviour;
+  static constexpr Framework::MembersAfter<WithWidget, &Self::UseRandomAsFallback> DeclareFields{};
 };
 
 const Engine::Register<AvatarImage, AvatarIDToImageSpriteViewBehaviour> classes;

@@ -16,6 +16,8 @@ class IConsentSdk {
 
   virtual Framework::Awaiter<Failure> UpdateConsentInformation() = 0;
   virtual Framework::Awaiter<Failure> ShowConsentFormIfRequired() = 0;
+  // Lets the player change their answers. Over when the form is closed.
+  virtual Framework::Awaiter<Failure> ShowPrivacyOptionsForm() = 0;
   // Nothing for a key that is not stored. Throws when the store can't be read.
   virtual std::optional<std::string> StoredValue(const std::string& key) = 0;
 };

@@ -8,6 +8,7 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Log/Log.h"
 #include "Engine/Scopes/ServiceClass.h"
+#include "Orvane.Framework/Http/AccountMessages.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Framework/Text/Sha256.h"
 #include "Orvane.Framework/Text/Url.h"
@@ -73,6 +74,13 @@ Awaiter<IConsentSdk::Failure> LocalConsentSdk::UpdateConsentInformation() {
 Awaiter<IConsentSdk::Failure> LocalConsentSdk::ShowConsentFormIfRequired() {
   _journal.Write("consent: form");
   return ToAsync(FormFailure);
+}
+
+Awaiter<IConsentSdk::Failure> LocalConsentSdk::ShowPrivacyOptionsForm() {
+  _journal.Write("consent: privacy options");
+  const Failure failure = FormFailure;
+  if (!failure) co_await _journal.ShowScreen("privacy");
+  co_return failure;
 }
 
 std::optional<std::string> LocalConsentSdk::StoredValue(const std::string& key) {
@@ -207,8 +215,10 @@ Awaiter<> LocalSocialLoginSdk::Initialize() {
 std::optional<SocialAccessToken> LocalSocialLoginSdk::CurrentAccessToken() {
   const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);
   if (expirationTime == 0) return std::nullopt;
-  return SocialAccessToken{DeriveFromDevice(_info, "social user").substr(0, 16),
-                           DeriveFromDevice(_info, "social token"), expirationTime};
+  // The account service has no network to ask whose token it is, and takes its digest for the user's id.
+  const std::string token = DeriveFromDevice(_info, "social token");
+  const Framework::Http::AuthorizationInfo credential = Framework::Http::FacebookAuthorizationInfo{token};
+  return SocialAccessToken{Framework::Sha256(WriteMessage(credential)), token, expirationTime};
 }
 
 Awaiter<ISocialLoginSdk::LogInResult> LocalSocialLoginSdk::LogIn(const std::vector<std::string>& readPermissions) {
@@ -230,6 +240,14 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
   return ToAsync(GraphResult(Framework::Right(Picture)));
 }
 
+Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
+  _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
+  if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};
+  Engine::Application::Current().CopyToClipboard(link);
+  co_await _journal.ShowScreen("share");
+  co_return ShareResult{};
+}
+
 // Support
 
 void LocalSupportChatSdk::Install(const std::string&, const std::string&, const TextMap& options) {
@@ -246,10 +264,12 @@ void LocalSupportChatSdk::SetLanguage(const std::string& code) {
 
 void LocalSupportChatSdk::ShowFaqs(const SupportScreenConfig& config) {
   _journal.Write("support: faqs " + Print(config));
+  Forget(_journal.ShowScreen("support"));
 }
 
 void LocalSupportChatSdk::ShowConversation(const SupportScreenConfig& config) {
   _journal.Write("support: conversation " + Print(config));
+  Forget(_journal.ShowScreen("support"));
 }
 
 void LocalSupportChatSdk::RegisterPushToken(const std::string& token) {
@@ -307,6 +327,7 @@ std::string LocalSystemLinks::LaunchLink() const {
 
 void LocalSystemLinks::ShareText(const std::string& text) {
   Engine::Application::Current().CopyToClipboard(text);
+  Forget(_journal.ShowScreen("share"));
 }
 
 }  // namespace Zendrik::Game

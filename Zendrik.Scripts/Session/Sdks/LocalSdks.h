@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 
 #include "Zendrik.Scripts/Session/Sdks/AnalyticsSdk.h"
 #include "Zendrik.Scripts/Session/Sdks/AttributionSdk.h"
@@ -25,7 +26,12 @@ class SdkJournal {
 
   std::deque<std::string> Calls;
 
+  // What an SDK would show on a screen of its own, the game shows here, by a name such as "support". It is over when
+  // the player has closed it.
+  std::function<Framework::Awaiter<>(std::string_view name)> Screen;
+
   void Write(std::string call);
+  Framework::Awaiter<> ShowScreen(std::string_view name) const { return Screen ? Screen(name) : Framework::ToAsync(); }
 };
 
 class LocalConsentSdk final : public IConsentSdk {
@@ -38,6 +44,7 @@ class LocalConsentSdk final : public IConsentSdk {
 
   Framework::Awaiter<Failure> UpdateConsentInformation() override;
   Framework::Awaiter<Failure> ShowConsentFormIfRequired() override;
+  Framework::Awaiter<Failure> ShowPrivacyOptionsForm() override;
   std::optional<std::string> StoredValue(const std::string& key) override;
 
  private:
@@ -106,14 +113,17 @@ class LocalSocialLoginSdk final : public ISocialLoginSdk {
   LocalSocialLoginSdk(SdkJournal& journal, const AppClientInfo& info) : _journal(journal), _info(info) {}
 
   bool IsRefused = false;
+  bool HasNativeShareDialog = true;
   std::int64_t TokenLifetime = 24 * 3'600'000;  // from the log-in, in milliseconds
   std::string Picture = R"({"data": {"url": "", "is_silhouette": true}})";
 
   Framework::Awaiter<> Initialize() override;
+  std::string AppId() const override { return "local"; }
   std::optional<SocialAccessToken> CurrentAccessToken() override;
   Framework::Awaiter<LogInResult> LogIn(const std::vector<std::string>& readPermissions) override;
   void LogOut() override;
   Framework::Awaiter<GraphResult> Get(const std::string& graphPath) override;
+  Framework::Awaiter<ShareResult> ShareLink(const std::string& link, ShareDialogMode mode) override;
 
  private:
   SdkJournal& _journal;
@@ -173,8 +183,14 @@ class LocalNotificationCenter final : public INotificationCenter {
 // The link comes from the command line, and what is shared goes to the clipboard.
 class LocalSystemLinks final : public ISystemLinks {
  public:
+  explicit LocalSystemLinks(SdkJournal& journal) : _journal(journal) {}
+
   std::string LaunchLink() const override;
   void ShareText(const std::string& text) override;
+  bool TrySendText(const std::string&, const std::string&) override { return false; }
+
+ private:
+  SdkJournal& _journal;
 };
 
 }  // namespace Zendrik::Game

@@ -18,6 +18,8 @@ class ISystemLinks {
 
   // As plain text; the system lets the player choose where it goes.
   virtual void ShareText(const std::string& text) = 0;
+  // The same to one application; false where that is not installed, or does not open.
+  virtual bool TrySendText(const std::string& package, const std::string& text) = 0;
 };
 
 }  // namespace Zendrik::Game

@@ -17,6 +17,8 @@ struct SocialServiceInfo {
   Network::SocialType Type;
   std::unique_ptr<BaseSocialComponent> Component;
   std::string ConnectedAction;  // rewards the player for connecting it
+
+  bool HasConnectedAction() const { return !ConnectedAction.empty() && ConnectedAction != "empty"; }
 };
 
 // The networks that this device and the client configuration allow.

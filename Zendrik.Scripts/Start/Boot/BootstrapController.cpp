@@ -3,6 +3,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
@@ -20,6 +21,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   void Start() override {
     Engine::Screen::MaySleep = false;
     StaticOptions::SetOptions(_startOptions);
+    RestoreLanguage();
     StartLoad();
   }
 

@@ -16,6 +16,7 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"NextBuilderDescriptionContext"},
     {"FeatureTutorialChecker"},
     {"PublicIdProvider"},
+    {"ChatsData"},
     {"ChatController", EntryPoint},
     // The choice of a sign-in
     {"AuthorizationSelectorModel"},
@@ -53,6 +54,7 @@ const Installer<LobbyInstaller> lobbyInstaller({
     // Social
     {"DeeplinkImageUrlService"},
     {"FriendDeepLinkController", EntryPoint},
+    {"DeepLinkFacebookSharingService"},
     {"SocialBindingModel"},
     {"LoadBindingsController"},
     // Loading the player

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "LocalServer/Feature.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+
+namespace LocalServer {
+
+// The one room of the chat, in which everybody hears every line. Where nobody writes, a rival does now and then.
+class ChatRoom final : public Feature {
+ public:
+  static constexpr std::size_t MaxLength = 120;  // in 16-bit units
+  static constexpr std::size_t MostLinesInARow = 5;
+  static constexpr std::int64_t RowMs = 10'000;
+
+  explicit ChatRoom(UserRoom& room) : Feature(room) { Answer(&ChatRoom::Say); }
+
+  // No message asks for the history.
+  void OnArrive(Player& player) override;
+  void OnPlayerTick(Player& player) override;
+  // Their lines follow a player's card.
+  void UpdateSender(const Zendrik::Shared::UserInfoData& card);
+
+ private:
+  Reply Say(Player& sender, const Zendrik::Shared::SendChatMessageRequest& message);
+  void Post(std::int64_t senderId, std::string body);
+};
+
+}  // namespace LocalServer

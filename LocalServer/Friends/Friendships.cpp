@@ -1,0 +1,200 @@
+#include "LocalServer/Friends/Friendships.h"
+
+#include "LocalServer/AccountService.h"
+#include "LocalServer/Players/Mail.h"
+#include "LocalServer/Rivals/Rivals.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Messages/Cooldowns.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Orvane.Local.Shared/Users/UserStatistics.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Zendrik::Shared;
+
+constexpr int MaxFriends = 999;
+constexpr std::size_t MaxLinks = 20;
+constexpr std::int64_t LinkLifetime = 7 * 86'400'000, RivalFollowsAfter = 60'000, RivalFollowsEvery = 86'400'000;
+
+struct FriendLink {
+  std::int64_t Stamp = 0, CreatedAt = 0;
+
+  static constexpr Framework::Members<&FriendLink::Stamp, &FriendLink::CreatedAt> DeclareFields{};
+};
+
+struct Invitations {
+  static constexpr const char* RecordName = "invitations";
+  std::vector<FriendLink> Links;  // the latest
+  std::int64_t LinksMade = 0;
+  std::vector<std::int64_t> Invitees;     // who has ever been counted
+  std::vector<std::int64_t> Unannounced;  // the first of them stands in the state
+  std::int64_t RivalFollowsAt = 0, RivalFollowedAt = 0;
+
+  using Self = Invitations;
+  static constexpr Framework::Members<&Self::Links, &Self::LinksMade, &Self::Invitees, &Self::Unannounced,
+                                      &Self::RivalFollowsAt, &Self::RivalFollowedAt>
+      DeclareFields{};
+};
+
+struct FriendImports {
+  static constexpr const char* RecordName = "friend_imports";
+  std::int64_t LastAt = 0;
+
+  static constexpr Framework::Members<&FriendImports::LastAt> DeclareFields{};
+};
+
+void NameFirstUnannounced(Player& player) {
+  const std::vector<std::int64_t>& waiting = player.Peek<Invitations>().Unannounced;
+  FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
+}
+
+void DropRequests(Player& player, std::int64_t otherId) {
+  UserFriendsSharedData& friends = FriendsOf(player);
+  for (auto* requests : {&friends.SentInvites, &friends.ReceivedInvites, &friends.Suggestions})
+    requests->Remove(otherId);
+}
+
+bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
+  auto& friends = FriendsOf(player).Friends;
+  DropRequests(player, otherId);
+  if (friends.ContainsKey(otherId)) return true;
+  if (friends.Count() == MaxFriends) return false;
+  UserInfoData& card = friends.Add(otherId).User;
+  if (!room.TryWriteCard(otherId, card)) return false;
+  AddMailAbout(player, MailBuilder::Enum().FriendNew, room.Now(), card);
+  return true;
+}
+
+bool TryRemoveFriend(Player& player, std::int64_t otherId) {
+  if (!FriendsOf(player).Friends.Remove(otherId)) return false;
+  std::erase(player.Record<Invitations>().Unannounced, otherId);
+  NameFirstUnannounced(player);
+  return true;
+}
+
+const Joins<Friendships> services;
+
+}  // namespace
+
+UserFriendsSharedData& FriendsOf(const Player& player) {
+  return player.State().ReadOnly().UserFriends;
+}
+
+Friendships::Friendships(UserRoom& room) : Feature(room) {
+  Answer(&Friendships::Accept);
+  Answer(&Friendships::Decline);
+  Answer(&Friendships::Remove);
+  Answer(&Friendships::View);
+  Answer(&Friendships::CreateInvitation);
+  Answer(&Friendships::FollowLink);
+  Answer(&Friendships::NameNextInvitee);
+  Answer(&Friendships::Import);
+}
+
+Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& message) {
+  const std::int64_t id = message.UserId.Value();
+  return FriendsOf(player).ReceivedInvites.ContainsKey(id) && TryBefriend(player, id) ? Replies::Ok()
+                                                                                      : Replies::Error();
+}
+
+Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& message) {
+  if (!FriendsOf(player).ReceivedInvites.Remove(message.UserId.Value())) return Replies::Error();
+  if (Player* const other = Room.Find(message.UserId.Value())) DropRequests(*other, player.PublicId());
+  return Replies::Ok();
+}
+
+Reply Friendships::Remove(Player& player, const RemoveUserFromFriendsRequest& message) {
+  if (!TryRemoveFriend(player, message.UserId.Value())) return Replies::Error();
+  if (Player* const other = Room.Find(message.UserId.Value())) TryRemoveFriend(*other, player.PublicId());
+  return Replies::Ok();
+}
+
+Reply Friendships::View(Player& player, const ViewFriendsDataRequest&) {
+  for (const auto& [id, known] : FriendsOf(player).Friends) known.Viewed.SetValue(true);
+  return Replies::Ok();
+}
+
+// A public id is no secret, so the stamp is no time that could be guessed.
+Reply Friendships::CreateInvitation(Player& player, const CreateInvitationRequest&) {
+  auto& invitations = player.Record<Invitations>();
+  const auto stamp = static_cast<std::int64_t>(Room.Luck("link", player.PublicId(), ++invitations.LinksMade)() >> 1);
+  if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
+  invitations.Links.push_back({stamp, Room.Now()});
+  if (invitations.RivalFollowsAt == 0 && Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery) {
+    invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
+  }
+  return Framework::Right(Framework::LongValue(stamp));
+}
+
+Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
+  Player* const inviter = Room.Find(message.UserId.Value());
+  if (inviter == &player) return Replies::Error();
+  const auto isThatLink = [&](const FriendLink& link) {
+    return link.Stamp == message.Ts.Value() && Room.Now() < link.CreatedAt + LinkLifetime;
+  };
+  if (!inviter || std::ranges::none_of(inviter->Peek<Invitations>().Links, isThatLink)) {
+    return Framework::Left(Framework::StringValue("link_not_found"));
+  }
+  return TryWelcome(*inviter, player.PublicId()) ? Replies::Ok() : Replies::Error();
+}
+
+Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
+  std::erase(player.Record<Invitations>().Unannounced, FriendsOf(player).NewInvitedFriend.Value());
+  NameFirstUnannounced(player);
+  return Replies::Ok();
+}
+
+// There is no network to ask: at the first import, two rivals turn out to be the player's friends there.
+Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&) {
+  if (!Room.Accounts().IsBound(player.Uid())) return Replies::Error();
+  const std::int64_t lastAt = player.Peek<FriendImports>().LastAt;
+  if (const std::int64_t left = lastAt + CooldownDescription::Enum().GrabFriendsRequest.CooldownTime - Room.Now();
+      left > 0) {
+    return Framework::Left(Framework::DictionaryValue({{"time_left", Framework::LongValue(left)}}));
+  }
+  player.Record<FriendImports>().LastAt = Room.Now();
+  for (int i = 0; lastAt == 0 && i < 2; ++i) {
+    if (const std::int64_t rival = FindStranger(player)) TryBefriend(player, rival);
+  }
+  return Replies::Ok();
+}
+
+void Friendships::OnPlayerTick(Player& player) {
+  const std::int64_t due = player.Peek<Invitations>().RivalFollowsAt;
+  if (due == 0 || Room.Now() < due) return;
+  player.Record<Invitations>().RivalFollowsAt = 0;
+  player.Record<Invitations>().RivalFollowedAt = due;
+  if (const std::int64_t rival = FindStranger(player)) TryWelcome(player, rival);
+}
+
+std::int64_t Friendships::FindStranger(Player& player) const {
+  const UserFriendsSharedData& friends = FriendsOf(player);
+  std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now());
+  // Where those nearby are known already, it looks further up.
+  for (std::int64_t power = PowerOf(player.State()), tries = 0; tries < 40; ++tries, power += power / 16) {
+    const std::int64_t id = RivalNear(power, luck).PublicId;
+    if (!friends.Friends.ContainsKey(id) && !friends.ReceivedInvites.ContainsKey(id)) return id;
+  }
+  return 0;
+}
+
+bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
+  Player* const other = Room.Find(otherId);
+  return TryAddFriend(Room, player, otherId) && (!other || TryAddFriend(Room, *other, player.PublicId()));
+}
+
+bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
+  if (!TryBefriend(inviter, inviteeId)) return false;
+  auto& invitations = inviter.Record<Invitations>();
+  if (std::ranges::count(invitations.Invitees, inviteeId) > 0) return true;
+  invitations.Invitees.push_back(inviteeId);
+  invitations.Unannounced.push_back(inviteeId);
+  invitations.RivalFollowsAt = 0;
+  NameFirstUnannounced(inviter);
+  LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];
+  count.SetValue(count.Value() + 1);
+  return true;
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+
+#include "LocalServer/Feature.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+
+namespace Zendrik::Shared {
+struct UserFriendsSharedData;
+}
+
+namespace LocalServer {
+
+Zendrik::Shared::UserFriendsSharedData& FriendsOf(const Player& player);
+
+// Who is whose friend, and the links that make them so. The other of two friends is a player or a rival.
+class Friendships final : public Feature {
+ public:
+  explicit Friendships(UserRoom& room);
+
+  // A link that nobody has followed for a minute is followed by a rival, once a day.
+  void OnPlayerTick(Player& player) override;
+  void OnSignIn(Player& player) override { OnPlayerTick(player); }
+
+  // One of about the player's power who is not their friend and has not asked to be; 0 where none was found.
+  std::int64_t FindStranger(Player& player) const;
+
+ private:
+  Reply Accept(Player& player, const Zendrik::Shared::AcceptFriendsInviteRequest& message);
+  Reply Decline(Player& player, const Zendrik::Shared::DeclineFriendsInviteRequest& message);
+  Reply Remove(Player& player, const Zendrik::Shared::RemoveUserFromFriendsRequest& message);
+  Reply View(Player& player, const Zendrik::Shared::ViewFriendsDataRequest&);
+  Reply CreateInvitation(Player& player, const Zendrik::Shared::CreateInvitationRequest&);
+  Reply FollowLink(Player& player, const Zendrik::Shared::InvitedRequest& message);
+  Reply NameNextInvitee(Player& player, const Zendrik::Shared::NewInvitedFriendShowedRequest&);
+  Reply Import(Player& player, const Zendrik::Shared::GrabFriendsFromFacebookRequest&);
+
+  // False where either has no room for another friend.
+  bool TryBefriend(Player& player, std::int64_t otherId);
+  bool TryWelcome(Player& inviter, std::int64_t inviteeId);
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Zendrik.Scripts/Features/Chat/ChatsData.h"
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+
+namespace Zendrik::Game {
+
+class AnalyticsModel;
+class ButtonsInteractableController;
+class ChatUIPresenter;
+class FlaggedButton;
+class MapBtnUIPresenter;
+class UIManager;
+
+// A name and as much of the message as fits into the line.
+struct PreviewChatMessageUIView : UIView {
+  Ref<Engine::Text> Nickname, Body;
+  Engine::Color LocalPlayerColor, OtherPlayerColor, SystemColor;
+
+  void Init(const ChatMessage& message, bool isOwn) const;
+
+  static void DeclareFields(Framework::Fields<PreviewChatMessageUIView> fields);
+};
+
+struct ChatPreviewUIView : UIView {
+  Ref<FlaggedButton> Strip;
+  Ref<PreviewChatMessageUIView> Message;
+
+  static void DeclareFields(Framework::Fields<ChatPreviewUIView> fields);
+};
+
+// The newest message, above the bottom panel; a tap opens the chat. Once the chat is open to the player, it comes and
+// goes with the map's button, so that the board need not know it.
+class ChatPreviewUIPresenter : public SingletonUIPresenter<ChatPreviewUIView>, public IAvailableForPopupView {
+ public:
+  ChatPreviewUIPresenter(const ChatsData& chats, Shared::IUser& user, ChatUIPresenter& chat,
+                         MapBtnUIPresenter& mapButton, UIManager& uiManager, ButtonsInteractableController& buttons,
+                         AnalyticsModel& analytics);
+
+ private:
+  bool HideOnBackButton() const override { return false; }
+  void OnSetView() override;
+  void Subscribe() override;
+  void FollowHud();
+  void ShowLastMessage();
+
+  const ChatsGroup& _group;
+  Shared::IUser& _user;
+  ChatUIPresenter& _chat;
+  MapBtnUIPresenter& _mapButton;
+  ButtonsInteractableController& _buttons;
+  AnalyticsModel& _analytics;
+  Shared::SharedDataObserver _opening, _tutorial, _name;
+};
+
+}  // namespace Zendrik::Game

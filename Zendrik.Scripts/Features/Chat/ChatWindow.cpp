@@ -1,0 +1,81 @@
+#include "Zendrik.Scripts/Features/Chat/ChatWindow.h"
+
+#include "Engine/Interface/Button.h"
+#include "Engine/Log/Logger.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.Local.Shared/Names/NicknameValidator.h"
+#include "Zendrik.Scripts/Common/Texts/TextChecks.h"
+#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Time/TimeModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<ChatUIView> classes;
+const Services<ChatUIPresenter> services;
+
+}  // namespace
+
+void ChatUIView::DeclareFields(Framework::Fields<ChatUIView> fields) {
+  using Self = ChatUIView;
+  MembersAfter<UIView, &Self::InputField, &Self::Title, &Self::ChannelButtons, &Self::ClanFeatureLock,
+               &Self::SendButton, &Self::CloseButtons, &Self::ChatRectTransform, &Self::Feed>()(fields);
+}
+
+ChatUIPresenter::ChatUIPresenter(BlurController& blur, Shared::IUser& user, const ChatsData& chats, TimeModel& time,
+                                 AnalyticsModel& analytics)
+    : BlurSingletonUIPresenter(blur),
+      _user(user),
+      _chats(chats),
+      _analytics(analytics),
+      _selectedGroup(chats.ChatGroups.at(ChatsGroupType::Global)),
+      _feed(BindChild(std::make_unique<ChatFeedUIPresenter>(user))),
+      _antiSpam(time.UserNow()) {}
+
+void ChatUIPresenter::OnSetView() {
+  _feed.SetView(View()->Feed);
+}
+
+void ChatUIPresenter::Subscribe() {
+  const ChatUIView& view = *View();
+  // Without a league the title could not name its bounds.
+  Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
+    View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
+  });
+  view.ClanFeatureLock->Initialize(_user);
+  _feed.Init(_selectedGroup);
+  _feed.ShowView(false);
+
+  view.InputField->AddValidator(*this);
+  Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
+  Keep(view.InputField->Selected.Listen(Hold<>([this] { OnClickInputField.Raise(); })));
+  OnClick(view.SendButton, [this] { Submit(); });
+  for (const Ref<Engine::Button>& button : view.CloseButtons) OnClick(button, [this] { HideView(false); });
+  for (const ChatChannelButton& channel : view.ChannelButtons) {
+    OnClick(channel.Button, [this, type = channel.Type] {
+      if (_chats.ChatGroups.contains(type)) _feed.Init(_chats.ChatGroups.at(type));
+    });
+  }
+}
+
+void ChatUIPresenter::Unsubscribe() {
+  View()->InputField->RemoveValidator(*this);
+  View()->ClanFeatureLock->Clear();
+  _feed.HideView(false);
+}
+
+char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added) {
+  return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);
+}
+
+void ChatUIPresenter::Submit() {
+  const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
+  View()->InputField->SetText("");
+  if (text.empty()) return;
+  if (_antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: " + text);
+  _selectedGroup.ActiveChannel->Send(text);
+  _analytics.SendChatMessage();
+}
+
+}  // namespace Zendrik::Game

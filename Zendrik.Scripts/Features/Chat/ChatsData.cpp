@@ -1,0 +1,74 @@
+#include "Zendrik.Scripts/Features/Chat/ChatsData.h"
+
+#include <cmath>
+
+#include "Engine/Text/Localization.h"
+#include "Orvane.Framework/Numbers/Convert.h"
+#include "Orvane.Local.Shared/Chat/ChatMessages.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<ChatsData> services;
+
+}  // namespace
+
+ChatMessage ChatMessage::Of(const Shared::ChatMessageData& message) {
+  return {PlayerCard::Of(message.User), message.Body.Value().value_or(""), message.Ts.Value()};
+}
+
+void ChatChannel::ReceiveMessage(const ChatMessage& message) {
+  _messages.push_back(message);
+  while (_messages.size() > MaxMessages) _messages.pop_front();
+  OnReceiveMessage.Raise(message);
+}
+
+void ChatChannel::FetchHistory(const Shared::ChatHistoryData& history) {
+  _messages.clear();
+  CheckChangeLeague(history.League.Value());
+  for (const Shared::ChatMessageData& message : history.Messages) _messages.push_back(ChatMessage::Of(message));
+  _messages.insert(_messages.end(), _systemMessages.begin(), _systemMessages.end());
+  OnFetchHistory.Raise();
+}
+
+void ChatChannel::UpdateHistory(const PlayerCard& user) {
+  for (ChatMessage& message : _messages) {
+    if (message.User.PublicId == user.PublicId) message.User = user;
+  }
+  OnUserDataUpdated.Raise(user);
+}
+
+void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
+  const double minutes = std::nearbyint((static_cast<double>(ts) - DeviceNow().Get()) / 60'000);
+  const std::string count = std::to_string(Framework::ToInteger(std::max(minutes, 0.0)));
+  ReceiveMessage(CreateSystemMessage(Engine::Localization::Translate("system_message_reboot_server", {{"0", count}})));
+}
+
+void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league) {
+  if (league == _currentLeague.Value()) return;
+  _currentLeague.SetValue(league);
+  if (_changeNotice) _systemMessages.erase(_systemMessages.begin() + static_cast<std::ptrdiff_t>(*_changeNotice));
+  _changeNotice = _systemMessages.size();
+  CreateSystemMessage(Engine::Localization::Translate("system_message_change_chat"));
+}
+
+const ChatMessage& ChatChannel::CreateSystemMessage(std::string body) {
+  const PlayerCard system{0, Engine::Localization::Translate("system_message_title"), "", 0};
+  return _systemMessages.emplace_back(system, std::move(body), Framework::ToInteger(DeviceNow().Get()));
+}
+
+void GeneralChatChannel::Send(std::string body) {
+  _commands.Send<Shared::SendChatMessageRequest>(std::move(body));
+}
+
+std::vector<ChatMessage> ChatsGroup::GetMessages() const {
+  std::vector<ChatMessage> messages;
+  for (const ChatChannel* channel : Channels) std::ranges::copy(channel->GetHistory(), std::back_inserter(messages));
+  std::ranges::stable_sort(messages, {}, &ChatMessage::Ts);
+  return messages;
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,79 @@
+#include "Zendrik.Scripts/Features/Friends/AddFriendsPanel.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Features/Friends/Invitations/InvitationRewards.h"
+#include "Zendrik.Scripts/Features/Friends/Invitations/ReferralPopup.h"
+#include "Zendrik.Scripts/Features/Social/SocialFacade.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<AddFriendsPanelViewModel, AddFriendsListItemViewModel> classes;
+
+}  // namespace
+
+void AddFriendsPanelViewModel::HandleInstanceCreation() {
+  OnCommand(Model().InviteByDeepLink, [this] { _referral.Open(); });
+  OnCommand(Model().InviteByFacebook, [this] { _social.FacebookCommandHandler(); });
+  Model().FacebookBlocked.SetValue(!_social.IsAvailable());
+  StartTask(FollowSocialNetwork());
+  ShowTooltips();
+
+  const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
+  for (const auto* requests : {&friends.ReceivedInvites, &friends.Suggestions}) {
+    for (const auto& [id, request] : *requests) {
+      AddFriendsListItemViewModel& row = _rows.Get();
+      row.Model().Nickname.SetValue(request.User.Name.Value().value_or(""));
+      row.Model().AvatarId.SetValue(request.User.Avatar.Value().value_or(""));
+      OnCommand(row.Model().Accept,
+                [this, &row, id] { StartTask(Answer<Shared::AcceptFriendsInviteRequest>(row, id)); });
+      OnCommand(row.Model().Decline,
+                [this, &row, id] { StartTask(Answer<Shared::DeclineFriendsInviteRequest>(row, id)); });
+    }
+  }
+  CheckIsEmpty();
+  // A few rows need not take the whole second.
+  const double seconds = std::min(0.1 * static_cast<double>(_rows.UnreleasedViewModels().size()), 1.0);
+  StartTask(ShowWithIntervals(_rows.UnreleasedViewModels(), seconds));
+}
+
+void AddFriendsPanelViewModel::ShowTooltips() {
+  std::vector<std::unique_ptr<IRewardObserver>> steps;
+  if (auto connecting = _social.ObserveConnectionReward()) steps.push_back(std::move(connecting));
+  for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
+    steps.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
+  }
+  _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(steps)));
+  _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
+  _shareTooltipUpdater.SetIsActive(true);
+  _facebookTooltipUpdater.SetIsActive(true);
+}
+
+template <class TRequest>
+Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std::int64_t publicId) {
+  if (row.Model().IsResultAwaiting) co_return;
+  row.Model().IsResultAwaiting.SetValue(true);
+  if (_user.ReadOnly().UserFriends.ReceivedInvites.ContainsKey(publicId)) co_await _commands.Send<TRequest>(publicId);
+  row.Hide();
+  CheckIsEmpty();
+}
+
+void AddFriendsPanelViewModel::CheckIsEmpty() {
+  Model().IsEmpty.SetValue(std::ranges::all_of(_rows.UnreleasedViewModels(), [](AddFriendsListItemViewModel* row) {
+    return row->Model().IsResultAwaiting && !row->IsShowed();
+  }));
+}
+
+Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
+  for (;; co_await Engine::NextFrame()) {
+    Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
+    Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
+  }
+}
+
+}  // namespace Zendrik::Game

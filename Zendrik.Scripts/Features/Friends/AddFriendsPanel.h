@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
+
+namespace Zendrik::Game {
+
+class CommandManagerModel;
+class FacebookSocialFacade;
+class FriendsReferalPopUpFacade;
+
+struct AddFriendsListItemModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive, IsResultAwaiting;
+  StringReactivePropertyAsset AvatarId, Nickname;
+  VoidCommandAsset Accept, Decline;
+
+  using Self = AddFriendsListItemModel;
+  static constexpr Members<&Self::IsActive, &Self::IsResultAwaiting, &Self::AvatarId, &Self::Nickname, &Self::Accept,
+                           &Self::Decline>
+      DeclareFields;
+};
+
+struct AddFriendsListItemViewModel : MultipleViewModel<AddFriendsListItemModel> {
+  using MultipleViewModel::MultipleViewModel;
+};
+
+struct AddFriendsPanelModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive, IsEmpty;
+  RectTransformReactivePropertyAsset Content;
+  TooltipInstancerReactivePropertyAsset FacebookTooltip, ShareTooltip;
+  Int32ReactivePropertyAsset FacebookConnectionState;
+  BooleanReactivePropertyAsset FacebookBlocked, InteractableFacebookSync;
+  VoidCommandAsset InviteByDeepLink, InviteByFacebook;
+
+  using Self = AddFriendsPanelModel;
+  static constexpr Members<&Self::IsActive, &Self::IsEmpty, &Self::Content, &Self::FacebookTooltip, &Self::ShareTooltip,
+                           &Self::FacebookConnectionState, &Self::FacebookBlocked, &Self::InteractableFacebookSync,
+                           &Self::InviteByDeepLink, &Self::InviteByFacebook>
+      DeclareFields;
+};
+
+// The two ways to get friends, then those who ask to be one and those whom the server suggests.
+class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
+ public:
+  AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,
+                           FacebookSocialFacade& social, CommandManagerModel& commands)
+      : MultipleViewModel(parent), _referral(referral), _user(user), _social(social), _commands(commands) {}
+
+ private:
+  void HandleInstanceCreation() override;
+  void HandleInstanceRelease() override { _rows.ReleaseAll(); }
+  void ShowTooltips();
+  template <class TRequest>
+  Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
+  void CheckIsEmpty();
+  Awaiter<> FollowSocialNetwork();
+
+  FriendsReferalPopUpFacade& _referral;
+  Shared::IUser& _user;
+  FacebookSocialFacade& _social;
+  CommandManagerModel& _commands;
+  TooltipRewardUpdater _facebookTooltipUpdater{Model().FacebookTooltip}, _shareTooltipUpdater{Model().ShareTooltip};
+  ViewModelPool<AddFriendsListItemViewModel> _rows{
+      [this] { return std::make_unique<AddFriendsListItemViewModel>(Model().Content); }};
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,149 @@
+#include "Zendrik.Scripts/Features/Friends/FriendsScreen.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
+#include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
+#include "Zendrik.Scripts/Interface/Hud/UICommander.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Counts those who ask to be a friend, and the friends that have not been looked at.
+class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
+ public:
+  FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user)
+      : NotifyViewModelWithCollector(aggregator),
+        _friends(user.ReadOnly().UserFriends),
+        _open(user.GetCounter("friends_open")) {
+    UpdateData();
+  }
+
+  void UpdateData() override {
+    int count = _friends.ReceivedInvites.Count();
+    for (const auto& [id, known] : _friends.Friends) count += !known.Viewed.Value();
+    UpdateDataInternal(_open.Amount() > 0 ? count : 0);
+  }
+
+ private:
+  // An image stores every leaf of every friend, so they are counted once, after it.
+  Awaiter<> UpdateSoon() {
+    _isUpdateDue = true;
+    co_await Engine::NextFrame();
+    _isUpdateDue = false;
+    UpdateData();
+  }
+
+  Shared::UserFriendsSharedData& _friends;
+  Shared::ICounterData& _open;
+  bool _isUpdateDue = false;
+  Shared::SharedDataObserver _changes{_friends, [this] {
+                                        if (!_isUpdateDue) StartTask(UpdateSoon());
+                                      }};
+  Shared::SharedDataObserver _opening{_open, [this] { UpdateData(); }};
+};
+
+// Opens the timeline at the start of a session, when mail has come since the last one.
+class FriendsScreenViewModelController final : public Service, public ICanShowAtStartSessionUI {
+ public:
+  FriendsScreenViewModelController(FriendsScreenViewModel& screen, TimelinePanelMails& mails, Shared::IUser& user)
+      : _screen(screen), _mails(mails), _user(user) {}
+
+  std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
+    _mails.MarkSavedAsRead();
+    if (_user.GetCounter("friends_open").Amount() == 0 || !_mails.HasUnreadMails()) return nullptr;
+    return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); }, 500,
+                                                PopupTriggerEvent::PathIdle, true);
+  }
+
+ private:
+  Awaiter<> ShowTimeline() {
+    _screen.ShowForce({}, TabState::ActionTimeline);
+    co_await _screen.WaitUntilHidden();
+  }
+
+  FriendsScreenViewModel& _screen;
+  TimelinePanelMails& _mails;
+  Shared::IUser& _user;
+};
+
+class FriendsMenuTarget final : public MenuTarget {
+ public:
+  FriendsMenuTarget(FriendsScreenViewModel& screen, Shared::IUser& user)
+      : MenuTarget(MenuPanelState::Friends), _screen(screen), _user(user) {
+    CoverWhile(screen.IsShown());
+  }
+
+  void Open(Completion shown) override { _screen.Show(std::move(shown)); }
+  std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
+    return std::make_unique<FriendsNotifyViewModel>(aggregator, _user);
+  }
+
+ private:
+  FriendsScreenViewModel& _screen;
+  Shared::IUser& _user;
+};
+
+const Services<FriendsScreenViewModel, FriendsScreenViewModelController, FriendsMenuTarget> services;
+
+}  // namespace
+
+FriendsScreenViewModel::FriendsScreenViewModel(BlurController& blur, CommandManagerModel& commands, Shared::IUser& user,
+                                               UICommander& commander, FriendsReferalPopUpFacade& referral,
+                                               FacebookSocialFacade& social, TimelinePanelMails& mails)
+    : BlurSingletonViewModel(blur),
+      _commands(commands),
+      _user(user),
+      _uiCommander(commander),
+      _mails(mails),
+      _addFriendsPanelViewModel(Model().PanelsContent, referral, user, social, commands),
+      _timelinePanelViewModel(Model().PanelsContent, user, mails),
+      _ratingsPanelViewModel(Model().PanelsContent, user, commands) {}
+
+void FriendsScreenViewModel::ShowForce(Completion completion, TabState tab) {
+  _firstTab = tab;
+  if (HasTemplateInstance()) ShowTab(tab);
+  BlurSingletonViewModel::Show(std::move(completion));
+}
+
+void FriendsScreenViewModel::HandleInstanceCreation() {
+  _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
+  OnCommand(Model().OpenAddFriendsTab, [this] { ShowTab(TabState::AddFriends); });
+  OnCommand(Model().OpenTimelineTab, [this] { ShowTab(TabState::ActionTimeline); });
+  OnCommand(Model().OpenRatingsTab, [this] { ShowTab(TabState::Ratings); });
+  OnCommand(Model().Close, [this] { Hide(); });
+  ShowTab(_firstTab);
+}
+
+void FriendsScreenViewModel::HandleInstanceRelease() {
+  _uiCommander.RemoveViewToActivityManagementGroup(*this, ViewModelGroup::Path);
+  for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
+}
+
+void FriendsScreenViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
+  _isShown.SetValue(isShowed);
+}
+
+void FriendsScreenViewModel::ShowTab(TabState tab) {
+  if (tab == TabState::Ratings) ViewFriends();
+  Model().StateIndex.SetValue(static_cast<int>(tab));
+  Model().HasTimelineNotifier.SetValue(tab != TabState::ActionTimeline && _mails.HasUnreadMails());
+  Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
+  for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
+  _panels[static_cast<std::size_t>(tab)]->Show();
+}
+
+void FriendsScreenViewModel::ViewFriends() {
+  _commands.Send<Shared::ViewFriendsDataRequest>();
+  for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) known.Viewed.SetValue(true);
+}
+
+}  // namespace Zendrik::Game

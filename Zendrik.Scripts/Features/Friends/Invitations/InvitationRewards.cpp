@@ -1,0 +1,61 @@
+#include "Zendrik.Scripts/Features/Friends/Invitations/InvitationRewards.h"
+
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Friends/InvitationRewardsDescription.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// On the board, makes each action of the track as soon as it can be made, and queues its reward.
+class DeepLinkInvitationRewardsController final : public IStateTickable<PathState> {
+ public:
+  DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, PopupManager& popups, Shared::IUser& user)
+      : _screen(screen), _popups(popups), _user(user), _steps(InvitationSteps(user)) {
+    for (const Shared::ActionDescription* step : _steps)
+      _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
+  }
+
+  void StateTick() override {
+    if (!std::exchange(_hasChanged, false)) return;
+    for (const Shared::ActionDescription* step : _steps) {
+      const Shared::IMakeResult made = step->Make(_user);
+      if (made.IsRight()) Forget(OnMade(*made.AsRight().AwardResult));
+    }
+  }
+
+ private:
+  Awaiter<> OnMade(const Shared::IAwardResult& award) {
+    const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+    co_await stash->InitializeStash(award, _screen.IconSettings());
+    _popups.AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(
+        _screen, UniversalRewardScreenViewModel::Showing{stash, "timeline_event_reward"}));
+  }
+
+  UniversalRewardScreenViewModel& _screen;
+  PopupManager& _popups;
+  Shared::IUser& _user;
+  const std::vector<const Shared::ActionDescription*> _steps;
+  bool _hasChanged = true;
+  std::deque<Shared::SharedDataObserver> _observers;
+};
+
+const Services<DeepLinkInvitationRewardsController> services;
+
+}  // namespace
+
+std::vector<const Shared::ActionDescription*> InvitationSteps(const Shared::IUser& user) {
+  std::vector<const Shared::ActionDescription*> steps;
+  for (const std::string& id : user.Metadata().InvitationRewards.Get(FriendLinkTrack).RewardActions) {
+    steps.push_back(&user.Metadata().Actions.Get(id));
+  }
+  return steps;
+}
+
+}  // namespace Zendrik::Game

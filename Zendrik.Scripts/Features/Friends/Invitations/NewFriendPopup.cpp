@@ -1,0 +1,84 @@
+#include "Zendrik.Scripts/Features/Friends/Invitations/NewFriendPopup.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// The server names one new friend at a time, and the next when it hears that the popup was shown.
+class NewFriendNotificationController final : public IStateTickable<PathState> {
+ public:
+  NewFriendNotificationController(CommandManagerModel& commands, NewFriendPopupFactory& factory,
+                                  NewFriendPopupViewModel& viewModel, Shared::IUser& user, IDiceRollProvider& dice,
+                                  PopupManager& popups)
+      : _commands(commands),
+        _popup(factory, viewModel),
+        _friends(user.ReadOnly().UserFriends),
+        _dice(dice),
+        _popups(popups) {}
+
+  void StateTick() override {
+    const std::int64_t id = _friends.NewInvitedFriend.Value();
+    if (id == _lastQueued || !_friends.Friends.ContainsKey(id)) return;
+    _lastQueued = id;
+    // The queue outlasts the board.
+    const auto announce = [self = ServiceRef(*this), id](PopupTriggerEvent) {
+      return self ? self->Announce(id) : Framework::ToAsync();
+    };
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(announce, 600, PopupTriggerEvent::AnyPath, true));
+  }
+
+ private:
+  // Its turn comes between two rolls, or as the last thing that a roll waits for.
+  Awaiter<> Announce(std::int64_t id) {
+    NewFriendPopupViewModel& popup = *co_await _popup.CreatePopUp();
+    if (id != _friends.NewInvitedFriend.Value() || !_friends.Friends.ContainsKey(id)) co_return;
+    popup.Friend.SetValue(PlayerCard::Of(_friends.Friends[id].User));
+    _dice.CanExecute = false;
+    co_await popup.Activate();
+    _commands.Send<Shared::NewInvitedFriendShowedRequest>();
+    while (popup.IsShown().Value()) co_await Engine::NextFrame();
+    _dice.CanExecute = true;
+  }
+
+  CommandManagerModel& _commands;
+  SingletonPopUpNViewModelLifeCycleFacade<NewFriendPopupFactory> _popup;
+  const Shared::UserFriendsSharedData& _friends;
+  IDiceRollProvider& _dice;
+  PopupManager& _popups;
+  std::int64_t _lastQueued = 0;
+};
+
+const Register<NewFriendPopupUIComponent> classes;
+const Services<NewFriendPopupViewModel, NewFriendPopupFactory, NewFriendNotificationController> services;
+
+}  // namespace
+
+void NewFriendPopupUIComponent::DeclareFields(Framework::Fields<NewFriendPopupUIComponent> fields) {
+  using Self = NewFriendPopupUIComponent;
+  Members<&Self::Nickname, &Self::Avatar, &Self::CloseButtons>()(fields);
+}
+
+void NewFriendPopupView::BindViewModel() {
+  Follow(ViewModel().Friend, [this](const PlayerCard& card) {
+    Instance().Nickname->SetText(card.Name);
+    ShowAvatar(*Instance().Avatar, card.AvatarId, false);
+  });
+  for (const Ref<Engine::Button>& button : Instance().CloseButtons) OnClick(button, [this] { ViewModel().Close(); });
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,137 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
+
+namespace DataBinding {
+class StateElementBase;
+}
+
+// Asks the player to bring friends, and shows how far they have come on the track that pays for it. Others open it
+// through the FriendsReferalPopUpFacade.
+namespace Zendrik::Game {
+
+class AnalyticsModel;
+class CounterImage;
+class DeepLinkFacebookSharingService;
+class FacebookSocialFacade;
+class FriendDeepLinkController;
+class PopupManager;
+class SharingService;
+class TooltipInstancer;
+
+struct FriendTipsPopUpViewModel : BackButtonViewModel<> {
+  using BackButtonViewModel::BackButtonViewModel;
+};
+
+struct FriendTipsPopUpUIComponent : ViewComponent {
+  std::vector<Ref<Engine::Button>> CloseButtons;
+
+  static void DeclareFields(Framework::Fields<FriendTipsPopUpUIComponent> fields);
+};
+
+struct FriendTipsPopUpView : ActivationView<FriendTipsPopUpViewModel, FriendTipsPopUpUIComponent> {
+  using ActivationView::ActivationView;
+  void BindViewModel() override;
+};
+
+struct FriendTipsPopUpFactory : ViewFactory<FriendTipsPopUpUIComponent, FriendTipsPopUpViewModel, FriendTipsPopUpView> {
+};
+
+class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler {
+ public:
+  FriendsReferalPopUpNViewModel(BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social,
+                                FriendDeepLinkController& links, FriendTipsPopUpFactory& tipsFactory,
+                                FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
+                                SharingService& sharing, AnalyticsModel& analytics);
+
+  Shared::IUser& User;
+  const std::int64_t TargetNumber;  // of friends, for the last step
+  Property<std::int64_t> Invited, StepsTaken;
+  Property<bool> FbConnectedField, FacebookButtonInteractable;
+  Property<bool> ActiveInviteButtonField{true};  // false while a link is being made
+
+  Awaiter<> Activate() override;
+  Awaiter<> Deactivate() override;
+  Awaiter<> ShowInfo();
+  Awaiter<> FaceBookConnect();
+  // Both make a link: the one for the system to share, the other for the social network.
+  Awaiter<> Invite();
+  Awaiter<> FacebookInvite();
+
+ private:
+  void HandleBackButton() override { Close(); }
+  Awaiter<std::optional<std::string>> CreateLink();
+  void UpdateProgress();
+
+  FacebookSocialFacade& _social;
+  FriendDeepLinkController& _links;
+  SingletonPopUpNViewModelLifeCycleFacade<FriendTipsPopUpFactory> _tips;
+  DeepLinkFacebookSharingService& _socialSharing;
+  SharingService& _sharing;
+  AnalyticsModel& _analytics;
+  std::deque<Shared::SharedDataObserver> _observers;
+};
+
+// One step of the track.
+struct ReferralRewardItemUIComponent : Engine::Component {
+  Ref<CounterImage> Icon;
+  Ref<Engine::Text> Amount;
+  Ref<Engine::Object> Rewarded;
+
+  static void DeclareFields(Framework::Fields<ReferralRewardItemUIComponent> fields);
+};
+
+struct FriendsReferalPopUpUIComponent : UIWindowComponent {
+  Ref<Engine::Text> ReferalValueInfo;
+  Ref<DataBinding::StateElementBase> ConnectedStateGroup;
+  Ref<Engine::Button> InfoButton, ConnectButton, InviteFBButton, InviteButton;
+  std::vector<Ref<Engine::Button>> CloseButtons;
+  Ref<Engine::Object> RewardItems, FacebookBlocked;
+  Ref<Engine::Image> FillImage;
+  Ref<Game::TooltipInstancer> TooltipInstancer;
+
+  static void DeclareFields(Framework::Fields<FriendsReferalPopUpUIComponent> fields);
+};
+
+class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, FriendsReferalPopUpUIComponent> {
+ public:
+  using BlurView::BlurView;
+
+ private:
+  void BindViewModel() override;
+  void Activate() override;
+  void ShowSteps();
+  void ShowProgress();
+  Awaiter<> FillTo(float share);
+
+  Bindings _filling;
+};
+
+struct FriendsReferalPopUpFactory
+    : ViewFactory<FriendsReferalPopUpUIComponent, FriendsReferalPopUpNViewModel, FriendsReferalPopUpView> {};
+
+// Opens the popup, and offers a link of their own to a player who has followed an outdated one. A service of the
+// session.
+class FriendsReferalPopUpFacade : public IStartable, Bindings {
+ public:
+  FriendsReferalPopUpFacade(FriendsReferalPopUpFactory& factory, FriendsReferalPopUpNViewModel& viewModel,
+                            FriendDeepLinkController& links, PopupManager& popups, UniversalConfirmPopupFacade& confirm)
+      : _viewModel(viewModel), _popup(factory, viewModel), _links(links), _popups(popups), _confirm(confirm) {}
+
+  void Start() override;
+  // Over when it is shown. Nothing happens while friends are locked.
+  Awaiter<> ShowReferralPopup();
+  void Open() { Forget(ShowReferralPopup()); }
+
+ private:
+  Awaiter<> OfferOwnLink();
+
+  FriendsReferalPopUpNViewModel& _viewModel;
+  SingletonPopUpNViewModelLifeCycleFacade<FriendsReferalPopUpFactory> _popup;
+  FriendDeepLinkController& _links;
+  PopupManager& _popups;
+  UniversalConfirmPopupFacade& _confirm;
+};
+
+}  // namespace Zendrik::Game

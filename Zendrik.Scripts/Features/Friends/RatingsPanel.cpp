@@ -1,0 +1,124 @@
+#include "Zendrik.Scripts/Features/Friends/RatingsPanel.h"
+
+#include "Engine/Interface/ScrollView.h"
+#include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct RatingListItemModel : ModelAsset {
+  StringReactivePropertyAsset AvatarId, Nickname;
+  Int32ReactivePropertyAsset RankOrder, RankState;  // the state is 3 from the fourth place on
+  Int64ReactivePropertyAsset PowerScore;
+  BooleanReactivePropertyAsset IsPlayer, IsSelectedToRemove;
+  VoidCommandAsset RemoveFriend, Select;
+
+  using Self = RatingListItemModel;
+  static constexpr Members<&Self::AvatarId, &Self::Nickname, &Self::RankOrder, &Self::RankState, &Self::PowerScore,
+                           &Self::IsPlayer, &Self::IsSelectedToRemove, &Self::RemoveFriend, &Self::Select>
+      DeclareFields;
+};
+
+const Register<RatingsPanelViewModel> classes;
+
+}  // namespace
+
+class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<RatingListItemModel>,
+                                                       public IScrollItem {
+ public:
+  RatingListItemViewModel(UIBindingBrain& view, RatingsPanelViewModel& panel) : ExistingViewModel(view), _panel(panel) {
+    OnCommand(Model().Select,
+              [this] { _panel.Select(Model().IsPlayer || Model().IsSelectedToRemove ? 0 : _publicId); });
+    OnCommand(Model().RemoveFriend, [this] { _panel.StartTask(_panel.RemoveFriend(_publicId)); });
+  }
+
+  bool IsFree() const { return !TemplateInstance()->IsActive(); }
+  Engine::Rectangle& ItemRoot() override { return *TemplateInstance()->Rectangle(); }
+
+  void Init(int position) override {
+    const auto& [info, order] = _panel._entries[static_cast<std::size_t>(position)];
+    _publicId = info.PublicId;
+    TemplateInstance()->SetActive(true);
+    Model().RankOrder.SetValue(order + 1);
+    Model().RankState.SetValue(std::min(order, 3));
+    Model().Nickname.SetValue(info.Name);
+    Model().AvatarId.SetValue(info.AvatarId);
+    Model().PowerScore.SetValue(info.PowerScore);
+    Model().IsPlayer.SetValue(_publicId == _panel._user.PublicId().Value());
+    Model().IsSelectedToRemove.SetValue(_publicId == _panel._selected);
+  }
+  void Release(int) override {
+    if (Engine::Object* const view = TemplateInstance()) view->SetActive(false);
+  }
+
+ private:
+  RatingsPanelViewModel& _panel;
+  std::int64_t _publicId = 0;
+};
+
+RatingsPanelViewModel::RatingsPanelViewModel(const ViewParent& parent, Shared::IUser& user,
+                                             CommandManagerModel& commands)
+    : MultipleViewModel(parent), _user(user), _commands(commands) {}
+
+RatingsPanelViewModel::~RatingsPanelViewModel() = default;
+
+bool RatingsPanelViewModel::HasNews() const {
+  for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) {
+    if (!known.Viewed.Value()) return true;
+  }
+  return false;
+}
+
+void RatingsPanelViewModel::HandleInstanceCreation() {
+  _entries = {{PlayerCard::Of(_user)}};
+  for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) {
+    if (known.User.PublicId.Value() != 0) _entries.push_back({PlayerCard::Of(known.User)});
+  }
+  std::ranges::stable_sort(_entries, std::greater(), [](const Entry& entry) { return entry.Info.PowerScore; });
+  for (int order = 0; Entry & entry : _entries) entry.Order = order++;
+  OnCommand(Model().Click, [this] { Select(0); });
+  ShowEntries();
+}
+
+void RatingsPanelViewModel::HandleInstanceRelease() {
+  _scroll.reset();
+  _rows.clear();
+  _selected = 0;
+}
+
+void RatingsPanelViewModel::ShowEntries() {
+  constexpr float gap = 16;
+  const float height = Model().RatingListItem.Value()->Owner().Rectangle()->Size().Y + gap;
+  _scroll.emplace(1, *Model().Ratings.Value(), std::vector(_entries.size(), height),
+                  [this](int) -> IScrollItem& { return TakeRow(); });
+}
+
+IScrollItem& RatingsPanelViewModel::TakeRow() {
+  if (const auto free = std::ranges::find_if(_rows, &RatingListItemViewModel::IsFree); free != _rows.end())
+    return **free;
+  Engine::Object& content = Model().Ratings.Value()->Content()->Owner();
+  Engine::Object& view = content.AddChild(Model().RatingListItem.Value()->Owner().Clone());
+  return *_rows.emplace_back(std::make_unique<RatingListItemViewModel>(*view.Find<UIBindingBrain>(), *this));
+}
+
+void RatingsPanelViewModel::Select(std::int64_t publicId) {
+  _selected = publicId;
+  _scroll->Refresh();
+}
+
+Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
+  Select(0);
+  co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
+  std::erase_if(_entries, [&](const Entry& entry) { return entry.Info.PublicId == publicId; });
+  Engine::Rectangle& content = *Model().Ratings.Value()->Content();
+  const Engine::Vector2 scrolled = content.Position();
+  ShowEntries();
+  content.SetPosition(scrolled);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,115 @@
+#include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Engine/Application/Application.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<SavedUnreadMailboxData, TimelinePanelMails> services;
+
+Awaiter<> UntilAnswered(CommandModel command) {
+  co_await command;
+}
+
+}  // namespace
+
+std::string_view SavedUnreadMailboxData::FileName() const {
+  return SaveExtension::SavedUnreadMailboxDataName;
+}
+
+void SavedUnreadMailboxData::SaveIds(std::vector<std::int64_t> ids) {
+  if (std::exchange(_ids, ids) != ids) Save();
+}
+
+void SavedUnreadMailboxData::Read(std::string_view text) {
+  const nlohmann::json ids = nlohmann::json::parse(text).value("Ids", nlohmann::json());
+  _ids = ids.is_null() ? std::vector<std::int64_t>() : ids.get<std::vector<std::int64_t>>();
+}
+
+std::string SavedUnreadMailboxData::Write() const {
+  return nlohmann::json{{"Ids", _ids.empty() ? nlohmann::json() : nlohmann::json(_ids)}}.dump();
+}
+
+TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands,
+                                       SavedUnreadMailboxData& saved)
+    : _user(user),
+      _commands(commands),
+      _saved(saved),
+      _pausing(Engine::Application::Current().PauseChanged.Listen(
+          Framework::On<&TimelinePanelMails::SaveToReadOnPause>(this))) {}
+
+std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
+  std::vector<Shared::MailData*> mails = _user.ReadOnly().Mailbox.GetMails();
+  std::erase_if(mails, [this](const Shared::MailData* mail) {
+    const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(mail);
+    return gift && (gift->IsCollected.Value() || _claimed.contains(gift->ID.Value()) || !gift->Reward());
+  });
+  std::ranges::sort(mails, std::greater(), [](auto* mail) { return std::pair(mail->Ts.Value(), mail->ID.Value()); });
+  return mails;
+}
+
+Shared::MailData* TimelinePanelMails::Find(std::int64_t mailId) const {
+  for (Shared::MailData* mail : _user.ReadOnly().Mailbox.GetMails()) {
+    if (mail->ID.Value() == mailId) return mail;
+  }
+  return nullptr;
+}
+
+bool TimelinePanelMails::IsRead(const Shared::MailData& mail) const {
+  return mail.IsRead.Value() || _read.contains(mail.ID.Value());
+}
+
+bool TimelinePanelMails::HasUnreadMails() const {
+  return std::ranges::any_of(GetMails(), [this](const Shared::MailData* mail) {
+    return !IsRead(*mail) && !dynamic_cast<const Shared::FriendNewMailData*>(mail);
+  });
+}
+
+void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
+  Shared::MailData* const mail = Find(mailId);
+  if (!mail || IsRead(*mail)) return;
+  _read.insert(mailId);
+  mail->IsRead.SetValue(true);
+  _commands.Send<Shared::ReadMailRequest>(mailId);
+}
+
+std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
+  auto* const gift = dynamic_cast<Shared::RewardMailData*>(Find(mailId));
+  if (!gift || gift->IsCollected.Value() || !gift->Reward() || !_claimed.insert(mailId).second) return std::nullopt;
+  // First, so that whatever the award sets off reaches the server after it.
+  const CommandModel command = _commands.Send<Shared::CollectMailRequest>(mailId, _user.Time().Now());
+  gift->IsCollected.SetValue(true);
+  gift->Reward()->Award(_user);
+  return UntilAnswered(command);
+}
+
+void TimelinePanelMails::MarkSavedAsRead() {
+  for (const std::int64_t id : _saved.Ids()) MarkAsRead(id);
+  _saved.SaveIds({});
+}
+
+void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
+  isPaused ? SaveUnread() : _saved.SaveIds({});
+}
+
+void TimelinePanelMails::SaveUnread() {
+  // Mail that the player can't get at yet has not been left unread.
+  if (_user.GetCounter("friends_open").Amount() == 0) return;
+  std::vector<std::int64_t> unread;
+  for (const Shared::MailData* mail : GetMails()) {
+    if (!IsRead(*mail)) unread.push_back(mail->ID.Value());
+  }
+  _saved.SaveIds(std::move(unread));
+}
+
+}  // namespace Zendrik::Game

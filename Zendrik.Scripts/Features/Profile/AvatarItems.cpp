@@ -1,0 +1,81 @@
+#include "Zendrik.Scripts/Features/Profile/AvatarItems.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Log/Logger.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Features/Social/SocialFacade.h"
+#include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Register<AvatarItemUIComponent, FacebookAvatarItemUIComponent> classes;
+
+}  // namespace
+
+void AvatarItemViewModel::Select() {
+  if (!AvatarId.Value().empty()) SelectionChanged.Call();
+}
+
+Awaiter<> FacebookAvatarItemViewModel::Activate() {
+  Forget(UpdateAuthorized());
+  Interactive.SetValue((GetFacebookAvailable() && IsTutorialComplete(_user)) || _social.IsConnected());
+  return AvatarItemViewModel::Activate();
+}
+
+bool FacebookAvatarItemViewModel::GetFacebookAvailable() const {
+  return _social.IsAvailable();
+}
+
+Awaiter<> FacebookAvatarItemViewModel::TryLogin() {
+  if (!co_await _social.LogIn()) {
+    co_return Engine::Logger::LogWarning("FacebookAvatarItemViewModel: Fb auth cancelled", "facebook");
+  }
+  co_await UpdateAuthorized();
+  Select();
+}
+
+Awaiter<> FacebookAvatarItemViewModel::UpdateAuthorized() {
+  constexpr double leastSecondsOfLoading = 0.5;
+  auto* const network = _data.TryGetComponent<FacebookComponent>(Network::SocialType::Facebook);
+  Authorized.SetValue(_social.IsConnected());
+  if (!Authorized.Value() || !network) co_return;
+  IsLoadingAvatar.SetValue(true);
+  const Awaiter<> delay = Engine::Seconds(leastSecondsOfLoading);
+  const FacebookComponent::Avatar address = co_await network->GetAvatarURL({});
+  if (address.IsRight()) AvatarId.SetValue(address.AsRight());
+  co_await delay;
+  IsLoadingAvatar.SetValue(false);
+}
+
+void AvatarItemUIComponent::DeclareFields(Framework::Fields<AvatarItemUIComponent> fields) {
+  using Self = AvatarItemUIComponent;
+  Members<&Self::Avatar, &Self::Button, &Self::SelectionState>()(fields);
+}
+
+void FacebookAvatarItemUIComponent::DeclareFields(Framework::Fields<FacebookAvatarItemUIComponent> fields) {
+  using Self = FacebookAvatarItemUIComponent;
+  MembersAfter<AvatarItemUIComponent, &Self::FacebookButton, &Self::Loading, &Self::FacebookBlockTooltip>()(fields);
+}
+
+void AvatarItemView::BindViewModel() {
+  Follow(ViewModel().AvatarId, [this](const std::string& id) { ShowAvatar(*Instance().Avatar, id, false); });
+  Follow(ViewModel().Selected, [this](bool isSelected) { Instance().SelectionState->SetState(isSelected ? 1 : 0); });
+  OnClick(Instance().Button, [this] { ViewModel().Select(); });
+}
+
+void FacebookAvatarItemView::BindViewModel() {
+  AddView<AvatarItemView>(ViewModel(), Instance());
+  Follow(ViewModel().Authorized,
+         [this](bool isSignedIn) { Instance().FacebookButton->Owner().SetActive(!isSignedIn); });
+  Follow(ViewModel().Interactive, [this](bool can) { Instance().FacebookButton->SetInteractable(can); });
+  Follow(ViewModel().IsLoadingAvatar, Instance().Loading);
+  OnClick(Instance().FacebookButton, [this] { Forget(ViewModel().TryLogin()); });
+  Instance().FacebookBlockTooltip->SetActive(!ViewModel().GetFacebookAvailable());
+}
+
+}  // namespace Zendrik::Game

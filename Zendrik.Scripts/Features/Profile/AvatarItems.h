@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
+#include "Zendrik.Scripts/Interface/Views/View.h"
+
+namespace DataBinding {
+class StateElementBase;
+}
+namespace Zendrik::Shared {
+class IUser;
+}
+
+// The pictures that the profile offers.
+namespace Zendrik::Game {
+
+class FacebookSocialFacade;
+class SocialServiceData;
+
+struct AvatarItemViewModel : ViewModel<> {
+  explicit AvatarItemViewModel(std::string avatarId) : AvatarId(std::move(avatarId)) {}
+
+  Property<std::string> AvatarId;
+  Property<bool> Selected;
+  // The player has chosen it.
+  Trigger SelectionChanged;
+
+  void Select();
+};
+
+// The player's picture at the social network. It has no id until they have signed in there.
+class FacebookAvatarItemViewModel : public AvatarItemViewModel {
+ public:
+  FacebookAvatarItemViewModel(Shared::IUser& user, FacebookSocialFacade& social, const SocialServiceData& data)
+      : AvatarItemViewModel(""), _user(user), _social(social), _data(data) {}
+
+  Property<bool> Authorized, IsLoadingAvatar, Interactive;
+
+  Awaiter<> Activate() override;
+  bool GetFacebookAvailable() const;
+  // Who signs in here wants the picture, so it is chosen as it arrives.
+  Awaiter<> TryLogin();
+
+ private:
+  Awaiter<> UpdateAuthorized();
+
+  Shared::IUser& _user;
+  FacebookSocialFacade& _social;
+  const SocialServiceData& _data;
+};
+
+struct AvatarItemUIComponent : ViewComponent {
+  Ref<Engine::Image> Avatar;
+  Ref<Engine::Button> Button;
+  Ref<DataBinding::StateElementBase> SelectionState;
+
+  static void DeclareFields(Framework::Fields<AvatarItemUIComponent> fields);
+};
+
+struct FacebookAvatarItemUIComponent : AvatarItemUIComponent {
+  Ref<Engine::Button> FacebookButton;
+  Ref<Engine::Object> Loading, FacebookBlockTooltip;
+
+  static void DeclareFields(Framework::Fields<FacebookAvatarItemUIComponent> fields);
+};
+
+struct AvatarItemView : View<AvatarItemViewModel, AvatarItemUIComponent> {
+  using View::View;
+  void BindViewModel() override;
+};
+
+struct FacebookAvatarItemView : View<FacebookAvatarItemViewModel, FacebookAvatarItemUIComponent> {
+  using View::View;
+  void BindViewModel() override;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,50 @@
+#include "Zendrik.Scripts/Features/Settings/SettingsWindow.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct SdkScreenModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive;
+  StringReactivePropertyAsset Title, Message;  // terms
+  VoidCommandAsset Close, Ok;
+
+  using Self = SdkScreenModel;
+  static constexpr Members<&Self::IsActive, &Self::Title, &Self::Message, &Self::Close, &Self::Ok> DeclareFields;
+};
+
+// Takes the place of the screens that the stand-ins for the SDKs don't have: support, sharing, the privacy form.
+class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
+ public:
+  SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
+    journal.Screen = [this](std::string_view name) {
+      _name = name;
+      if (HasTemplateInstance()) ShowTexts();
+      Show();
+      return WaitUntilHidden();
+    };
+  }
+
+  void Dispose() override {
+    _journal.Screen = nullptr;
+    SettingsWindow::Dispose();
+  }
+
+ private:
+  void Fill() override {
+    OnCommand(Model().Ok, [this] { Hide(); });
+    ShowTexts();
+  }
+  void ShowTexts() {
+    Model().Title.SetValue("sdk_" + _name + "_title");
+    Model().Message.SetValue("sdk_" + _name + "_text");
+  }
+
+  SdkJournal& _journal;
+  std::string _name = "support";
+};
+
+const Services<SdkScreenViewModel> services;
+
+}  // namespace
+}  // namespace Zendrik::Game
