@@ -227,6 +227,7 @@ void FriendsReferalPopUpFacade::Start() {
 Awaiter<> FriendsReferalPopUpFacade::ShowReferralPopup() {
   if (_viewModel.User.GetCounter("friends_open").Amount() == 0) co_return;
   co_await (co_await _popup.CreatePopUp())->Activate();
+  while (_viewModel.IsShown().Value()) co_await Engine::NextFrame();
 }
 
 Awaiter<> FriendsReferalPopUpFacade::OfferOwnLink() {

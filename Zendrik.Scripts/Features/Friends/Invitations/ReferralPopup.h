@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Zendrik.Scripts/Features/Store/Promotions/ReferralPopup.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
 
 namespace DataBinding {
@@ -113,15 +114,15 @@ struct FriendsReferalPopUpFactory
 
 // Opens the popup, and offers a link of their own to a player who has followed an outdated one. A service of the
 // session.
-class FriendsReferalPopUpFacade : public IStartable, Bindings {
+class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bindings {
  public:
   FriendsReferalPopUpFacade(FriendsReferalPopUpFactory& factory, FriendsReferalPopUpNViewModel& viewModel,
                             FriendDeepLinkController& links, PopupManager& popups, UniversalConfirmPopupFacade& confirm)
       : _viewModel(viewModel), _popup(factory, viewModel), _links(links), _popups(popups), _confirm(confirm) {}
 
   void Start() override;
-  // Over when it is shown. Nothing happens while friends are locked.
-  Awaiter<> ShowReferralPopup();
+  // Over when it is closed. Nothing happens while friends are locked.
+  Awaiter<> ShowReferralPopup() override;
   void Open() { Forget(ShowReferralPopup()); }
 
  private:

@@ -61,7 +61,7 @@ const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOf
 
 SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blur, UICommander& commander,
                                                              Shared::IUser& user, PaymentFacade& payments,
-                                                             PromotionHelper& helper, IReferralPopup* referral,
+                                                             PromotionHelper& helper, IReferralPopup& referral,
                                                              PopupManager& popups, AnalyticsModel& analytics,
                                                              TrophyCongratulationsPopupUIPresenter& trophies)
     : BlurSingletonViewModel(blur),
@@ -143,11 +143,11 @@ void SituationalPromotionViewModel::OnBuyClick() {
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
   const double now = Engine::Time::Now();
-  if (_referral && _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy" &&
+  if (_offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy" &&
       _user.GetCounter("energy").Amount() < 1 && now > _referralShownAt + _helper.GetEnergyReferalTimeout()) {
     _referralShownAt = now;
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [this](PopupTriggerEvent) { return _referral->ShowReferralPopup(); }, 20, PopupTriggerEvent::PathIdle, false));
+        [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); }, 20, PopupTriggerEvent::PathIdle, false));
   }
   Hide();
 }

@@ -50,7 +50,7 @@ struct SituationalPromotionModel : ModelAsset {
 class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalPromotionModel> {
  public:
   SituationalPromotionViewModel(BlurController& blur, UICommander& commander, Shared::IUser& user,
-                                PaymentFacade& payments, PromotionHelper& helper, IReferralPopup* referral,
+                                PaymentFacade& payments, PromotionHelper& helper, IReferralPopup& referral,
                                 PopupManager& popups, AnalyticsModel& analytics,
                                 TrophyCongratulationsPopupUIPresenter& trophies);
 
@@ -76,7 +76,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   Shared::IUser& _user;
   PaymentFacade& _payments;
   PromotionHelper& _helper;
-  IReferralPopup* _referral;
+  IReferralPopup& _referral;
   PopupManager& _popups;
   AnalyticsModel& _analytics;
   TrophyCongratulationsPopupUIPresenter& _trophies;

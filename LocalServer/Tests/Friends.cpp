@@ -1,0 +1,179 @@
+// Friends, links, mail, names and the chat, as the server keeps them.
+#include <gmock/gmock.h>
+
+#include "Engine/Tests/TemporaryFolder.h"
+#include "LocalServer/Friends/ChatRoom.h"
+#include "LocalServer/Friends/Friendships.h"
+#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/Tests/Companion.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Orvane.Local.Shared/Users/UserStatistics.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+using namespace Zendrik::Shared;
+using testing::ElementsAre;
+
+class Company : public testing::Test {
+ protected:
+  static constexpr std::int64_t Minute = 60'000, Day = 1440 * Minute;
+
+  Company() {
+    _now.Set(1'700'000'000'000);
+    Start("board");
+  }
+
+  void Start(const std::string& startAt) {
+    _services.emplace(_folder, ServicesOptions{.Seed = 5, .Now = &_now, .StartAt = startAt});
+  }
+  void Pass(std::int64_t time) {
+    _now.Set(_services->Room.Now() + time);
+    _services->Serve();
+  }
+  static std::string Said(const Reply& reply) {
+    return (reply.IsRight() ? reply.AsRight() : reply.AsLeft()).AsString();
+  }
+  static UserFriendsSharedData& Friends(Companion& player) { return player.User().ReadOnly().UserFriends; }
+  static std::int64_t Invited(Companion& player) {
+    return player.User().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount].Value();
+  }
+  static std::int64_t Link(Companion& player) { return player.Send(CreateInvitationRequest()).AsRight().AsLong(); }
+
+  Engine::TemporaryFolder _folder;
+  SetNow _now;
+  std::optional<LocalServices> _services;
+};
+
+TEST_F(Company, ALinkBefriendsAndCountsEachInviteeOnce) {
+  Companion ann(*_services, "ann"), bob(*_services, "bob"), eve(*_services, "eve");
+  const std::int64_t stamp = Link(ann);
+  EXPECT_EQ(Said(ann.Send(InvitedRequest(ann.Id, stamp))), "error");
+  for (const auto& [id, ts] :
+       {std::pair(ann.Id, stamp + 1), {ann.Id, _services->Room.Now()}, {eve.Id, stamp}, {77, stamp}}) {
+    EXPECT_EQ(Said(bob.Send(InvitedRequest(id, ts))), "link_not_found");
+  }
+
+  ann.Leave();
+  for (Companion* invitee : {&bob, &bob, &eve}) EXPECT_EQ(Said(invitee->Send(InvitedRequest(ann.Id, stamp))), "ok");
+  bob.Send(RemoveUserFromFriendsRequest(ann.Id));
+  EXPECT_FALSE(FriendsOf(ann.AtServer()).Friends.ContainsKey(bob.Id));
+  bob.Send(InvitedRequest(ann.Id, stamp));
+  Pass(2 * Minute);
+  ann.SignIn();
+  EXPECT_EQ(Invited(ann), 2);
+  EXPECT_EQ(Friends(ann).Friends.Count(), 2);
+  EXPECT_TRUE(Friends(bob).Friends.ContainsKey(ann.Id));
+
+  Companion joe(*_services, "joe");
+  joe.Send(InvitedRequest(ann.Id, stamp));
+  for (const std::int64_t announced : {eve.Id, joe.Id, std::int64_t{0}}) {
+    EXPECT_EQ(Friends(ann).NewInvitedFriend.Value(), announced);
+    ann.Send(NewInvitedFriendShowedRequest());
+  }
+  Pass(7 * Day);
+  EXPECT_EQ(Said(joe.Send(InvitedRequest(ann.Id, stamp))), "link_not_found");
+}
+
+TEST_F(Company, NamesAndPicturesAreCheckedAndReachFriendsAndTheChat) {
+  Companion ann(*_services, "ann"), bob(*_services, "bob");
+  bob.Send(InvitedRequest(ann.Id, Link(ann)));
+  ann.Send(SendChatMessageRequest("hello"));
+  for (const char* name : {"Al", "a\nb c", " Ann", "A  nn", "<b>Ann", "Ann😀", "ShitHead"}) {
+    EXPECT_TRUE(ann.Send(SetUserNameRequest(name)).IsLeft()) << name;
+  }
+  for (const char* id :
+       {"", "avatar_19", "bot_avatar_1", "https://evil.example/a.png", "http://pictures.social.example/a",
+        "https://pictures.social.example.evil.example/a", "https://pictures.social.example@evil.example/"}) {
+    EXPECT_TRUE(ann.Send(SetUserAvatarRequest(id)).IsLeft()) << id;
+  }
+
+  std::vector<std::string> told;
+  Listener updates(bob.Events.UpdateChatHistory.Handler,
+                   [&](const UserInfoData& card) { told.push_back(*card.Name.Value()); });
+  ann.Send(SetUserNameRequest("Änn Lee"));
+  ann.Send(SetUserAvatarRequest("https://pictures.social.example/ann"));
+  EXPECT_THAT(told, ElementsAre("Änn Lee", "Änn Lee"));
+  const UserInfoData& card = Friends(bob).Friends[ann.Id].User;
+  EXPECT_EQ(card.Name.Value(), "Änn Lee");
+  EXPECT_EQ(card.Avatar.Value(), "https://pictures.social.example/ann");
+
+  const std::int64_t power = card.PowerScore.Value();
+  ann.AtServer().State().GetCounter("bosses_defeated").SetAmount(3);
+  ann.Make("empty");
+  EXPECT_GT(Friends(bob).Friends[ann.Id].User.PowerScore.Value(), power);
+}
+
+TEST_F(Company, TheChatEchoesWhatIsFitAndKeepsFifty) {
+  std::vector<std::string> heard;
+  {
+    Companion ann(*_services, "ann");
+    Listener lines(ann.Events.NewChatMessageNotification.Handler,
+                   [&](const ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
+    for (const std::string& text :
+         {std::string(" \n"), std::string("a\x01"), std::string(ChatRoom::MaxLength + 1, 'a')}) {
+      EXPECT_TRUE(ann.Send(SendChatMessageRequest(text)).IsLeft());
+    }
+    ann.Send(SendChatMessageRequest(" oh \n shit "));
+    for (int i = 0; i < 20; ++i) ann.Send(SendChatMessageRequest("flood"));
+    EXPECT_THAT(heard, ElementsAre("oh ****", "flood", "flood", "flood", "flood"));
+    for (int i = 0; i < 50; ++i) {
+      Pass(ChatRoom::RowMs);
+      ann.Send(SendChatMessageRequest(std::to_string(i)));
+    }
+  }
+
+  Start("board");
+  Companion bob(*_services, "bob");
+  heard.clear();
+  Listener history(bob.Events.FetchChatHistory.Handler, [&](const ChatHistoryData& all) {
+    heard.push_back(
+        fmt::format("{} from {} in {}", all.Messages.Count(), *all.Messages[0].Body.Value(), all.League.Value()->Id()));
+  });
+  Pass(0);
+  bob.Leave();
+  bob.Reconnect();
+  Pass(0);
+  EXPECT_THAT(heard, ElementsAre("50 from 0 in League_0_7", "50 from 0 in League_0_7"));
+}
+
+TEST_F(Company, RivalsKeepALonePlayerCompanyInModeration) {
+  Start("board+friends");
+  Companion ann(*_services, "ann");
+  ASSERT_EQ(Friends(ann).ReceivedInvites.Count(), 1);
+  const std::int64_t rival = (*Friends(ann).ReceivedInvites.begin()).Key;
+  EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(rival + 1)).IsLeft());
+  EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(rival)).IsRight());
+  Link(ann);
+  Pass(Minute);
+  Link(ann);
+  Pass(Minute);
+  EXPECT_EQ(Invited(ann), 1);
+
+  ann.Leave();
+  Pass(30 * Day);
+  ann.SignIn();
+  const auto& gifts = ann.User().ReadOnly().Mailbox.Mails[MailBuilder::Enum().Reward];
+  ASSERT_EQ(gifts.Count(), 2);
+  ASSERT_EQ(Friends(ann).ReceivedInvites.Count(), 1);
+  EXPECT_TRUE(ann.Send(DeclineFriendsInviteRequest((*Friends(ann).ReceivedInvites.begin()).Key)).IsRight());
+  EXPECT_EQ(Friends(ann).ReceivedInvites.Count(), 0);
+  EXPECT_EQ(Friends(ann).Friends.Count(), 2);
+
+  const std::int64_t gift = gifts[0].ID.Value(), supply = ann.User().GetCounter("supply").Amount();
+  const std::int64_t news = ann.User().ReadOnly().Mailbox.Mails[MailBuilder::Enum().FriendNew][0].ID.Value();
+  for (const auto& [id, answer] : {std::pair(gift, "ok"), {gift, "error"}, {news, "error"}, {999, "error"}}) {
+    EXPECT_EQ(Said(ann.Send(CollectMailRequest(id, _services->Room.Now()))), answer);
+  }
+  EXPECT_EQ(ann.AtServer().State().GetCounter("supply").Amount(), supply + 150);
+  EXPECT_TRUE(ann.Send(GrabFriendsFromFacebookRequest("token")).IsLeft()) << "without a binding";
+}
+
+}  // namespace
+}  // namespace LocalServer

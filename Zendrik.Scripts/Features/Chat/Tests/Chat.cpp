@@ -1,0 +1,95 @@
+#include "Engine/Interface/Text.h"
+#include "LocalServer/Tests/Companion.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/Chat/ChatsData.h"
+#include "Zendrik.Scripts/Play/Bot/Sight.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct ChatTest : GameTest {
+  ChatTest() { StartAt = "board+menu+chat"; }
+
+  std::vector<std::string> Notices() {
+    std::vector<std::string> notices;
+    for (const ChatMessage& message : Get<ChatsData>().General.GetHistory()) {
+      if (message.IsSystem()) notices.push_back(message.Body);
+    }
+    return notices;
+  }
+};
+
+TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
+  Start();
+  LocalServer::Companion ann(Play.Services, "ann");
+  const std::string marks = "<size=900><sprite name=\"coin\">" + std::string(80, 'W');
+  ann.Send(Shared::SendChatMessageRequest(marks));
+  EXPECT_TRUE(ann.Send(Shared::SendChatMessageRequest(std::string(1 << 20, 'a'))).IsLeft());
+  Player.WaitUntil([&] { return Player.TextOf("ChatPreview/Body").starts_with("WWW"); }, "her line");
+  EXPECT_TRUE(Player.TextOf("ChatPreview/Body").ends_with("W..."));
+  Player.Frames(2);
+  Engine::Text& preview = *Player.Wait("ChatPreview/Body").Find<Engine::Text>();
+  EXPECT_EQ(preview.ShownSize(), preview.Size());
+
+  std::vector<std::string> heard;
+  Framework::Listener lines(ann.Events.NewChatMessageNotification.Handler,
+                            [&](const Shared::ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
+  Player.Run("click ChatButton\nwait ChatWindow/Title=Chat: league 1–8\nframes 10\nclick InputField");
+  Player.Type("  hi   there ☃ ");
+  Player.Run("click SendButton\nclick SendButton\nwait OwnChatMessage");
+  EXPECT_THAT(heard, ElementsAre("hi there *"));
+  Engine::Text& body = *Player.Wait("ChatMessage/Body=" + marks).Find<Engine::Text>();
+  EXPECT_LT(body.PreferredHeight(), 400);
+
+  ann.Send(Shared::SetUserNameRequest("Annie"));
+  Player.Wait("ChatMessage/Nickname=Annie");
+  for (int line = 0; line < 55; ++line) {
+    Play.Pass(std::chrono::seconds(2));
+    ann.Send(Shared::SendChatMessageRequest(std::to_string(line)));
+    Player.Frames(1);
+  }
+  Player.Run("wait ChatMessage/Body=54");
+  EXPECT_EQ(Sight().FindAll("ChatMessage").size(), 50u);
+  EXPECT_FALSE(Player.Shown("OwnChatMessage"));
+}
+
+TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
+  StartAt = "board+menu";
+  Start();
+  Player.Frames(5);
+  EXPECT_FALSE(Player.Shown("ChatPreview"));
+  User().GetCounter("chat_open").SetAmount(1);
+  Player.Run("wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nback\nclick ChatButton\nwait ChatTimePanel");
+  // The game's date is the 15th in most of the world.
+  EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
+  ChooseLanguage("de");
+  Player.Run("back\nclick ChatButton\nwait ChatTimePanel");
+  EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));
+}
+
+TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {
+  StartAt = "board";
+  Start();
+  const auto pass = [this](int minutes) {
+    Play.Pass(std::chrono::minutes(minutes));
+    Player.Frames(5);
+  };
+  LocalServer::UserRoom& room = Play.Services.Room;
+  room.AnnounceRestart(room.Now() + 12 * 60'000);
+  pass(0);
+  pass(2);
+  room.AnnounceRestart(0);
+  pass(0);
+  pass(4);
+  EXPECT_THAT(Notices(), ElementsAre(HasSubstr("league 1–8"), HasSubstr("in 7 min"), HasSubstr("in 5 min")));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,197 @@
+#include <fmt/format.h>
+
+#include "Engine/Interface/ScrollView.h"
+#include "LocalServer/Friends/Friendships.h"
+#include "LocalServer/Friends/Gifts.h"
+#include "LocalServer/Players/Mail.h"
+#include "LocalServer/Rivals/Rivals.h"
+#include "LocalServer/Tests/Companion.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Bot/Sight.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using LocalServer::Companion;
+
+struct FriendsTest : GameTest {
+  FriendsTest() { StartAt = "board+menu+friends"; }
+  ~FriendsTest() override { StaticOptions::DeepLink.clear(); }
+
+  LocalServer::UserRoom& Room() { return Play.Services.Room; }
+  LocalServer::Player& Me() { return Room().PlayerOf("player1"); }
+  std::int64_t Amount(std::string_view counter) { return User().GetCounter(counter).Amount(); }
+  void OpenFriends(const std::string& tab) {
+    Player.Run("click OpenMenuButton\nframes 10\nclick FriendsButton\nclick " + tab);
+  }
+
+  // From the rival of that number; a gift holds what the daily one does.
+  void Mail(const Shared::MailBuilder& kind, std::size_t rival, std::int64_t age = 0) {
+    Shared::UserInfoData card;
+    LocalServer::Rivals()[rival].WriteCard(card);
+    if (&kind != &Kinds.Reward) return void(LocalServer::AddMailAbout(Me(), kind, Room().Now() - age, card));
+    LocalServer::SendGift(Me(), card, Room().Metadata().Actions.Get("friend_gift").Reward, Room().Now() - age);
+  }
+
+  std::string CopyLink() {
+    std::string link;
+    Framework::Subscription copies;
+    const auto keep = [&](const std::string& text) { link = text; };
+    copies = Application->TextCopied.Listen(Framework::On(keep));
+    OpenFriends("InviteByDeepLink");
+    Player.Run("click InviteButton\nclick SdkScreen/Ok\ngone SdkScreen\nback\nback");
+    return link;
+  }
+
+  const Shared::MailBuilders& Kinds = Shared::MailBuilder::Enum();
+};
+
+TEST_F(FriendsTest, ALinkOpenedTwiceOnAnotherDeviceBringsOnePopupAndOneReward) {
+  Start();
+  const std::string link = CopyLink();
+  ASSERT_THAT(link, testing::StartsWith("zendrik://friend-link?"));
+  const std::int64_t energy = Amount("energy");
+  for (int time = 0; time < 2; ++time) {
+    Quit();
+    StaticOptions::DeepLink = link;
+    Application.emplace(Engine::ApplicationOptions{DataFolder / "other", Content});
+    Play.Launch(*Application);
+    WaitUntilPlaying();
+    WaitForServer();
+    ASSERT_NE(User().PublicId().Value(), Me().PublicId());
+    EXPECT_TRUE(User().ReadOnly().UserFriends.Friends.ContainsKey(Me().PublicId()));
+  }
+
+  StaticOptions::DeepLink.clear();
+  Start();
+  Player.Run("click RewardScreen/Collect\nwait NewFriendPopup");
+  EXPECT_EQ(Player.TextOf("NewFriendPopup/Nickname"), Room().PlayerOf("player2").State().Name().Value());
+  EXPECT_FALSE(Get<IDiceRollProvider>().CanExecute);
+  Player.Run("back\nframes 10");
+  EXPECT_TRUE(Get<IDiceRollProvider>().CanExecute);
+  EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
+  WaitForServer();
+  Restart();
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("NewFriendPopup") || Player.Shown("RewardScreen"));
+  EXPECT_EQ(Amount("energy"), energy + 30);
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(FriendsTest, AnOutdatedLinkOffersOnesOwnAndABrokenOneNothing) {
+  StaticOptions::DeepLink = "zendrik://friend-link/?pubid=77&ts=5";
+  Start();
+  Player.Run("click UniversalConfirmPopup/OkButton\nclick SdkScreen/Ok");
+  WaitForServer();
+  const std::int64_t sent = Me().NextIndex();
+  for (const char* link : {"friend-link?pubid=-3&ts=5", "friend-link?pubid=7", "friend-link?pubid=7&ts=5x",
+                           "friend-link?pubid=99999999999999999999&ts=5", "Friend-Link?pubid=7&ts=5"}) {
+    Get<ISystemLinks>().LinkActivated.Raise(std::string("zendrik://") + link);
+    Player.Frames(3);
+    WaitForServer();
+    EXPECT_EQ(Me().NextIndex(), sent) << link;
+  }
+}
+
+TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
+  Start();
+  for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
+  LocalServer::AddMail(Me(), Kinds.Reward, Room().Now());  // holds nothing
+  OpenFriends("OpenTimelineTab");
+  Player.Run("wait CollectAllText=Claim All (3)\nframes 10");
+  WaitForServer();
+  const std::int64_t paid = Amount("supply") + 3 * 150;
+
+  // The claims wait behind a slow answer, while an image shows the gifts uncollected again.
+  Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+  Get<CommandManagerModel>().Send<Shared::ViewFriendsDataRequest>();
+  Player.Run("frames 2\nclick ClaimAll");
+  Me().PushImage();
+  const auto& gifts = User().ReadOnly().Mailbox.Mails[Kinds.Reward];
+  Player.WaitUntil([&] { return !static_cast<Shared::RewardMailData&>(gifts[0]).IsCollected.Value(); }, "the image");
+  Player.Run("click ClaimAll\nclick OpenRatingsTab\nclick OpenTimelineTab\nwait TimelinePanel/Empty");
+  EXPECT_EQ(Amount("supply"), paid);
+  ASSERT_LT(ServerUser().GetCounter("supply").Amount(), paid);
+
+  Quit();
+  Play.Services.Game.AnswerAfter = {};
+  Start();
+  EXPECT_EQ(Amount("supply"), paid);
+  EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
+}
+
+TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
+  Start();
+  Mail(Kinds.PvpWin, 0, 7'300'000);
+  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the mail");
+  Quit();
+  Mail(Kinds.FriendNew, 1, 60'000);
+  Start();
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("FriendsScreen"));
+
+  Quit();
+  Mail(Kinds.SuccessRaid, 2, 600'000);
+  Start();
+  Player.Run("wait TimelineAction\nframes 10");
+  const auto rivals = LocalServer::Rivals();
+  EXPECT_EQ(Player.TextOf("TimlineContent"),
+            fmt::format("{} 1m ago is your friend now {} 10m ago raided your base {} 2h ago lost a fight against you",
+                        rivals[1].Name, rivals[2].Name, rivals[0].Name));
+  EXPECT_FALSE(Player.Shown("DiceButton"));
+  Player.Run("back\nwait DiceButton");
+  WaitForServer();
+  for (const Shared::MailData* mail : ServerUser().ReadOnly().Mailbox.GetMails()) EXPECT_TRUE(mail->IsRead.Value());
+}
+
+TEST_F(FriendsTest, TheRatingsOf999FriendsHaveOnlyTheRowsInSight) {
+  Start();
+  Companion ann(Play.Services, "ann");
+  auto& friends = LocalServer::FriendsOf(Me()).Friends;
+  for (std::int64_t i = 1; i < 999; ++i) {
+    Shared::UserInfoData& card = friends.Add(5'000'000'000 + i).User;
+    card.PublicId.SetValue(5'000'000'000 + i);
+    card.Set(fmt::format("Friend {}", i), "avatar_3", i * 10'000'000);
+  }
+  const auto stamp = ann.Send(Shared::CreateInvitationRequest()).AsRight().AsLong();
+  Get<ISystemLinks>().LinkActivated.Raise(fmt::format("zendrik://friend-link?pubid={}&ts={}", ann.Id, stamp));
+  const auto& badge = Get<MoreNotifyAggregator>().NotifyCounter();
+  Player.WaitUntil([&] { return badge.Value() == 1000; }, "999 friends and a rival's request on the badge");
+
+  OpenFriends("OpenRatingsTab");
+  Player.Run("wait RatingListItem\nframes 3");
+  EXPECT_EQ(badge.Value(), 1);
+  EXPECT_EQ(Player.TextOf("RatingListItem"), "1 Friend 998 9.98B");
+  Engine::Object& list = Player.Wait("RatingsPanel/Ratings");
+  list.Find<Engine::ScrollView>()->SetNormalizedPosition({0, 0});
+  Player.Run("wait RankOrder=1000");
+  EXPECT_LT(list.FindChild("Content")->Children().size(), 16u);
+
+  const std::string name = *ann.User().Name().Value();
+  Player.Run(fmt::format("click Nickname={0}\nclick RemoveFriend\ngone Nickname={0}\nwait RankOrder=998", name));
+  EXPECT_EQ(ann.User().ReadOnly().UserFriends.Friends.Count(), 0);
+}
+
+TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {
+  StartAt = "board+menu+chat+friends";
+  Bot bot(*this, {});
+  bot.PlayUntil([&] {
+    if (bot.Met()["Roll"] > 40) throw Framework::Error(bot.Met().ToString());
+    return std::ranges::all_of(std::array{"FriendGiftClaimed", "NewFriendGreeted", "Chatted", "Renamed"},
+                               [&](const char* what) { return bot.Met()[what] > 0; });
+  });
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,167 @@
+#include "Engine/Interface/Button.h"
+#include "Engine/Text/Localization.h"
+#include "LocalServer/Tests/Companion.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+#include "Zendrik.Scripts/Common/Settings/GameSettings.h"
+#include "Zendrik.Scripts/Features/Profile/EditProfile.h"
+#include "Zendrik.Scripts/Features/Social/SocialBindings.h"
+#include "Zendrik.Scripts/Features/Social/SocialFacade.h"
+#include "Zendrik.Scripts/Play/Bot/Referee.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct SettingsTest : GameTest {
+  SettingsTest() { StartAt = "board+menu"; }
+
+  void OpenSettings() {
+    Player.Run("click OpenMenuButton\nframes 10\nclick MenuPanel/SettingsButton\nwait SettingsWindow");
+  }
+  bool CanPress(std::string_view button) { return Player.Wait(button).Find<Engine::Button>()->IsInteractable(); }
+
+  // Somebody else binds the social account of this device to their game.
+  void BindElsewhere(const LocalServer::Companion& other) {
+    LocalSocialLoginSdk& sdk = Get<LocalSocialLoginSdk>();
+    const std::string token = sdk.LogIn({}).GetResult().AsRight()->Token;
+    sdk.LogOut();
+    const Framework::Http::FullAuthorizationInfo info{Framework::Http::FacebookAuthorizationInfo{token}, ""};
+    ASSERT_EQ(
+        Play.Services.Accounts.Handle({"POST", "/binding", {{"auth_token", other.Token}}, WriteMessage(info)}).Status,
+        204);
+  }
+};
+
+TEST_F(SettingsTest, LanguageSoundAndGraphicsOutlastARestart) {
+  Start();
+  OpenSettings();
+  Player.Run(R"(click Sound
+                click EditGraphic
+                click Lowest
+                wait IsLowest
+                back
+                wait GraphicText=Lowest
+                click Fps45
+                click SettingsWindow/Language
+                click Name=Deutsch
+                wait SettingsWindow/Title=Einstellungen
+                wait LanguageText=Deutsch)");
+  WaitForServer();
+  EXPECT_EQ(ServerUser().ReadOnly().Language.Value(), "de");
+
+  Restart();
+  OpenSettings();
+  Player.Run("wait SoundState/Off\nwait MusicState/On\nwait Fps45/Chosen\nwait GraphicText=Minimal");
+  EXPECT_EQ(Get<DeviceQualitySettingModel>().TargetFrameRate(), TargetFrameRate::FPS_45);
+}
+
+TEST_F(SettingsTest, ANameMayHaveBlanksAndKeepsTheChosenPicture) {
+  Start();
+  OpenSettings();
+  Player.Run("click EditProfile\nclick InputField");
+  auto& field = *Player.Wait("InputField").Find<Engine::InputField>();
+  const struct {
+    const char *Typed, *Shown;
+    bool IsValid;
+  } names[] = {{" Al ", "Al ", false},
+               {"Ann!", "Ann*", false},
+               {"Ann😀", "Ann*", false},
+               {"Mr SHIT", "Mr SHIT", false},
+               {"0123456789abcdefg", "0123456789abcde", true},
+               {"Ann   Lee ", "Ann Lee ", true}};
+  for (const auto& [typed, shown, isValid] : names) {
+    field.SetText("");
+    Player.Type(typed);
+    EXPECT_EQ(field.Value(), shown);
+    EXPECT_EQ(CanPress("AcceptButton"), isValid) << typed;
+  }
+  Player.Run("click avatar_7\nclick AcceptButton\nwait NicknameText=Ann Lee");
+
+  // The social picture is chosen by one who signs in for it, and at no later opening by itself.
+  Player.Run("click EditProfile\nclick ProfileWindow/FacebookButton\nclick RewardScreen/Collect\ngone RewardScreen");
+  EXPECT_TRUE(Get<EditProfileViewModel>().FacebookAvatar.Selected.Value());
+  Player.Run("back\nclick EditProfile\nwait Loading\ngone ProfileWindow/Loading\nclick AcceptButton");
+  WaitForServer();
+  EXPECT_EQ(ServerUser().Avatar().Value(), "avatar_7");
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
+  Start();
+  const std::int64_t energy = User().GetCounter("energy").Amount();
+  OpenSettings();
+  Player.Run("click ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");
+  EXPECT_FALSE(CanPress("ExecuteFacebookAction"));
+  WaitForServer();
+  EXPECT_EQ(User().ReadOnly().UserFriends.Friends.Count(), 2);
+
+  Play.Pass(std::chrono::seconds(20));
+  Restart();
+  WaitForServer();
+  Player.Frames(30);
+  EXPECT_TRUE(Get<FacebookSocialFacade>().IsConnected());
+  const double left = Get<AuthGrabFriendsController>().GrabFriendsCooldownTimeLeft();
+  EXPECT_TRUE(left > 0 && left < 40) << "the server's " << left;
+  Play.Pass(std::chrono::seconds(40));
+  OpenSettings();
+  Player.Run("click ExecuteFacebookAction\nframes 30");
+  EXPECT_GT(Get<AuthGrabFriendsController>().GrabFriendsCooldownTimeLeft(), 50);
+  EXPECT_FALSE(Player.Shown("UniversalConfirmPopup") || Player.Shown("RewardScreen"));
+  EXPECT_EQ(User().GetCounter("energy").Amount(), energy + 25);
+  EXPECT_EQ(User().ReadOnly().UserFriends.Friends.Count(), 2);
+}
+
+TEST_F(SettingsTest, ASocialAccountWithAnotherGameIsLeftOrSwitchedTo) {
+  Start();
+  const LocalServer::Companion other(Play.Services, "other");
+  BindElsewhere(other);
+  OpenSettings();
+  Player.Run("click ExecuteFacebookAction\nclick UniversalConfirmPopup/CancelButton\nframes 5");
+  EXPECT_FALSE(Get<FacebookSocialFacade>().IsConnected());
+  Player.Run("click ExecuteFacebookAction\nclick UniversalConfirmPopup/OkButton\ngone SettingsWindow");
+  WaitUntilPlaying();
+  EXPECT_EQ(User().PublicId().Value(), other.Id);
+}
+
+TEST_F(SettingsTest, TheGameStartsWhileTheBindingsCannotBeLoaded) {
+  Launch();
+  // The bindings are all that is asked of the web once the game server has the player.
+  Play.AlsoServe = [this] {
+    if (Play.Services.Game.IsSending()) Play.Services.Http.AnswerWith = {503, ""};
+  };
+  WaitUntilPlaying();
+  const auto& isLoaded = Get<SocialBindingModel>().IsLoaded;
+  ASSERT_FALSE(isLoaded.Value());
+  Play.AlsoServe = nullptr;
+  Play.Services.Http.AnswerWith.reset();
+  Player.WaitUntil([&] { return isLoaded.Value(); }, "the bindings");
+}
+
+TEST_F(SettingsTest, EachLegalButtonShowsSomething) {
+  Start();
+  Get<AppClientInfo>().GdprData.UserNeedConsent = true;
+  std::vector<std::string> handedOver;
+  const auto keep = [&](const std::string& text) { handedOver.push_back(text); };
+  const Framework::Subscription copies = Application->TextCopied.Listen(Framework::On(keep));
+  const Framework::Subscription pages = Application->UrlOpened.Listen(Framework::On(keep));
+  OpenSettings();
+  Player.Run(R"(click Legacy
+                click CopyId
+                click TermsClicked
+                click PrivacySettingsClicked
+                click SdkScreen/Ok
+                gone SdkScreen
+                click LegalWindow/Close
+                gone LegalWindow)");
+  EXPECT_THAT(handedOver,
+              testing::ElementsAre(std::to_string(User().PublicId().Value()), testing::EndsWith("/terms-of-service")));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

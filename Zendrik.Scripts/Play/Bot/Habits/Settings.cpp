@@ -1,0 +1,49 @@
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// It leaves the language alone, for other habits read the screen.
+class SettingsHabit : public Habit {
+  using Habit::Habit;
+
+  bool Enter(const Sight& sight) override { return WantsToLook(150) && PressInMenu(sight, "SettingsButton"); }
+
+  bool Answer(const Sight& sight) override {
+    if (sight.Find("ProfileWindow")) return EditProfile(sight);
+    if (Press(sight, "SdkScreen/Ok") || Press(sight, "DeleteAccountWindow/Success")) return true;
+    if (!IsLeaving() && OneIn(2) && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId")))
+      return true;
+    for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {
+      if (Press(sight, window + std::string("/Close"))) return true;
+    }
+    if (!sight.Find("SettingsWindow")) return WantsToLook(8) && Press(sight, "MenuPanel/SettingsButton");
+
+    if (!IsLeaving() && Met()["Renamed"] == 0) return Press(sight, "SettingsWindow/EditProfile");
+    if (!IsLeaving() && Met()["SocialRewardPaid"] == 0 && Press(sight, "ExecuteFacebookAction")) return true;
+    if (IsLeaving() || OneIn(4)) return Press(sight, "SettingsWindow/Close");
+    constexpr std::array buttons{"EditProfile", "Music",         "Vibration", "Fps45", "EditGraphic",
+                                 "Language",    "AccountManage", "Support",   "Legacy"};
+    return Press(sight, "SettingsWindow/" + std::string(buttons[Below(buttons.size())]));
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id == "fb_connected") Met().Add("SocialRewardPaid");
+  }
+
+  bool WantsToLook(unsigned rarity) { return !IsLeaving() && !IsCalm() && Fancies("Renamed", rarity); }
+
+  bool EditProfile(const Sight& sight) {
+    if (IsLeaving()) return Press(sight, "ProfileWindow/Close");
+    if (OneIn(3)) return Type(sight, "ProfileWindow/InputField", OneIn(3) ? "!" : "a");
+    if (OneIn(2)) return Press(sight, "ProfileWindow/Choose");
+    if (!Press(sight, "AcceptButton")) return Press(sight, "ProfileWindow/Close");
+    Met().Add("Renamed");
+    return true;
+  }
+};
+
+const Learned<SettingsHabit> settingsHabit({.Feature = "menu", .Expects = {"Renamed"}});
+
+}  // namespace
+}  // namespace Zendrik::Game
