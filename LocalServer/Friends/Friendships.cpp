@@ -170,7 +170,7 @@ void Friendships::OnPlayerTick(Player& player) {
 
 std::int64_t Friendships::FindStranger(Player& player) const {
   const UserFriendsSharedData& friends = FriendsOf(player);
-  std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now());
+  std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / 3'600'000);
   // Where those nearby are known already, it looks further up.
   for (std::int64_t power = PowerOf(player.State()), tries = 0; tries < 40; ++tries, power += power / 16) {
     const std::int64_t id = RivalNear(power, luck).PublicId;

@@ -70,8 +70,10 @@ void AvatarItemView::BindViewModel() {
 
 void FacebookAvatarItemView::BindViewModel() {
   AddView<AvatarItemView>(ViewModel(), Instance());
-  Follow(ViewModel().Authorized,
-         [this](bool isSignedIn) { Instance().FacebookButton->Owner().SetActive(!isSignedIn); });
+  Follow(ViewModel().Authorized, [this](bool isSignedIn) {
+    Instance().FacebookButton->Owner().SetActive(!isSignedIn);
+    Instance().Button->SetInteractable(isSignedIn);
+  });
   Follow(ViewModel().Interactive, [this](bool can) { Instance().FacebookButton->SetInteractable(can); });
   Follow(ViewModel().IsLoadingAvatar, Instance().Loading);
   OnClick(Instance().FacebookButton, [this] { Forget(ViewModel().TryLogin()); });

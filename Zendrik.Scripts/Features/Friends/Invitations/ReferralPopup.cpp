@@ -99,6 +99,11 @@ Awaiter<> FriendsReferalPopUpNViewModel::Deactivate() {
   return BlurViewModel::Deactivate();
 }
 
+void FriendsReferalPopUpNViewModel::Dispose() {
+  ListenToBackButton(false);
+  BlurViewModel::Dispose();
+}
+
 void FriendsReferalPopUpNViewModel::UpdateProgress() {
   Invited.SetValue(InvitedFriendsOf(User).Value());
   StepsTaken.SetValue(StepsTakenOf(User).Amount());

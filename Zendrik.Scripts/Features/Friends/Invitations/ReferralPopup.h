@@ -54,6 +54,7 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
+  void Dispose() override;
   Awaiter<> ShowInfo();
   Awaiter<> FaceBookConnect();
   // Both make a link: the one for the system to share, the other for the social network.

@@ -15,10 +15,9 @@
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
-#include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -104,6 +103,14 @@ TEST_F(FriendsTest, AnOutdatedLinkOffersOnesOwnAndABrokenOneNothing) {
   }
 }
 
+TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
+  Start();
+  Get<LocalSocialLoginSdk>().HasNativeShareDialog = false;
+  OpenFriends("InviteByDeepLink");
+  Player.Run("frames 10\nclick ConnectButton\nclick RewardScreen/Collect\nclick InviteFBButton\nwait SdkScreen");
+  EXPECT_THAT(Get<SdkJournal>().Calls, testing::IsSupersetOf({"social: share native", "social: share automatic"}));
+}
+
 TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Start();
   for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
@@ -117,15 +124,26 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Play.Services.Game.AnswerAfter = std::chrono::hours(1);
   Get<CommandManagerModel>().Send<Shared::ViewFriendsDataRequest>();
   Player.Run("frames 2\nclick ClaimAll");
-  Me().PushImage();
-  const auto& gifts = User().ReadOnly().Mailbox.Mails[Kinds.Reward];
-  Player.WaitUntil([&] { return !static_cast<Shared::RewardMailData&>(gifts[0]).IsCollected.Value(); }, "the image");
+  ASSERT_EQ(Amount("supply"), paid);
+  Framework::BinaryWriteStream written;
+  ServerUser().ReadOnly().WriteBinary(written);
+  const Framework::Bytes bytes = written.ToArray();
+  Framework::BinaryReadStream image(bytes);
+  ASSERT_TRUE(User().ReadOnly().ReadImage(image));
+  ASSERT_FALSE(
+      static_cast<Shared::RewardMailData&>(User().ReadOnly().Mailbox.Mails[Kinds.Reward][0]).IsCollected.Value());
   Player.Run("click ClaimAll\nclick OpenRatingsTab\nclick OpenTimelineTab\nwait TimelinePanel/Empty");
   EXPECT_EQ(Amount("supply"), paid);
   ASSERT_LT(ServerUser().GetCounter("supply").Amount(), paid);
 
+  // A kill leaves the files as they are now.
+  const std::filesystem::path files = Application->Data().Folder();
+  std::filesystem::copy(files, DataFolder / "killed", std::filesystem::copy_options::recursive);
   Quit();
+  std::filesystem::remove_all(files);
+  std::filesystem::rename(DataFolder / "killed", files);
   Play.Services.Game.AnswerAfter = {};
+  Play.Services.Game.Restart();
   Start();
   EXPECT_EQ(Amount("supply"), paid);
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);

@@ -121,6 +121,7 @@ TEST_F(SettingsTest, ASocialAccountWithAnotherGameIsLeftOrSwitchedTo) {
   Start();
   const LocalServer::Companion other(Play.Services, "other");
   BindElsewhere(other);
+  BindElsewhere(other);  // one's own binding is no conflict
   OpenSettings();
   Player.Run("click ExecuteFacebookAction\nclick UniversalConfirmPopup/CancelButton\nframes 5");
   EXPECT_FALSE(Get<FacebookSocialFacade>().IsConnected());

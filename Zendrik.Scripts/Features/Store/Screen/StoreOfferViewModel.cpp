@@ -31,6 +31,7 @@ Awaiter<> StoreOfferViewModel::Load() {
   co_await UpdateRewardsAsync();
   _observer = std::make_unique<Shared::SharedDataObserver>(RewardOfProduct(_store.User, Model().Product), _store.User,
                                                            [this] { Forget(UpdateRewardsAsync()); });
+  Keep(Engine::Localization::LanguageChanged().Listen(On<&StoreOfferViewModel::UpdateView>(this)));
   UpdateView();
 }
 
