@@ -16,7 +16,6 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
-#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace Zendrik::Game {
@@ -120,10 +119,9 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   WaitForServer();
   const std::int64_t paid = Amount("supply") + 3 * 150;
 
-  // The claims wait behind a slow answer, while an image shows the gifts uncollected again.
+  // Two claims wait behind the slow answer to the first, while its image shows them uncollected again.
   Play.Services.Game.AnswerAfter = std::chrono::hours(1);
-  Get<CommandManagerModel>().Send<Shared::ViewFriendsDataRequest>();
-  Player.Run("frames 2\nclick ClaimAll");
+  Player.Run("click TimelineGift/Claim\nframes 5\nclick ClaimAll");
   ASSERT_EQ(Amount("supply"), paid);
   Framework::BinaryWriteStream written;
   ServerUser().ReadOnly().WriteBinary(written);
@@ -134,7 +132,7 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
       static_cast<Shared::RewardMailData&>(User().ReadOnly().Mailbox.Mails[Kinds.Reward][0]).IsCollected.Value());
   Player.Run("click ClaimAll\nclick OpenRatingsTab\nclick OpenTimelineTab\nwait TimelinePanel/Empty");
   EXPECT_EQ(Amount("supply"), paid);
-  ASSERT_LT(ServerUser().GetCounter("supply").Amount(), paid);
+  ASSERT_EQ(ServerUser().GetCounter("supply").Amount(), paid - 2 * 150);
 
   // A kill leaves the files as they are now.
   const std::filesystem::path files = Application->Data().Folder();
@@ -145,6 +143,8 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Play.Services.Game.AnswerAfter = {};
   Play.Services.Game.Restart();
   Start();
+  OpenFriends("OpenTimelineTab");
+  Player.Run("click CollectAllText=Claim All (2)\ngone ClaimAll");
   EXPECT_EQ(Amount("supply"), paid);
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
 }

@@ -3,6 +3,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
@@ -56,8 +57,12 @@ void HudPackOfferViewModel::Dispose() {
 
 Awaiter<> HudPackOfferViewModel::Init() {
   const Ref<OfferCollectionViewDescription> look = co_await Model().GetOfferCollectionViewDescription();
-  TitleField.SetValue(Translate(look->TitleLocale));
-  DescriptionField.SetValue(Translate(look->DescriptionLocale));
+  const auto translate = [this, look] {
+    TitleField.SetValue(Translate(look->TitleLocale));
+    DescriptionField.SetValue(Translate(look->DescriptionLocale));
+  };
+  translate();
+  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>(translate)));
   Cost.SetValue(FormattedCost(_user, Offer()));
   BannerField.SetValue(co_await _sprites.LoadAssetAsync(look->Banner));
   Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_user, Offer().Product), _user));
