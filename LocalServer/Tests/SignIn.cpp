@@ -70,7 +70,7 @@ TEST_F(SignIn, SocialAccountIsFoundAgainOnAnotherDevice) {
   // A second way to sign in is bound once.
   const TestAuthorizationInfo test{"ann"};
   EXPECT_EQ(Wait(*first, first->Auth.Bind(test)).Kind, BindResult::Success);
-  EXPECT_EQ(Wait(*second, second->Auth.Bind(test)).Kind, BindResult::DatabaseConflict);
+  EXPECT_EQ(Wait(*second, second->Auth.Bind(test)).Kind, BindResult::Success);
   const GetBindingsResult bindings = Wait(*first, first->Auth.GetBindings(token.Key));
   ASSERT_EQ(bindings.AsRight().size(), 2u);
   EXPECT_EQ(bindings.AsRight()[0].first, SocialType::Facebook);

@@ -41,7 +41,7 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
   std::vector<std::string> heard;
   Framework::Listener lines(ann.Events.NewChatMessageNotification.Handler,
                             [&](const Shared::ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
-  Player.Run("click ChatButton\nwait ChatWindow/Title=Chat: league 1–8\nframes 10\nclick InputField");
+  Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: league 1–8\nframes 10\nclick InputField");
   Player.Type("  hi   there ☃ ");
   Player.Run("click SendButton\nclick SendButton\nwait OwnChatMessage");
   EXPECT_THAT(heard, ElementsAre("hi there *"));
@@ -66,11 +66,12 @@ TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
   Player.Frames(5);
   EXPECT_FALSE(Player.Shown("ChatPreview"));
   User().GetCounter("chat_open").SetAmount(1);
-  Player.Run("wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nback\nclick ChatButton\nwait ChatTimePanel");
+  Player.Run(
+      "wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nback\nclick OpenChatButton\nwait ChatTimePanel");
   // The game's date is the 15th in most of the world.
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
   ChooseLanguage("de");
-  Player.Run("back\nclick ChatButton\nwait ChatTimePanel");
+  Player.Run("back\nclick OpenChatButton\nwait ChatTimePanel");
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));
 }
 

@@ -6,6 +6,7 @@
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -16,6 +17,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace Zendrik::Game {
@@ -42,41 +44,82 @@ struct FriendsTest : GameTest {
     LocalServer::SendGift(Me(), card, Room().Metadata().Actions.Get("friend_gift").Reward, Room().Now() - age);
   }
 
-  std::string CopyLink() {
-    std::string link;
-    Framework::Subscription copies;
-    const auto keep = [&](const std::string& text) { link = text; };
-    copies = Application->TextCopied.Listen(Framework::On(keep));
-    OpenFriends("InviteByDeepLink");
-    Player.Run("click InviteButton\nclick SdkScreen/Ok\ngone SdkScreen\nback\nback");
-    return link;
-  }
-
   const Shared::MailBuilders& Kinds = Shared::MailBuilder::Enum();
 };
 
-TEST_F(FriendsTest, ALinkOpenedTwiceOnAnotherDeviceBringsOnePopupAndOneReward) {
+// Real time counts for nothing: the server's clock stands, and those of the clients crawl.
+TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
+  const Engine::TemporaryFolder folder;
+  const Engine::Files notes(folder);
+  Framework::SetNow now;
+  now.Set(SteppedGame::StartTime);
+  LocalServer::LocalServices server(folder / "Services",
+                                    {.Seed = 5, .Now = &now, .StartAt = "board+menu+chat+friends"});
+  const auto play = [&](const char* name, std::string link, const std::string& script) {
+    StaticOptions::TestEnvironment = true;
+    StaticOptions::ServicesUrl = server.Url();
+    StaticOptions::Clock = &now;
+    StaticOptions::DeepLink = std::move(link);
+    Engine::Application application({folder / name, "Content"});
+    const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
+                                     [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });
+    const auto keep = [&](const std::string& text) { notes.Write("link", text); };
+    const Framework::Subscription copies = application.TextCopied.Listen(Framework::On(keep));
+    Engine::Player player;
+    player.Pause = std::chrono::milliseconds(2);
+    player.Patience = 600;
+    application.Assets().OpenScene("Start");
+    player.Run("wait DiceButton\ngone LoadingScreen\nframes 10\n" + script);
+    player.WaitUntil([] { return SessionScope()->Resolve<CommandManagerModel>().Count() == 0; }, "the server");
+  };
+  const auto serve = [&](std::initializer_list<LocalServer::Process*> clients) {
+    for (LocalServer::Process* client : clients) {
+      LocalServer::WaitUntil("a client ends", [&] { return server.Serve(), client->Status().has_value(); });
+      ASSERT_EQ(client->Status(), 0) << client->Output();
+    }
+  };
+  const std::string menu = "click OpenMenuButton\nframes 10\nclick MenuPanel/",
+                    chat = "click OpenChatButton\nframes 10\n";
+
+  LocalServer::Process shares(folder / "1.log", [&] {
+    play("ann", "",
+         menu + "FriendsButton\nframes 10\nclick InviteByDeepLink\nframes 10\nclick InviteButton\nwait SdkScreen");
+  });
+  serve({&shares});
+  LocalServer::Process follows(folder / "2.log", [&] { play("bob", notes.Read("link").value(), ""); });
+  serve({&follows});
+  LocalServer::Process bob(folder / "3.log", [&] {
+    play("bob", notes.Read("link").value(),
+         chat + "click InputField\ntype hello\nenter\nwait Body=welcome\nwait ChatWindow/Nickname=Survivor 1x\nback\n" +
+             menu + "FriendsButton\nframes 10\nclick OpenRatingsTab\nclick Nickname=Survivor 1x\nclick RemoveFriend");
+  });
+  LocalServer::Process ann(folder / "4.log", [&] {
+    play("ann", "",
+         "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Survivor 2\nback\n" + chat +
+             "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\n" + menu +
+             "ProfileButton\nframes 10\nclick InputField\ntype x\nclick AcceptButton");
+  });
+  serve({&ann, &bob});
+  EXPECT_EQ(server.Room.PlayerOf("player1").State().GetCounter("current_invitation_reward_deep_link").Amount(), 1);
+  for (const char* uid : {"player1", "player2"}) {
+    EXPECT_EQ(LocalServer::FriendsOf(server.Room.PlayerOf(uid)).Friends.Count(), 0);
+  }
+}
+
+TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   Start();
-  const std::string link = CopyLink();
-  ASSERT_THAT(link, testing::StartsWith("zendrik://friend-link?"));
-  const std::int64_t energy = Amount("energy");
-  for (int time = 0; time < 2; ++time) {
-    Quit();
-    StaticOptions::DeepLink = link;
-    Application.emplace(Engine::ApplicationOptions{DataFolder / "other", Content});
-    Play.Launch(*Application);
-    WaitUntilPlaying();
-    WaitForServer();
-    ASSERT_NE(User().PublicId().Value(), Me().PublicId());
-    EXPECT_TRUE(User().ReadOnly().UserFriends.Friends.ContainsKey(Me().PublicId()));
+  const CommandModel invitation = Get<CommandManagerModel>().Send<Shared::CreateInvitationRequest>();
+  WaitForServer();
+  const std::int64_t stamp = invitation.GetResult().AsRight().AsLong(), energy = Amount("energy");
+  Quit();
+  for (const char* device : {"ann", "bob", "ann"}) {
+    Companion(Play.Services, device).Send(Shared::InvitedRequest(Me().PublicId(), stamp));
   }
 
-  StaticOptions::DeepLink.clear();
   Start();
-  Player.Run("click RewardScreen/Collect\nwait NewFriendPopup");
-  EXPECT_EQ(Player.TextOf("NewFriendPopup/Nickname"), Room().PlayerOf("player2").State().Name().Value());
+  Player.Run("pressing Collect\nuntil NewFriendPopup/Nickname=Survivor 2");
   EXPECT_FALSE(Get<IDiceRollProvider>().CanExecute);
-  Player.Run("back\nframes 10");
+  Player.Run("back\nwait NewFriendPopup/Nickname=Survivor 3\nback\nframes 10");
   EXPECT_TRUE(Get<IDiceRollProvider>().CanExecute);
   EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
   WaitForServer();
@@ -84,6 +127,7 @@ TEST_F(FriendsTest, ALinkOpenedTwiceOnAnotherDeviceBringsOnePopupAndOneReward) {
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("NewFriendPopup") || Player.Shown("RewardScreen"));
   EXPECT_EQ(Amount("energy"), energy + 30);
+  EXPECT_EQ(Amount("current_invitation_reward_deep_link"), 2);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 

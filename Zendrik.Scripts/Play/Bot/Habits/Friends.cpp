@@ -56,7 +56,7 @@ const Learned<FriendsHabit> friendsHabit(
 class ChatHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override { return Fancies("Chatted", 80) && Press(sight, "ChatButton"); }
+  bool Enter(const Sight& sight) override { return Fancies("Chatted", 80) && Press(sight, "OpenChatButton"); }
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
     if (IsLeaving() || !Fancies("Chatted", 3)) return Press(sight, "ChatWindow/Close");
