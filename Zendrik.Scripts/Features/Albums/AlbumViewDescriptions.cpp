@@ -4,7 +4,7 @@ namespace Zendrik::Game {
 namespace {
 
 const Engine::Register<CollectionViewDescription, CollectionItemViewDescription, CollectionItemsPackViewDescription,
-                       ExchangeCardRatesViewDescription>
+                       ExchangerViewDescription, ExchangeCardRatesViewDescription>
     classes;
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemRarity.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
@@ -50,6 +51,20 @@ struct CollectionItemsPackViewDescription : ViewDescription, IIconViewDescriptio
   static constexpr Members<&Self::ImageParts, &Self::Icons, &Self::CounterDescriptionLocalize,
                            &Self::RarityDescriptionLocalize, &Self::Rarity>
       DeclareFields;
+};
+
+struct ExchangerGradeDescription {
+  SpriteReference Icon;
+  Ref<Engine::Sprite> Cover, Body;  // of its lunch box
+
+  using Self = ExchangerGradeDescription;
+  static constexpr Members<&Self::Icon, &Self::Cover, &Self::Body> DeclareFields;
+};
+
+struct ExchangerViewDescription : ViewDescription {
+  std::vector<ExchangerGradeDescription> ExchangerGrades;
+
+  static constexpr Members<&ExchangerViewDescription::ExchangerGrades> DeclareFields;
 };
 
 // What one spare card of a rarity brings in an exchange, as shown.

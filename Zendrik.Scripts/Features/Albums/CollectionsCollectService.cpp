@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Albums/Cards.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
@@ -21,6 +22,11 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
   Make(card.ConvertAction);
+}
+
+Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDescription& album) {
+  for (const std::string& id : album.Collections) co_await ClaimCollection(_user.Metadata().Collections.Get(id));
+  CompleteAlbum(album);
 }
 
 Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDescription& collection) {
@@ -37,12 +43,14 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
   if (!result) return;
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
   ApplyToCharacter(result);
-  if (auto traded = TradeDuplicates()) _awardResults.push_back({std::move(traded), CollectableRewardType::Trade, ""});
+  if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect")) {
+    _awardResults.push_back({std::move(traded), CollectableRewardType::Trade, ""});
+  }
 }
 
-Shared::SharedAwardResult CollectionsCollectService::TradeDuplicates() const {
-  if (!Make("auto_trade_lunch_box_point_by_collect")) return nullptr;
-  const auto& exchanger = _user.Metadata().CollectionsExchangers.Get("collections_exchanger_0");
+Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
+  if (!Make(action)) return nullptr;
+  const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   for (int grade = static_cast<int>(exchanger.Grades.size()) - 1; grade >= 0; --grade) {
     // For points alone.
     if (Shared::AwardResult traded = exchanger.Exchange(_user, grade, {})) return traded;

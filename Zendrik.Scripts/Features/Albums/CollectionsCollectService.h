@@ -32,13 +32,17 @@ class CollectionsCollectService : public Engine::Service {
 
   // A collection's result comes once its look is loaded, so perhaps after the album's.
   void Collect(const Shared::CollectionItemDescription& card);
+  // The same for every collection of the album.
+  Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
+  // Makes the action, and then trades the exchange points for the best grade that they buy. Null when either is
+  // refused.
+  Shared::SharedAwardResult TradePoints(std::string_view action) const;
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }
 
  private:
   Framework::Awaiter<> ClaimCollection(const Shared::CollectionDescription& collection);
   void CompleteAlbum(const Shared::CollectionAlbumDescription& album);
-  // Both are null when refused.
-  Shared::SharedAwardResult TradeDuplicates() const;
+  // Null when refused.
   Shared::SharedAwardResult Make(std::string_view action) const;
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;
 

@@ -2,7 +2,10 @@
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
@@ -23,7 +26,7 @@ Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::strin
 
 Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser& user, const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
-  if (!reward) co_return std::nullopt;
+  if (!reward || IsPackWithheld(*reward, user)) co_return std::nullopt;
   const std::string id = reward->CollectionItemsPack;
   const int cards = Shared::GetCardsInPack(user, id);
   const Ref<PackLook> look = co_await ViewDescriptionManager::GetViewDescription<PackLook>(id);
@@ -39,6 +42,15 @@ Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser&
 const RewardPanelFactory packPanels(&TryCreatePackPanel);
 
 }  // namespace
+
+bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user) {
+  bool hasAlbums = false;
+  for (const Shared::CollectionAlbumDescription& album : user.Metadata().CollectionAlbums) {
+    if (pack.AlbumsSelector->IsSelected(album, user)) return false;
+    hasAlbums = true;
+  }
+  return hasAlbums;
+}
 
 Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sprite, std::string cardsAmount) {
   const std::string name = sprite->Name();

@@ -6,6 +6,7 @@
 
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Session/Application/ClientAwardData.h"
+#include "Zendrik.Scripts/Session/Application/CollectionsData.h"
 #include "Zendrik.Scripts/Session/Application/EventsData.h"
 #include "Zendrik.Scripts/Session/Application/StoryLinesData.h"
 #include "Zendrik.Scripts/Session/Application/ZombiesData.h"
@@ -26,6 +27,7 @@ struct ClientData {
   Game::EventsData EventsData;
   ClientAwardData RewardToShowInBuilder;
   Game::ZombiesData ZombiesData;
+  CollectionsData CollectionData;
   std::optional<std::string> CachedRaidedUserName;
   GlobalMapFocus InitialGlobalMapFocus = GlobalMapFocus::Character;
   Tools::Property<bool> IsAutoDiceRoll{false};

@@ -36,6 +36,8 @@ class RequestsController final : public IDisposable {
   }
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
+    // The exchange carries no time, so this brings the server's clock to it.
+    OnCheckedBeforeMake(_user.Metadata().Actions.Get("empty"), _user);
     _commands.Send<Shared::CollectionExchangeRequest>(_user.Metadata(), exchanger, gradeIndex, duplicates);
   }
 

@@ -19,7 +19,6 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     // Steps
     {"PathAnimationsController"},
     {"CollectCardsController"},
-    {"CollectionItemsController"},
     {"Revival"},
     {"StepScenarioGenerator"},
     {"MiniEventsWindowStartController"},

@@ -55,13 +55,11 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
                                               const StepScenarioContext& context) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
-  if (_rewardScreen) {
-    sequence->Enqueue<AwaitTaskScenario>(
-        [this, cards, isOverPopups](Framework::CancellationToken) {
-          return QueueCompletedCollections(cards, isOverPopups);
-        },
-        true);
-  }
+  sequence->Enqueue<AwaitTaskScenario>(
+      [this, cards, isOverPopups](Framework::CancellationToken) {
+        return QueueCompletedCollections(cards, isOverPopups);
+      },
+      true);
   return sequence;
 }
 
@@ -84,7 +82,7 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
   if (completed.empty()) co_return;
 
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(
-      _rewardScreen->ViewModel(), [screen = _rewardScreen, completed] { screen->Setup(completed); }, 0,
+      _rewardScreen.ViewModel(), [&screen = _rewardScreen, completed] { screen.Setup(completed); }, 0,
       PopupTriggerEvent::Any, true);
   if (isOverPopups) {
     _popups.AddOverPopup(std::move(popup));

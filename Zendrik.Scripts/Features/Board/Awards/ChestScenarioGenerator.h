@@ -27,7 +27,6 @@ struct CompletedCollection {
   std::vector<const Shared::CollectionItemDescription*> Cards;
 };
 
-// A service that may be absent.
 class IItemCollectionRewardScreen {
  public:
   virtual ~IItemCollectionRewardScreen() = default;
@@ -41,7 +40,7 @@ class ChestScenarioGenerator : public Engine::Service {
  public:
   ChestScenarioGenerator(Shared::IUser& user, PathAreaViewDescriptionProvider& area, PoolManager& pools,
                          AudioManager& audio, NavigationSystem& navigation, Shared::CollectionsService& collections,
-                         PopupManager& popups, IItemCollectionRewardScreen* rewardScreen)
+                         PopupManager& popups, IItemCollectionRewardScreen& rewardScreen)
       : _user(user),
         _area(area),
         _pools(pools),
@@ -73,7 +72,7 @@ class ChestScenarioGenerator : public Engine::Service {
   NavigationSystem& _navigation;
   const Shared::CollectionsService& _collections;
   PopupManager& _popups;
-  IItemCollectionRewardScreen* _rewardScreen;
+  IItemCollectionRewardScreen& _rewardScreen;
 };
 
 }  // namespace Zendrik::Game

@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Albums/PackTooltips.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
@@ -53,6 +54,7 @@ Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& sour
   std::vector<Awaiter<std::shared_ptr<IRewardUIData>>> loads;
   for (const CounterRewardUIData& counter : SumCounters(source, user)) loads.push_back(LoadCounter(counter));
   for (const auto* pack : Shared::GetOfType<Shared::CollectionItemsPackReward>(source)) {
+    if (IsPackWithheld(*pack, user)) continue;
     loads.push_back(LoadPack(pack->CollectionItemsPack, Shared::GetCardsInPack(user, pack->CollectionItemsPack)));
   }
   RewardUIDataList list;

@@ -1,0 +1,213 @@
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Albums/CollectionRewards.h"
+#include "Orvane.Local.Shared/Albums/CollectionsService.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Observers/Observer.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumRewards.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/Awards/ChestScenarioGenerator.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+
+namespace {
+
+void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
+  popups.AddOverPopup(std::make_unique<SimpleTaskExecutor>(
+      [reward](PopupTriggerEvent) { return ShowAlbumReward(reward); }, sortIndex, PopupTriggerEvent::Any, true));
+}
+
+}  // namespace
+
+// Keeps the index of where each card belongs. Packs are opened in any scene, so it lasts for the session.
+class CollectionItemsController : public IScopeLoader<SessionInstaller>, public IDisposable {
+ public:
+  CollectionItemsController(Shared::IUser& user, Shared::CollectionsService& collections)
+      : _user(user), _collectionsService(collections) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken) override { co_return _collectionsService.Load(_user.Metadata()); }
+  void Dispose() override { _collectionsService.Clear(); }
+
+ private:
+  Shared::IUser& _user;
+  Shared::CollectionsService& _collectionsService;
+};
+
+// The active album is the first whose requirement is met, of the first open event that has one.
+class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, public IDisposable {
+ public:
+  CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
+
+  Awaiter<> ScopeStartAsync(CancellationToken) override {
+    for (const auto& [description, event] : _user.Events()) {
+      auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
+      if (!season) continue;
+      _seasons.push_back(season);
+      _changes.Listen(season->Schedule.OnChanged, [this](const auto&, const auto&) { SelectAlbum(); });
+    }
+    for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
+      Shared::StateObserver& observer = *_observers.emplace_back(album.Requirement->Observe(_user));
+      observer.Activate();
+      _changes.Listen(observer.OnValueChanged, [this](bool, bool) { SelectAlbum(); });
+    }
+    co_return SelectAlbum();
+  }
+
+  void Dispose() override {
+    _changes.ClearBindings();
+    _observers.clear();
+  }
+
+ private:
+  void SelectAlbum() const { _clientData.CollectionData.SetActiveAlbum(FindAlbum()); }
+
+  const Shared::CollectionAlbumDescription* FindAlbum() const {
+    for (const Shared::AlbumEventData* season : _seasons) {
+      for (const std::string& id : season->Description.Albums) {
+        const Shared::CollectionAlbumDescription& album = _user.Metadata().CollectionAlbums.Get(id);
+        if (season->IsActive() && album.Requirement->IsMet(_user)) return &album;
+      }
+    }
+    return nullptr;
+  }
+
+  Shared::IUser& _user;
+  ClientData& _clientData;
+  std::vector<Shared::AlbumEventData*> _seasons;
+  std::vector<std::unique_ptr<Shared::StateObserver>> _observers;
+  Bindings _changes;
+};
+
+// Trades the points that the end of a season has left for the best lunch box that they buy. It waits for a tick: the
+// reset that arms it is not over when the observer hears of it, and the server would draw other cards.
+class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
+                                    public IScopeTickable<SessionInstaller>,
+                                    public IDisposable {
+ public:
+  AutoTradeLunchBoxController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect)
+      : _user(user), _popupManager(popups), _collect(collect) {}
+
+  Awaiter<> ScopeStartAsync(CancellationToken) override {
+    _requirementObserver = _user.Metadata().Actions.Get(ActionId).Requirement->Observe(_user);
+    _requirementObserver->Activate();
+    _requirementObserver->OnUpdated.Subscribe(On<&AutoTradeLunchBoxController::OnActionStateUpdated>(this));
+    co_return;
+  }
+
+  void ScopeTick() override {
+    if (!std::exchange(_isDirty, false)) return;
+    if (auto traded = _collect.TradePoints(ActionId)) {
+      QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"}, 0);
+    }
+  }
+
+  void Dispose() override { _requirementObserver.reset(); }
+
+ private:
+  static constexpr std::string_view ActionId = "auto_trade_lunch_box_point_by_time";
+
+  void OnActionStateUpdated() { _isDirty = true; }
+
+  Shared::IUser& _user;
+  PopupManager& _popupManager;
+  CollectionsCollectService& _collect;
+  std::unique_ptr<Shared::StateObserver> _requirementObserver;
+  bool _isDirty = true;
+};
+
+// Collections are claimed by the screens that show their last card. This claims those whose screen never came, because
+// the game was closed before it.
+class DueCollectionsController : public IScopeTickable<SessionInstaller> {
+ public:
+  DueCollectionsController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
+                           CollectionsCollectService& collect, IItemCollectionRewardScreen& screen)
+      : _user(user), _clientData(clientData), _popups(popups), _collect(collect), _screen(screen) {}
+
+  void ScopeTick() override {
+    if (!std::exchange(_isDone, true)) Forget(ClaimWhatIsDue());
+  }
+
+ private:
+  Awaiter<> ClaimWhatIsDue() {
+    if (const auto* const album = _clientData.CollectionData.TryGetActiveAlbum()) {
+      co_await _collect.CollectAll(*album);
+      int place = 0;
+      for (auto& reward : _collect.TakeRewards()) QueueAlbumReward(_popups, std::move(reward), ++place);
+    }
+
+    std::vector<CompletedCollection> completed;
+    for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
+      if (_user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsLeft()) continue;
+      const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
+      if (look && look->Type == CollectionType::Repeatable) completed.push_back({&collection, {}});
+    }
+    if (completed.empty()) co_return;
+    _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(
+        _screen.ViewModel(), [&screen = _screen, completed] { screen.Setup(completed); }, 0, PopupTriggerEvent::AnyPath,
+        true));
+  }
+
+  Shared::IUser& _user;
+  ClientData& _clientData;
+  PopupManager& _popups;
+  CollectionsCollectService& _collect;
+  IItemCollectionRewardScreen& _screen;
+  bool _isDone = false;
+};
+
+// Loads the looks of the collections whose cards are being picked up, for the screen that may follow.
+class CollectCardsController : public IStateActivatable<PathState> {
+ public:
+  CollectCardsController(PathSceneProvider& scene, Shared::CollectionsService& collections)
+      : _pathSceneProvider(scene), _collectionsService(collections) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _rewards =
+        _pathSceneProvider.Root()->Character->RewardApplied.Listen(On<&CollectCardsController::OnRewardApplied>(this));
+    co_return;
+  }
+  void StateDeactivate() override { _rewards = {}; }
+
+ private:
+  void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
+    std::vector<std::string> cards;
+    if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(result.get())) {
+      cards.push_back(one->Item.Id());
+    } else if (const auto* const some = dynamic_cast<const Shared::CollectionItemsReward::Result*>(result.get())) {
+      for (const auto& drawn : some->Items) cards.push_back(drawn.Item->Id());
+    }
+    if (!cards.empty()) Forget(LoadLooks(std::move(cards)));
+  }
+
+  Awaiter<> LoadLooks(std::vector<std::string> cards) {
+    for (const std::string& card : cards) {
+      const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(
+          _collectionsService.GetCollectionByItemId(card).Id());
+      if (look && look->Type == CollectionType::Repeatable) co_return;
+    }
+  }
+
+  PathSceneProvider& _pathSceneProvider;
+  Shared::CollectionsService& _collectionsService;
+  Subscription _rewards;
+};
+
+namespace {
+
+const Services<CollectionItemsController, CollectionAlbumsController, AutoTradeLunchBoxController,
+               DueCollectionsController, CollectCardsController>
+    services;
+
+}  // namespace
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,150 @@
+#include "Zendrik.Scripts/Features/Albums/Exchange/ExchangeScreen.h"
+
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Albums/Cards.h"
+#include "Zendrik.Scripts/Features/Albums/Exchange/DuplicatesPopup.h"
+#include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
+#include "Zendrik.Scripts/Features/Rewards/Views/RewardContainer.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+
+namespace Zendrik::Game {
+
+struct CardRatesPanelUIView : Engine::Component {
+  Ref<DataBinding::StateElementBase> RarityStateGroup;
+  Ref<Engine::Text> RarityText, RarityValue;
+
+  using Self = CardRatesPanelUIView;
+  static constexpr Members<&Self::RarityStateGroup, &Self::RarityText, &Self::RarityValue> DeclareFields{};
+};
+
+struct DestructionCardRatesPopUpUIView : UIView {
+  std::vector<Ref<CardRatesPanelUIView>> Rows;  // from the most common up
+  std::vector<Ref<Engine::Button>> CloseButtons;
+
+  using Self = DestructionCardRatesPopUpUIView;
+  static constexpr MembersAfter<UIView, &Self::Rows, &Self::CloseButtons> DeclareFields{};
+};
+
+struct DestructionCardButtonPanelUIView : Engine::Component {
+  Ref<Engine::Image> RewardImage;
+  Ref<Engine::Button> ExchangeButton;
+  Ref<Engine::Text> CounterValue;
+  Ref<DataBinding::StateElementBase> StateButtonGroup;  // 1 when the player has enough to trade
+  Ref<TooltipInstancer> RewardTooltip;
+  Ref<RewardContainerUIView> Reward;
+
+  using Self = DestructionCardButtonPanelUIView;
+  static constexpr Members<&Self::RewardImage, &Self::ExchangeButton, &Self::CounterValue, &Self::StateButtonGroup,
+                           &Self::RewardTooltip, &Self::Reward>
+      DeclareFields{};
+};
+
+struct DestructionCardScreenUIView : UIView {
+  std::vector<Ref<DestructionCardButtonPanelUIView>> Exchangers;  // by grade
+  Ref<Engine::Text> CurrencyValue;
+  Ref<Engine::Button> InfoButton, Close;
+
+  using Self = DestructionCardScreenUIView;
+  static constexpr MembersAfter<UIView, &Self::Exchangers, &Self::CurrencyValue, &Self::InfoButton, &Self::Close>
+      DeclareFields{};
+};
+
+namespace {
+
+using ExchangeScreen = DestructionCardScreenUIPresenter;
+
+const Register<CardRatesPanelUIView, DestructionCardRatesPopUpUIView, DestructionCardButtonPanelUIView,
+               DestructionCardScreenUIView>
+    classes;
+const Services<DestructionCardRatesPopUpUIPresenter, ExchangeScreen> services;
+
+}  // namespace
+
+void DestructionCardRatesPopUpUIPresenter::Subscribe() {
+  for (const Ref<Engine::Button>& button : View()->CloseButtons) OnClick(button, [this] { CloseUI(); });
+  StartTask(Initialize());
+}
+
+Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
+  const auto tiers = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
+      {"RateOrdinary", "RateCommon", "RateRare", "RateEpic", "RateLegendary"});
+  int rarity = 0;
+  for (const auto& [id, look] : tiers) {
+    const CardRatesPanelUIView& row = *View()->Rows.at(static_cast<std::size_t>(rarity));
+    row.RarityStateGroup->SetState(rarity++);
+    row.RarityText->SetText(Translate(look->RarityNameKey));
+    row.RarityValue->SetText(std::to_string(look->Multiplier));
+  }
+}
+
+ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, DestructionCardRatesPopUpUIPresenter& rates,
+                                                 DestructionCardPopUpUIPresenter& duplicates,
+                                                 LunchBoxViewModel& lunchBox, Engine::Scope& scope)
+    : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox), _scope(scope) {}
+
+ExchangeScreen::~DestructionCardScreenUIPresenter() = default;
+
+void ExchangeScreen::OnSetView() {
+  _rewards.clear();
+  for (const auto& panel : View()->Exchangers)
+    _rewards.emplace_back(_scope.Make<RewardContainerUIPresenter>())->SetView(panel->Reward);
+}
+
+void ExchangeScreen::Subscribe() {
+  const DestructionCardScreenUIView& view = *View();
+  const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
+  OnClick(view.Close, [this] { CloseUI(); });
+  OnClick(view.InfoButton, [this] { _rates.ShowView(false); });
+  for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {
+    const DestructionCardButtonPanelUIView& panel = *view.Exchangers[i];
+    const int grade = static_cast<int>(i);
+    panel.Owner().SetActive(i < exchanger.Grades.size());
+    if (i >= exchanger.Grades.size()) continue;
+    panel.CounterValue->SetText(std::to_string(exchanger.Grades[i].Points));
+    _rewards[i]->Set(*exchanger.Grades[i].Reward);
+    StartTask(ShowExchangerGrade(_user, grade, _loader, panel.RewardImage, panel.RewardTooltip));
+    OnClick(panel.ExchangeButton, [this, grade] { OnExchangeButtonClicked(grade); });
+  }
+  _points = std::make_unique<Shared::SharedDataObserver>(exchanger, _user, [this] { UpdatePointsValue(); });
+  UpdatePointsValue();
+}
+
+void ExchangeScreen::Unsubscribe() {
+  _points.reset();
+  _rates.HideView(false);
+  _duplicates.HideView(false);
+}
+
+void ExchangeScreen::UpdatePointsValue() const {
+  if (!View()) return;
+  const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
+  const int points = exchanger.GetDuplicatePoints(_user, exchanger.GetDuplicates(_user));
+  View()->CurrencyValue->SetText(NumberFormatter::AsLargeReward(points));
+  for (std::size_t i = 0; i < std::min(exchanger.Grades.size(), View()->Exchangers.size()); ++i) {
+    View()->Exchangers[i]->StateButtonGroup->SetState(points >= exchanger.Grades[i].Points);
+  }
+}
+
+void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
+  const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
+  if (_user.GetCounter(ExchangePointsId).Amount() >= exchanger.Grades[static_cast<std::size_t>(gradeIndex)].Points) {
+    return _lunchBox.ShowExchange(gradeIndex, exchanger, {});
+  }
+  _duplicates.Initialize(gradeIndex);
+  _duplicates.ShowView(false);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "AssetManagement/AssetLoader.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+
+namespace Zendrik::Shared {
+class SharedDataObserver;
+}
+
+namespace Zendrik::Game {
+
+class DestructionCardPopUpUIPresenter;
+class LunchBoxViewModel;
+class RewardContainerUIPresenter;
+struct DestructionCardRatesPopUpUIView;
+struct DestructionCardScreenUIView;
+
+// What a duplicate of each rarity is worth.
+class DestructionCardRatesPopUpUIPresenter : public BlockerSingletonUIPresenter<DestructionCardRatesPopUpUIView> {
+ public:
+  using BlockerSingletonUIPresenter::BlockerSingletonUIPresenter;
+
+ private:
+  void Subscribe() override;
+  Awaiter<> Initialize();
+};
+
+// The lunch boxes that duplicates buy. It takes its popups with it when it is hidden.
+class DestructionCardScreenUIPresenter : public SingletonUIPresenter<DestructionCardScreenUIView> {
+ public:
+  DestructionCardScreenUIPresenter(Shared::IUser& user, DestructionCardRatesPopUpUIPresenter& rates,
+                                   DestructionCardPopUpUIPresenter& duplicates, LunchBoxViewModel& lunchBox,
+                                   Engine::Scope& scope);
+  ~DestructionCardScreenUIPresenter() override;
+
+ private:
+  void OnSetView() override;
+  void Subscribe() override;
+  void Unsubscribe() override;
+  void UpdatePointsValue() const;
+  void OnExchangeButtonClicked(int gradeIndex);
+
+  Shared::IUser& _user;
+  DestructionCardRatesPopUpUIPresenter& _rates;
+  DestructionCardPopUpUIPresenter& _duplicates;
+  LunchBoxViewModel& _lunchBox;
+  Engine::Scope& _scope;
+  std::vector<std::unique_ptr<RewardContainerUIPresenter>> _rewards;
+  std::unique_ptr<Shared::SharedDataObserver> _points;
+  AssetManagement::AssetLoader<Engine::Sprite> _loader;
+};
+
+}  // namespace Zendrik::Game

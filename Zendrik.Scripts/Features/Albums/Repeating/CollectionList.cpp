@@ -1,0 +1,172 @@
+#include "Zendrik.Scripts/Features/Albums/Repeating/CollectionList.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/AlbumAmounts.h"
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Pools/Pool.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Albums/Repeating/CollectionTile.h"
+#include "Zendrik.Scripts/Interface/Lists/RecyclerVerticalScroll.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+
+struct CollectionRewardPanel : Engine::Component {
+  Ref<Engine::Text> Label;
+  Ref<Engine::Image> Icon;
+
+  static constexpr Members<&CollectionRewardPanel::Label, &CollectionRewardPanel::Icon> DeclareFields{};
+};
+
+// A row. It follows its collection until it is released or given another.
+class CollectionItemsPanel : public Engine::Component, public IScrollItem {
+ public:
+  Ref<Engine::Text> TitleLabel;
+  std::vector<Ref<CollectionItemPanel>> Panels;
+  std::vector<Ref<CollectionRewardPanel>> RewardPanels;
+
+  void Take(PooledObject rented, const CollectionViewDescription& look, Shared::IUser& user) {
+    _rented = std::move(rented);
+    _look = &look;
+    _user = &user;
+  }
+
+  Engine::Rectangle& ItemRoot() override { return Engine::Rectangle::Of(Owner()); }
+
+  void Init(int) override {
+    Shared::CollectionData& collection = _user->GetCollection(_look->Id());
+    const std::vector<std::string>& cards = collection.Description.Items;
+    Owner().SetName(collection.Description.Id());
+    TitleLabel->SetText(WithStages(_look->Title, *_look));
+    for (std::size_t i = 0; i < Panels.size(); ++i) {
+      Panels[i]->Owner().SetActive(i < cards.size());
+      if (i < cards.size()) Panels[i]->SetCard(_user->GetCollectionItem(cards[i]).Description);
+    }
+    _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });
+    UpdateCollectionItems();
+    _loads.Stop();
+    _loads.Start(FillReward());
+    Owner().SetActive(true);
+  }
+
+  void Release(int) override {
+    _cards.reset();
+    _loads.Stop();
+    std::exchange(_rented, {}).Return();
+  }
+
+  using Self = CollectionItemsPanel;
+  static constexpr Members<&Self::TitleLabel, &Self::Panels, &Self::RewardPanels> DeclareFields{};
+
+ private:
+  const Shared::CollectionDescription& Collection() const { return _user->GetCollection(_look->Id()).Description; }
+  const Shared::ActionDescription& Claim() const { return _user->Metadata().Actions.Get(Collection().ClaimAction); }
+
+  void UpdateCollectionItems() const {
+    std::string needed = "?";
+    if (const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement)) {
+      const bool isSecond = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
+      needed = std::to_string((isSecond ? requirement->Second : requirement->First)->GetLong(*_user));
+    }
+    const std::vector<std::string>& cards = Collection().Items;
+    for (std::size_t i = 0; i < std::min(cards.size(), Panels.size()); ++i) {
+      Panels[i]->SetCount(_user->GetCollectionItem(cards[i]).Collected.Value(), needed);
+    }
+  }
+
+  Awaiter<> FillReward() {
+    const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(*Claim().Reward, *_user);
+    for (std::size_t i = 0; i < RewardPanels.size(); ++i) RewardPanels[i]->Owner().SetActive(i < counters.size());
+    for (std::size_t i = 0; i < std::min(counters.size(), RewardPanels.size()); ++i) {
+      RewardPanels[i]->Label->SetText("+" + NumberFormatter::AsReward(counters[i].Value));
+      const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counters[i].CounterId);
+      if (IsDestroyed()) co_return;
+      RewardPanels[i]->Icon->SetSprite(icon);
+    }
+  }
+
+  PooledObject _rented;
+  const CollectionViewDescription* _look = nullptr;
+  Shared::IUser* _user = nullptr;
+  std::optional<Shared::SharedDataObserver> _cards;
+  Framework::Tasks _loads;
+};
+
+struct CollectionWindowUIView : UIView {
+  Ref<Engine::Button> Close;
+  Ref<CollectionItemsPanel> ItemCollectionTemplate;
+  Ref<Engine::ScrollView> Scroll;
+  int PoolSize = 5;
+
+  using Self = CollectionWindowUIView;
+  static constexpr MembersAfter<UIView, &Self::Close, &Self::ItemCollectionTemplate, &Self::Scroll, &Self::PoolSize>
+      DeclareFields{};
+};
+
+namespace {
+
+const Register<CollectionRewardPanel, CollectionItemsPanel, CollectionWindowUIView> classes;
+const Services<CollectionWindowUIPresenter> services;
+
+}  // namespace
+
+CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, Shared::IUser& user,
+                                                         GameStateMachineModel& states)
+    : BlurSingletonUIPresenter(blur), _user(user), _states(states) {
+  IsJustCapture = true;
+}
+
+CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
+
+void CollectionWindowUIPresenter::Subscribe() {
+  OnClick(View()->Close, [this] { HideView(false); });
+  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });
+  StartTask(InitializeUI());
+}
+
+void CollectionWindowUIPresenter::Unsubscribe() {
+  _recyclerVerticalScroll.reset();
+  _panelsPool.reset();
+}
+
+Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
+  std::vector<std::string> ids;
+  for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) ids.push_back(collection.Id());
+  const auto all = co_await ViewDescriptionManager::GetViewDescriptions<CollectionViewDescription>(ids);
+  std::vector<Ref<CollectionViewDescription>> looks;
+  for (const auto& [id, look] : all) {
+    if (look && look->Type == CollectionType::Repeatable) looks.push_back(look);
+  }
+  std::ranges::stable_sort(looks, [](const auto& a, const auto& b) { return HasEarlierStage(*a, *b); });
+
+  const CollectionWindowUIView& view = *View();
+  CollectionItemsPanel& row = *view.ItemCollectionTemplate;
+  _panelsPool = std::make_unique<Pool>(row.Owner(), view.Owner().AddChild("[Pool] rows"),
+                                       static_cast<std::size_t>(view.PoolSize));
+  _recyclerVerticalScroll = std::make_unique<RecyclerVerticalScroll>(
+      1, *view.Scroll, std::vector(looks.size(), row.ItemRoot().Size().Y), [this, looks](int position) -> IScrollItem& {
+        const auto rented = _panelsPool->Rent<CollectionItemsPanel>(false);
+        rented.Component->Take(rented, *looks[static_cast<std::size_t>(position)], _user);
+        return *rented.Component;
+      });
+}
+
+}  // namespace Zendrik::Game

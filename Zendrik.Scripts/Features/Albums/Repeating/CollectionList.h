@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+
+namespace Zendrik::Game {
+
+class GameStateMachineModel;
+class Pool;
+class RecyclerVerticalScroll;
+struct CollectionWindowUIView;
+
+// The collections that chests on the board fill again and again, by their stages.
+class CollectionWindowUIPresenter : public BlurSingletonUIPresenter<CollectionWindowUIView> {
+ public:
+  CollectionWindowUIPresenter(BlurController& blur, Shared::IUser& user, GameStateMachineModel& states);
+  ~CollectionWindowUIPresenter() override;
+
+ private:
+  void Subscribe() override;
+  void Unsubscribe() override;
+  Awaiter<> InitializeUI();
+
+  Shared::IUser& _user;
+  GameStateMachineModel& _states;
+  std::unique_ptr<Pool> _panelsPool;
+  std::unique_ptr<RecyclerVerticalScroll> _recyclerVerticalScroll;
+};
+
+}  // namespace Zendrik::Game

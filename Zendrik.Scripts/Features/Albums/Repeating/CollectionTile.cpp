@@ -1,0 +1,59 @@
+#include "Zendrik.Scripts/Features/Albums/Repeating/CollectionTile.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Interface/Text.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
+
+namespace Zendrik::Game {
+
+namespace {
+
+const Engine::Register<CollectionItemPanel> classes;
+
+}  // namespace
+
+std::string WithStages(std::string_view term, const CollectionViewDescription& look) {
+  return fmt::format(fmt::runtime(Translate(term)), look.MinMaxStage.X, look.MinMaxStage.Y);
+}
+
+void CollectionItemPanel::SetCard(const Shared::CollectionItemDescription& card) {
+  _face->SetCard(card);
+  _loads.Stop();
+  _loads.Start(InitializeTooltips(&card));
+}
+
+Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::CollectionItemDescription* card) {
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(card->Id());
+  if (IsDestroyed()) co_return;
+  SmallTextTooltipData& data = *_infoTooltip->GetActiveData<SmallTextTooltipData>();
+  data.SmallTextLocale = look->Name;
+  data.ColoredSmallTextLocale = RarityLocalization::TermOf(card->Rarity);
+  data.TextColor = _rarityColors.at(static_cast<std::size_t>(card->Rarity));
+  data.IgnoreActiveStatusRequirement = true;
+}
+
+void CollectionItemPanel::SetCount(int collected, std::string_view needed) const {
+  _face->SetCollectedCount(std::min(collected, 1));
+  _label->SetText(fmt::format("{0}/{1}", collected, needed));
+}
+
+Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
+  _face->SetCollectedCount(1);
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(Owner().Find<Engine::Animation>(),
+                                                               "ItemCollection_Reward_ScaleItem");
+}
+
+void CollectionItemPanel::DeclareFields(Framework::Fields<CollectionItemPanel> fields) {
+  fields("Face", &CollectionItemPanel::_face);
+  fields("Label", &CollectionItemPanel::_label);
+  fields("InfoTooltip", &CollectionItemPanel::_infoTooltip);
+  fields("RarityColors", &CollectionItemPanel::_rarityColors);
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <deque>
+
+#include "Engine/Animation/Animation.h"
+#include "Orvane.Local.Shared/Flags/Flags.h"
+#include "Zendrik.Scripts/Features/Albums/Repeating/CollectionTile.h"
+#include "Zendrik.Scripts/Features/Board/Awards/ChestScenarioGenerator.h"
+#include "Zendrik.Scripts/Features/Rewards/Items/RewardItems.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+
+namespace Zendrik::Game {
+
+class UICommander;
+struct ClientData;
+struct PathSceneProvider;
+
+struct ItemCollectionsRewardModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive;
+  StringReactivePropertyAsset Stage;
+  RectTransformReactivePropertyAsset RewardsRoot;
+  ReferencesProperty<CollectionItemPanel> PanelsRoot;
+  AnimationReactivePropertyAsset Animation;
+  DoubleReactivePropertyAsset AutoCloseProgress;
+  Int32ReactivePropertyAsset CollectStateGroup;  // 1 while it collects by itself
+  VoidCommandAsset Claim;
+  VoidCommandAsset ShowRewards;  // raised by the clip of the award
+  float AutoCollectSeconds = 2;
+
+  using Self = ItemCollectionsRewardModel;
+  static constexpr Members<&Self::IsActive, &Self::Stage, &Self::RewardsRoot, &Self::PanelsRoot, &Self::Animation,
+                           &Self::AutoCloseProgress, &Self::CollectStateGroup, &Self::Claim, &Self::ShowRewards,
+                           &Self::AutoCollectSeconds>
+      DeclareFields{};
+};
+
+// Claims the repeating collections that a chest has completed, one after the other, and shows what each gives. The back
+// key is a press on its button.
+class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCollectionsRewardModel>,
+                                            public IItemCollectionRewardScreen {
+ public:
+  ItemCollectionRewardScreenViewModel(BlurController& blur, Shared::IUser& user, ClientData& clientData,
+                                      AudioManager& audio, PathSceneProvider& scene, UICommander& commander)
+      : BlurSingletonViewModel(blur),
+        _user(user),
+        _clientData(clientData),
+        _audioManager(audio),
+        _pathSceneProvider(scene),
+        _uiCommander(commander) {}
+  ~ItemCollectionRewardScreenViewModel() override { _autoCollect.Cancel(); }
+
+  BindingViewModel& ViewModel() override { return *this; }
+  // Once it is shown.
+  void Setup(std::vector<CompletedCollection> collections) override;
+
+ private:
+  void HandleInstanceCreation() override;
+  void HandleBackButtonInternal() override { OnClaimButtonClicked(); }
+  void OnShowedChanged(bool isShowed, BindingViewModel&);
+  void Clear();
+  void StartNext();
+  Awaiter<> SetupStage(std::string collectionId);
+  Awaiter<> SetupRewards();
+  Awaiter<> StartAnimations(Ref<CollectionItemPanel> lastCollected);
+  void OnClaimButtonClicked();
+  Awaiter<> Claim();
+
+  Shared::IUser& _user;
+  ClientData& _clientData;
+  AudioManager& _audioManager;
+  PathSceneProvider& _pathSceneProvider;
+  UICommander& _uiCommander;
+
+  std::deque<CompletedCollection> _queue;
+  Shared::SharedAwardResult _award;
+  std::vector<std::unique_ptr<UniversalUniqueRewardItemCounterViewModel>> _rewards;
+  std::vector<Subscription> _chain;
+  bool _claimed = true, _areRewardsDue = false;
+  Shared::ConstFlag _blockUI{false};
+  Framework::CancellationSource _autoCollect;
+  Subscription _showed = OnShowedStatusChanged.Listen(On<&ItemCollectionRewardScreenViewModel::OnShowedChanged>(this));
+  Framework::Tasks _presentation, _claim;
+};
+
+}  // namespace Zendrik::Game
