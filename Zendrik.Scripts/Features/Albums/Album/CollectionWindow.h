@@ -32,7 +32,7 @@ class CollectionItemCardViewingUIPresenter : public SingletonUIPresenter<Collect
   std::size_t _selectedCollectionItemIndex = 0;
 };
 
-class CollectionItemCardUIPresenter : public UIViewPresenter<CollectionItemCardUIView> {
+class CollectionItemCardUIPresenter : public UIViewPresenter<CollectionItemCardUIView>, public IAvailableForPopupView {
  public:
   explicit CollectionItemCardUIPresenter(CollectionItemCardViewingUIPresenter& viewing) : _viewing(viewing) {}
 

@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 
 namespace Zendrik::Game {
@@ -34,13 +35,12 @@ void PanelUINotifyView::DeclareFields(Framework::Fields<PanelUINotifyView> field
       fields);
 }
 
-NotifyUIPresenter::NotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
-    : UserData(user), _uiFeedbackContext(feedback) {}
+NotifyUIPresenter::NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedbackContext& feedback)
+    : ViewPlace(place), UserData(user), _uiFeedbackContext(feedback) {}
 
 NotifyUIPresenter::~NotifyUIPresenter() = default;
 
 void NotifyUIPresenter::OnSetView() {
-  MultipleUIPresenter::OnSetView();
   View()->SetActiveState(false, UserData);
   HideView(false);
   _isOpen = UserData.Metadata().Actions.Get(View()->RequirementAction).Requirement->Observe(UserData);
@@ -53,7 +53,7 @@ void NotifyUIPresenter::OnDispose() {
   _observers.clear();
   _isOpen.reset();
   _lateUpdate = {};
-  MultipleUIPresenter::OnDispose();
+  UIViewPresenter::OnDispose();
 }
 
 void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
@@ -83,7 +83,7 @@ void NotifyUIPresenter::OnLateUpdateAction() {
 
 MoreNotifyUIPresenter::MoreNotifyUIPresenter(MoreNotifyAggregator& aggregator, Shared::IUser& user,
                                              IUIFeedbackContext& feedback)
-    : NotifyUIPresenter(user, feedback), _moreNotifyAggregator(aggregator) {
+    : NotifyUIPresenter(&BottomPanelUIView::MoreNotifyView, user, feedback), _moreNotifyAggregator(aggregator) {
   UntilDisposed().Listen(aggregator.NotifyCounter().Changed, [this](const int&, const int&) { SetDirty(); });
 }
 

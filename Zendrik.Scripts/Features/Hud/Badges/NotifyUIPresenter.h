@@ -6,7 +6,7 @@
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
-#include "Zendrik.Scripts/Interface/Presenters/MultipleUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Presenters/UIViewPresenter.h"
 
 namespace Engine {
 class Animation;
@@ -21,6 +21,7 @@ class Observer;
 // The badges of the bottom panel's buttons. Their template is "PanelBadge".
 namespace Zendrik::Game {
 
+struct BottomPanelUIView;
 struct IUIFeedbackContext;
 
 struct PanelUINotifyView : UIView {
@@ -38,10 +39,15 @@ struct PanelUINotifyView : UIView {
 };
 
 // Counts again at the end of a frame in which something has changed, but not while rewards are being shown.
-class NotifyUIPresenter : public MultipleUIPresenter<PanelUINotifyView>, public IAvailableForPopupView {
+class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAvailableForPopupView {
  public:
-  NotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback);
+  using Place = Ref<PanelUINotifyView> BottomPanelUIView::*;
+
+  NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedbackContext& feedback);
   ~NotifyUIPresenter() override;
+
+  // Of its view in the bottom panel, which hands that to every badge that has a row.
+  const Place ViewPlace;
 
  protected:
   struct State {

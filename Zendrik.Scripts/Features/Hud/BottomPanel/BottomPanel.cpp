@@ -3,6 +3,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/EnergyPanel.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
@@ -34,19 +35,21 @@ void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> field
   using Self = BottomPanelUIView;
   UIView::DeclareFields(fields);
   Members<&Self::DiceRoll, &Self::ShelterButton, &Self::QuestsButton, &Self::OpenMenuButton, &Self::OpenInventoryButton,
+          &Self::ShelterUINotifyView, &Self::InventoryUINotifyView, &Self::MoreNotifyView, &Self::DailyUINotifyView,
           &Self::GoButton, &Self::EnergyPanel, &Self::Animation, &Self::ShowAnimation>()(fields);
 }
 
 BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll,
                                                PathSceneProvider& pathSceneProvider, UICommander& uiCommander,
                                                CountersFeedbackContext& counters, UIManager& uiManager,
-                                               ButtonsInteractableController& buttons)
+                                               ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges)
     : _user(user),
       _diceRollUIPresenter(diceRoll),
       _pathSceneProvider(pathSceneProvider),
       _uiCommander(uiCommander),
       _countersFeedbackContext(counters),
-      _buttons(buttons) {
+      _buttons(buttons),
+      _badges(std::move(badges)) {
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
 }
 
@@ -68,6 +71,7 @@ void BottomPanelUIPresenter::OnSetView() {
   _diceRollUIPresenter.SetView(view.DiceRoll);
   _energyPanel =
       std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _pathSceneProvider, _countersFeedbackContext.Energy);
+  for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
 }
 

@@ -15,6 +15,8 @@ class DiceRollUIPresenter;
 class EnergyPanel;
 class FlaggedButton;
 struct FlaggedFutureLockedButton;
+class NotifyUIPresenter;
+struct PanelUINotifyView;
 struct PathSceneProvider;
 class UICommander;
 class UIManager;
@@ -24,6 +26,7 @@ struct EnergyPanelView;
 struct BottomPanelUIView : UIView {
   Ref<DiceRollUIView> DiceRoll;
   Ref<FlaggedFutureLockedButton> ShelterButton, QuestsButton, OpenMenuButton, OpenInventoryButton;
+  Ref<PanelUINotifyView> ShelterUINotifyView, InventoryUINotifyView, MoreNotifyView, DailyUINotifyView;
   Ref<FlaggedButton> GoButton;
   Ref<EnergyPanelView> EnergyPanel;
   Ref<Engine::Animation> Animation;
@@ -37,7 +40,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
  public:
   BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, PathSceneProvider& pathSceneProvider,
                          UICommander& uiCommander, CountersFeedbackContext& counters, UIManager& uiManager,
-                         ButtonsInteractableController& buttons);
+                         ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
   // While a show and its clip run, another one is ignored and does not complete.
@@ -71,6 +74,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   UICommander& _uiCommander;
   CountersFeedbackContext& _countersFeedbackContext;
   ButtonsInteractableController& _buttons;
+  const All<NotifyUIPresenter> _badges;
   std::unique_ptr<EnergyPanel> _energyPanel;
   Bindings _show;
   bool _isShowInProcess = false;

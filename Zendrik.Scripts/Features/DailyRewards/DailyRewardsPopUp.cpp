@@ -1,0 +1,255 @@
+#include "Zendrik.Scripts/Features/DailyRewards/DailyRewardsPopUp.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Rendering/Sprite.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
+#include "Orvane.Local.Shared/Counters/CounterAmounts.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Rewards/RewardViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Progress/Counting.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+
+class DailyRewardsViewModelControllerPathStateWrapper : public IStateActivatable<PathState> {
+ public:
+  explicit DailyRewardsViewModelControllerPathStateWrapper(DailyRewardsViewModelController& controller)
+      : _controller(controller) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override { co_return _controller.TryShowDailyRewardPopup(); }
+  void StateDeactivate() override {}
+
+ private:
+  DailyRewardsViewModelController& _controller;
+};
+
+namespace {
+
+using DailyPopup = DailyRewardsPopUpViewModel;
+
+constexpr const char* BLINK_CLIP_NAME = "DailyRewardsPopUpWindow_blink";
+constexpr float LERP_PROGRESS_DURATION = 0.3f;
+
+const Register<GiveWeekPointCustomAnimation> classes;
+const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;
+
+}  // namespace
+
+Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition, Vector2 target) {
+  const Ref<Engine::Rectangle> point = Engine::Rectangle::Of(Point->Owner());
+  point->SetPosition(pointStartPosition);
+  co_await AnimationExtension::PlayFromStartAsync(Point, "Splash");
+  for (float elapsed = 0; point && elapsed < FlightSeconds;) {
+    elapsed = std::min(elapsed + Engine::Time::Delta(), FlightSeconds);
+    point->SetPosition(Engine::Lerp(pointStartPosition, target, Curve::Ease().At(elapsed / FlightSeconds)));
+    co_await Engine::NextFrame();
+  }
+  co_await AnimationExtension::PlayFromStartAsync(Point, "Arrive");
+}
+
+DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
+    : ExistingViewModel(existing), Action(action) {
+  Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [this](const Shared::AmountRequirement& part) {
+    const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
+    if (counter && counter->Counter == "weekly_reward")
+      Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
+  });
+  Model().Threshold.SetValue(std::to_string(Threshold));
+}
+
+DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
+                                       Shared::IUser& user, PopupManager& popups, AnalyticsModel& analytics,
+                                       AudioManager& audio)
+    : BlockerSingletonViewModel(feedback),
+      _universalRewardScreenViewModel(rewardScreen),
+      _user(user),
+      _popupManager(popups),
+      _analyticsModel(analytics),
+      _audioManager(audio),
+      _claimDailyRewardAction(user.Metadata().Actions.Get("claim_daily_reward")) {
+  for (std::size_t i = 0; i < _boxActions.size(); ++i)
+    _boxActions[i] = &user.Metadata().Actions.Get(fmt::format("claim_weekly_reward{}", i + 1));
+}
+
+bool DailyPopup::HasSomethingToClaim() const {
+  const auto isDue = [this](const Shared::ActionDescription* action) { return action->Check(_user).IsRight(); };
+  return isDue(&_claimDailyRewardAction) || std::ranges::any_of(_boxActions, isDue);
+}
+
+void DailyPopup::HandleInstanceCreation() {
+  for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
+    _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
+  for (std::size_t i = 0; i < _boxActions.size(); ++i)
+    _weekModels.push_back(std::make_unique<WeekBox>(*Model().WeekBoxes.Value().at(i), *_boxActions[i]));
+  OnCommand(Model().Close, [this] { Hide(); });
+  OnCommand(Model().Collect, [this] {
+    if (IsShowed() && !std::exchange(_isCollecting, true)) _whileShown.Start(Collect());
+  });
+}
+
+void DailyPopup::HandleInstanceRelease() {
+  _whileShown.Stop();
+  _dayPanelViews.clear();
+  _weekModels.clear();
+}
+
+void DailyPopup::Show(Completion completion) {
+  const bool wasShown = IsShowed();
+  BlockerSingletonViewModel::Show(std::move(completion));
+  if (wasShown) return;
+  _showComplete = _isCollecting = false;
+  Model().CanClose.SetValue(false);
+  _analyticsModel.SendScreenSwitch("daily_rewards_popup");
+  _whileShown.Start(Setup());
+}
+
+void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
+  if (isShowed) return;
+  _whileShown.Stop();
+  for (const auto& box : _weekModels) {
+    if (const Ref<TooltipInstancer> tooltip = box->Model().Tooltip) tooltip->SetTooltipActiveStatus(false);
+  }
+}
+
+Awaiter<> DailyPopup::Setup() {
+  co_await CreateInstanceIfRequiredAsync();
+  if (!HasTemplateInstance()) co_return;
+  Model().MonthProgressBar.SetValue(MonthProgress());
+  AnimationExtension::Reset(*Model().CustomAnimation.Value()->Point, "Arrive", true);
+  for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
+  co_await _whileShown.Own(UpdateBoxes(false));
+
+  const auto entries = [](const Shared::RewardPointer& selector) -> const auto& {
+    return Shared::Cast<const Shared::SelectorReward>(*selector).Rewards;
+  };
+  const auto& weeks =
+      entries(Shared::Cast<const Shared::CompositeReward>(*_claimDailyRewardAction.Reward).Rewards.at(0));
+  const auto& days = entries(weeks.at(static_cast<std::size_t>(Counter("daily_reward_week_index"))));
+  std::vector<Awaiter<>> panels;
+  for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
+    panels.push_back(_whileShown.Own(
+        _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), days.at(i))));
+  }
+
+  for (const auto& box : _weekModels) {
+    const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box->Action.Id());
+    box->Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
+    box->Shown.Rewards = DailyRewardFilter::GetFilteredReward(box->Action.Reward, _user);
+    TooltipInstancer& tooltip = *box->Model().Tooltip.Value();
+    tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box->Shown);
+    tooltip.SetTooltipActiveStatus(true);
+  }
+  UpdateTooltips();
+  for (const Awaiter<>& panel : panels) co_await panel;
+  _showComplete = true;
+}
+
+void DailyPopup::UpdateTooltips() const {
+  for (const auto& box : _weekModels) {
+    box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(
+        std::clamp<std::int64_t>(Counter("weekly_reward"), 0, box->Threshold), box->Threshold);
+  }
+}
+
+Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
+  std::int64_t points = Counter("weekly_reward");
+  // A month that has begun anew with this day was full.
+  if (points == 0 && animate) points = _weekModels.back()->Threshold;
+  for (const auto& box : _weekModels) {
+    if (box->Model().IsComplete) continue;
+    const bool isReached = points >= box->Threshold;
+    if (isReached && animate) {
+      co_await AnimationExtension::PlayFromStartAsync(box->Model().Animation);
+    } else {
+      AnimationExtension::Reset(*box->Model().Animation.Value(), {}, isReached);
+    }
+    box->Model().IsComplete.SetValue(isReached);
+  }
+}
+
+float DailyPopup::MonthProgress() const {
+  const std::int64_t target = std::max<std::int64_t>(_weekModels.back()->Threshold, 1);
+  return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
+}
+
+Awaiter<> DailyPopup::Collect() {
+  while (!_showComplete) co_await Engine::NextFrame();
+  Model().CanClose.SetValue(true);
+
+  const auto day = static_cast<std::size_t>(Counter("daily_reward"));
+  Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
+  if (made.IsRight()) {
+    std::vector<Shared::AwardResult> award;
+    award.push_back(std::move(made.AsRight().AwardResult));
+    const Awaiter<> ticked = _whileShown.Own(_dayPanelViews.at(day)->PlayCollect());
+    co_await ShowRewardScreen(std::move(award), ticked);
+    co_await _whileShown.Own(PlayWeekPoint(*_dayPanelViews[day]));
+  }
+
+  std::vector<Shared::AwardResult> boxes;
+  for (const Shared::ActionDescription* action : _boxActions) {
+    if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
+      boxes.push_back(std::move(box.AsRight().AwardResult));
+  }
+  if (!boxes.empty()) co_await ShowRewardScreen(std::move(boxes), Framework::ToAsync());
+  if (made.IsRight()) Hide();
+}
+
+Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
+  UpdateTooltips();
+  _audioManager.Play(AudioGroupType::UniversalReward,
+                     _audioManager.References.UniversalRewardAudioDescription.DailyRewardPopUpCheckMarkFlySound);
+  GiveWeekPointCustomAnimation& flight = *Model().CustomAnimation.Value();
+  const Vector2 target =
+      flight.Rectangle().ScreenToLocal(Model().CheckTransform.Value()->ScreenArea().At({MonthProgress(), 0.5f}));
+  co_await _whileShown.Own(flight.PlayAnimation(day.GetAnchoredPositionForMatch(flight.Rectangle()), target));
+  Model().ProgressVibration.Value()->Execute();
+  co_await AnimationExtension::PlayFromStartAsync(Model().Animation, BLINK_CLIP_NAME);
+  co_await _whileShown.Own(LerpProgress(Model().MonthProgressBar, MonthProgress(), LERP_PROGRESS_DURATION));
+  co_await _whileShown.Own(UpdateBoxes(true));
+}
+
+Awaiter<> DailyPopup::ShowRewardScreen(std::vector<Shared::AwardResult> awards, Awaiter<> after) {
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  for (const Shared::AwardResult& award : awards)
+    co_await stash->InitializeStash(*award, _universalRewardScreenViewModel.IconSettings());
+  while (IsShowed() && !after.IsCompleted()) co_await Engine::NextFrame();
+  auto popup = std::make_unique<UniversalRewardScreenViewModel::Executor>(_universalRewardScreenViewModel, stash);
+  const Awaiter<> shown = popup->WaitCompletion();
+  _popupManager.AddOverPopup(std::move(popup));
+  co_await shown;
+}
+
+std::int64_t DailyPopup::Counter(std::string_view id) const {
+  return _user.GetCounter(id).Amount();
+}
+
+std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
+  if (!_currentExecutor.IsCompleted() || !_popup.HasSomethingToClaim()) return nullptr;
+  auto executor =
+      std::make_unique<SimpleViewModelPopupExecutor>(_popup, nullptr, 300, PopupTriggerEvent::PathIdle, false);
+  _currentExecutor = executor->WaitCompletion();
+  return executor;
+}
+
+void DailyRewardsViewModelController::TryShowDailyRewardPopup() {
+  if (auto executor = GetPopupExecutor()) _popupManager.AddRootPopup(std::move(executor));
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <array>
+
+#include "Engine/Animation/Animation.h"
+#include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
+#include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
+#include "Zendrik.Scripts/Features/DailyRewards/DayPanel.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
+#include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
+
+namespace Zendrik::Game {
+
+class AnalyticsModel;
+class AudioManager;
+class PopupManager;
+class UniversalRewardScreenViewModel;
+
+// A point springs up on the day that was collected, and flies to the progress of the month.
+struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
+  Ref<Engine::Animation> Point;  // with the clips "Splash" and "Arrive"
+  float FlightSeconds = 0.4f;
+
+  // Both are in its own space. Over when the point has gone.
+  Awaiter<> PlayAnimation(Vector2 pointStartPosition, Vector2 target);
+
+  static constexpr Members<&GiveWeekPointCustomAnimation::Point, &GiveWeekPointCustomAnimation::FlightSeconds>
+      DeclareFields{};
+};
+
+// The box of a week, or the last, of the month.
+struct RewardWeekModel : ModelAsset {
+  SpriteReactivePropertyAsset Icon;
+  StringReactivePropertyAsset Threshold;
+  TooltipInstancerReactivePropertyAsset Tooltip;
+  AnimationReactivePropertyAsset Animation;  // its default clip opens it
+  BooleanReactivePropertyAsset IsComplete;
+
+  using Self = RewardWeekModel;
+  static constexpr Members<&Self::Icon, &Self::Threshold, &Self::Tooltip, &Self::Animation, &Self::IsComplete>
+      DeclareFields{};
+};
+
+struct DailyRewardsPopUpModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive, CanClose;
+  SingleReactivePropertyAsset MonthProgressBar;
+  UIBindingBrainArrayReactivePropertyAsset DayPanels, WeekBoxes;
+  RectTransformReactivePropertyAsset CheckTransform;  // the length of the month's bar
+  AnimationReactivePropertyAsset Animation;
+  ReferenceProperty<GiveWeekPointCustomAnimation> CustomAnimation;
+  VibrationFeedbackPropertyAsset ProgressVibration;
+  VoidCommandAsset Collect, Close;
+  IconSizeType WeekIconSize = IconSizeType::Medium;
+
+  using Self = DailyRewardsPopUpModel;
+  static constexpr Members<&Self::IsActive, &Self::CanClose, &Self::MonthProgressBar, &Self::DayPanels,
+                           &Self::WeekBoxes, &Self::CheckTransform, &Self::Animation, &Self::CustomAnimation,
+                           &Self::ProgressVibration, &Self::Collect, &Self::Close, &Self::WeekIconSize>
+      DeclareFields{};
+};
+
+// The seven days of this week, and the four boxes that the days of a month fill. Collecting claims the day and then
+// every box that is due. It is shown as a popup, for its rewards are queued over it.
+class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewardsPopUpModel> {
+ public:
+  DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
+                             Shared::IUser& user, PopupManager& popups, AnalyticsModel& analytics, AudioManager& audio);
+
+  // The day, or a box that was left unclaimed.
+  bool HasSomethingToClaim() const;
+  void Show(Completion completion = {}) override;
+
+ private:
+  struct WeekBox : ExistingViewModel<RewardWeekModel> {
+    WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action);
+
+    const Shared::ActionDescription& Action;
+    std::int64_t Threshold = 0;
+    Shared::CompositeReward Shown;  // its tooltip points into it
+  };
+
+  void HandleInstanceCreation() override;
+  void HandleInstanceRelease() override;
+  void OnShowedChanged(bool isShowed, BindingViewModel&);
+  Awaiter<> Setup();
+  void UpdateTooltips() const;
+  Awaiter<> UpdateBoxes(bool animate);
+  float MonthProgress() const;
+  Awaiter<> Collect();
+  Awaiter<> PlayWeekPoint(const DayPanelViewModel& day);
+  // It comes once that is over, or the popup has been closed: what is paid is shown.
+  Awaiter<> ShowRewardScreen(std::vector<Shared::AwardResult> awards, Awaiter<> after);
+  std::int64_t Counter(std::string_view id) const;
+
+  UniversalRewardScreenViewModel& _universalRewardScreenViewModel;
+  Shared::IUser& _user;
+  PopupManager& _popupManager;
+  AnalyticsModel& _analyticsModel;
+  AudioManager& _audioManager;
+  const Shared::ActionDescription& _claimDailyRewardAction;
+  std::array<const Shared::ActionDescription*, 4> _boxActions{};
+
+  std::vector<std::unique_ptr<DayPanelViewModel>> _dayPanelViews;
+  std::vector<std::unique_ptr<WeekBox>> _weekModels;
+  bool _showComplete = false, _isCollecting = false;
+  Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyRewardsPopUpViewModel::OnShowedChanged>(this));
+  Framework::Tasks _whileShown;
+};
+
+// Queues the popup when there is something to claim, and never twice at a time.
+class DailyRewardsViewModelController : public ICanShowAtStartSessionUI, public virtual Service {
+ public:
+  DailyRewardsViewModelController(DailyRewardsPopUpViewModel& popup, PopupManager& popups)
+      : _popup(popup), _popupManager(popups) {}
+
+  std::unique_ptr<IPopupExecutor> GetPopupExecutor() override;
+  void TryShowDailyRewardPopup();
+
+ private:
+  DailyRewardsPopUpViewModel& _popup;
+  PopupManager& _popupManager;
+  Awaiter<> _currentExecutor = Framework::ToAsync();
+};
+
+}  // namespace Zendrik::Game
