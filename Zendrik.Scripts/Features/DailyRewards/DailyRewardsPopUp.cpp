@@ -99,7 +99,7 @@ void DailyPopup::HandleInstanceCreation() {
     _weekModels.push_back(std::make_unique<WeekBox>(*Model().WeekBoxes.Value().at(i), *_boxActions[i]));
   OnCommand(Model().Close, [this] { Hide(); });
   OnCommand(Model().Collect, [this] {
-    if (IsShowed() && !std::exchange(_isCollecting, true)) _whileShown.Start(Collect());
+    if (_collecting.IsCompleted()) Forget(_collecting = Collect());
   });
 }
 
@@ -113,7 +113,7 @@ void DailyPopup::Show(Completion completion) {
   const bool wasShown = IsShowed();
   BlockerSingletonViewModel::Show(std::move(completion));
   if (wasShown) return;
-  _showComplete = _isCollecting = false;
+  _showComplete = false;
   Model().CanClose.SetValue(false);
   _analyticsModel.SendScreenSwitch("daily_rewards_popup");
   _whileShown.Start(Setup());
@@ -188,27 +188,33 @@ float DailyPopup::MonthProgress() const {
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
+// It goes on without its animations when the popup is closed meanwhile.
 Awaiter<> DailyPopup::Collect() {
-  while (!_showComplete) co_await Engine::NextFrame();
+  while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
+  if (!IsShowed()) co_return;
   Model().CanClose.SetValue(true);
 
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
+  std::vector<Shared::AwardResult> awards;
   if (made.IsRight()) {
-    std::vector<Shared::AwardResult> award;
-    award.push_back(std::move(made.AsRight().AwardResult));
-    const Awaiter<> ticked = _whileShown.Own(_dayPanelViews.at(day)->PlayCollect());
-    co_await ShowRewardScreen(std::move(award), ticked);
-    co_await _whileShown.Own(PlayWeekPoint(*_dayPanelViews[day]));
+    awards.push_back(std::move(made.AsRight().AwardResult));
+    co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
+    co_await ShowRewardScreen(std::exchange(awards, {}));
+    if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   }
 
-  std::vector<Shared::AwardResult> boxes;
   for (const Shared::ActionDescription* action : _boxActions) {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
-      boxes.push_back(std::move(box.AsRight().AwardResult));
+      awards.push_back(std::move(box.AsRight().AwardResult));
   }
-  if (!boxes.empty()) co_await ShowRewardScreen(std::move(boxes), Framework::ToAsync());
-  if (made.IsRight()) Hide();
+  if (!awards.empty()) co_await ShowRewardScreen(std::move(awards));
+  if (made.IsRight() && IsShowed()) Hide();
+}
+
+Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
+  _whileShown.Start(animation);
+  while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
 Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
@@ -225,11 +231,10 @@ Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   co_await _whileShown.Own(UpdateBoxes(true));
 }
 
-Awaiter<> DailyPopup::ShowRewardScreen(std::vector<Shared::AwardResult> awards, Awaiter<> after) {
+Awaiter<> DailyPopup::ShowRewardScreen(std::vector<Shared::AwardResult> awards) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   for (const Shared::AwardResult& award : awards)
     co_await stash->InitializeStash(*award, _universalRewardScreenViewModel.IconSettings());
-  while (IsShowed() && !after.IsCompleted()) co_await Engine::NextFrame();
   auto popup = std::make_unique<UniversalRewardScreenViewModel::Executor>(_universalRewardScreenViewModel, stash);
   const Awaiter<> shown = popup->WaitCompletion();
   _popupManager.AddOverPopup(std::move(popup));

@@ -90,8 +90,8 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   float MonthProgress() const;
   Awaiter<> Collect();
   Awaiter<> PlayWeekPoint(const DayPanelViewModel& day);
-  // It comes once that is over, or the popup has been closed: what is paid is shown.
-  Awaiter<> ShowRewardScreen(std::vector<Shared::AwardResult> awards, Awaiter<> after);
+  Awaiter<> WhileShown(Awaiter<> animation);
+  Awaiter<> ShowRewardScreen(std::vector<Shared::AwardResult> awards);
   std::int64_t Counter(std::string_view id) const;
 
   UniversalRewardScreenViewModel& _universalRewardScreenViewModel;
@@ -104,7 +104,8 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
 
   std::vector<std::unique_ptr<DayPanelViewModel>> _dayPanelViews;
   std::vector<std::unique_ptr<WeekBox>> _weekModels;
-  bool _showComplete = false, _isCollecting = false;
+  bool _showComplete = false;
+  Awaiter<> _collecting = Framework::ToAsync();
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyRewardsPopUpViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;
 };

@@ -24,7 +24,7 @@ const Engine::Register<UniversalRewardScreenModel> classes;
 
 RewardScreen::BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager,
                                                  ClientData& clientData, PopupManager& popupManager,
-                                                 ICollectionPackScreen* packScreen, AnalyticsModel* analytics)
+                                                 ICollectionPackScreen& packScreen, AnalyticsModel* analytics)
     : BlurSingletonViewModel(blur),
       _audioManager(audioManager),
       _clientData(clientData),
@@ -151,7 +151,7 @@ Awaiter<> RewardScreen::ShowRewards() {
   }
   _areItemsComing = true;
   _rewardItemViews.front()->Show();
-  if (_packScreen && _showing.Stash->HavePacks()) HandOverPacks();
+  if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
 void RewardScreen::ShowNextItem() {
@@ -186,16 +186,16 @@ Awaiter<> RewardScreen::CollectWhenShown() {
     co_await HideRewardViews();
     co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.HideKey);
   }
-  if (_packScreen && _showing.Stash->HavePacks()) {
+  if (_showing.Stash->HavePacks()) {
     HandOverPacks();
     IsOpeningPacks = true;
-    _popupManager.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(*_packScreen, 10, PopupTriggerEvent::Any));
+    _popupManager.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 10, PopupTriggerEvent::Any));
   }
   CompleteCollect();
 }
 
 void RewardScreen::HandOverPacks() {
-  _packScreen->Init(_showing.Stash->CollectionItemPackResults(), [self = ServiceRef(*this)] {
+  _packScreen.Init(_showing.Stash->CollectionItemPackResults(), [self = ServiceRef(*this)] {
     if (self) self->IsOpeningPacks = false;
   });
 }

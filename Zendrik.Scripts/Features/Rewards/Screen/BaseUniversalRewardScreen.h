@@ -41,7 +41,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   class Executor;
 
   BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
-                                     PopupManager& popupManager, ICollectionPackScreen* packScreen,
+                                     PopupManager& popupManager, ICollectionPackScreen& packScreen,
                                      AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
@@ -98,7 +98,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   AudioManager& _audioManager;
   ClientData& _clientData;
   PopupManager& _popupManager;
-  ICollectionPackScreen* _packScreen;
+  ICollectionPackScreen& _packScreen;
   AnalyticsModel* _analytics;
 
   Showing _next, _showing;

@@ -48,7 +48,7 @@ enum class EndPvpType { Greet, Win, Lose, Draw };
 class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
  public:
   PvpRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
-                           PopupManager& popupManager, ICollectionPackScreen* packScreen, AnalyticsModel* analytics,
+                           PopupManager& popupManager, ICollectionPackScreen& packScreen, AnalyticsModel* analytics,
                            Shared::IUser& user)
       : UniversalRewardScreenViewModel(blur, audioManager, clientData, popupManager, packScreen, analytics),
         _user(user) {}

@@ -1,0 +1,375 @@
+// Packs, the album, the exchange and the finds, in the whole game.
+
+#include "Engine/Text/Localization.h"
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
+#include "Orvane.Local.Shared/Albums/CollectionRewards.h"
+#include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
+#include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Albums/Cards.h"
+#include "Zendrik.Scripts/Features/Albums/Exchange/DuplicatesPopup.h"
+#include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
+#include "Zendrik.Scripts/Features/Albums/Packs/PackScreen.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+
+namespace Zendrik::Game {
+
+namespace {
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+constexpr auto AlbumSeason = std::chrono::days(28);
+
+Shared::AwardResult AwardPack(Shared::IUser& user, int tier) {
+  Shared::CollectionItemsPackReward pack;
+  pack.CollectionItemsPack = "collection_items_pack_t" + std::to_string(tier);
+  pack.AlbumsSelector = Shared::RequirementAlbumsSelector::Instance();
+  return pack.Award(user);
+}
+
+struct Collector {
+  Collector() {
+    LocalGame::SetUpNewPlayer(User, 1, SteppedGame::StartTime, "board+albums");
+    User.ActivateAll();
+  }
+  ~Collector() { User.DeactivateAll(); }
+
+  const std::unique_ptr<Shared::Metadata> Configuration = LocalGame::LoadConfiguration();
+  Shared::UserClientData User{*Configuration};
+};
+
+TEST(AlbumRules, EveryTierCanBeDrawnFromTheFirstMomentOfEverySeasonToItsLast) {
+  Collector player;
+  Shared::IUser& user = player.User;
+  const Shared::ScheduleDescription& seasons = player.Configuration->Schedules.Get("album_season");
+  for (int season = 0; season < 4; ++season) {
+    const std::int64_t end = seasons.Calculate(user, user.Time().Now()).RangeState.NextTs;
+    for (const std::int64_t now : {end - 1, end}) {
+      user.Time().CurrentTime.SetValue(now);
+      for (int pack = 0; pack < 600; ++pack) ASSERT_NO_THROW(AwardPack(user, 1 + pack % 6));
+    }
+    const auto [road, oldWorld] = std::pair(user.GetCollectionItem("treasures_6").Collected.Value(),
+                                            user.GetCollectionItem("legends_6").Collected.Value());
+    EXPECT_EQ(road > 0, season % 2 == 1);
+    EXPECT_EQ(oldWorld > 0, season % 2 == 0);
+  }
+}
+
+TEST(AlbumRules, TheAutomaticChoiceIsTheSmallestSumThatSuffices) {
+  Shared::TestPlayer player(R"({"collection_items": {
+    "0": {}, "3": {"exchange_points": 3}, "4": {"exchange_points": 4}, "4b": {"exchange_points": 4}, "6": {"exchange_points": 6},
+    "6b": {"exchange_points": 6}, "8": {"exchange_points": 8}, "9": {"exchange_points": 9}, "11": {"exchange_points": 11}}})");
+  const struct {
+    std::vector<std::pair<const char*, int>> Copies;
+    int Target;
+    std::vector<std::size_t> Path;
+  } cases[] = {
+      {{{"3", 3}, {"4", 2}, {"9", 2}}, 10, {0, 0, 1}},
+      {{{"3", 3}, {"4", 2}, {"9", 2}}, 7, {0, 1}},
+      {{{"3", 2}, {"4", 2}, {"9", 2}}, 6, {0, 1}},
+      {{{"6", 2}, {"6b", 2}}, 5, {0}},
+      {{{"0", 5}, {"4", 2}, {"4b", 2}, {"8", 2}}, 8, {1, 2}},
+      {{{"11", 2}}, 5, {}},
+      {{{"3", 3}}, 7, {}},
+  };
+  for (const auto& test : cases) {
+    std::vector<DestructionSelectedCardData> cards;
+    for (const auto& [id, copies] : test.Copies) {
+      player.User.GetCollectionItem(id).Collected.SetValue(copies);
+      cards.push_back({&player.User.GetCollectionItem(id)});
+    }
+    EXPECT_EQ(GetPathToExchange(cards, test.Target), test.Path) << test.Target;
+  }
+}
+
+class AlbumTest : public GameTest {
+ protected:
+  AlbumTest() {
+    StartAt = "board+menu+albums";
+    Start();
+    Player.Frames(2);
+  }
+
+  void ChangeWhileClosed(const std::function<void(Shared::IUser&)>& change) {
+    WaitForServer();
+    Quit();
+    change(ServerUser());
+    Start();
+  }
+  void OpenFromMenu(std::string_view entry) {
+    Player.Frames(12);
+    Player.Click("OpenMenuButton");
+    Player.Frames(10);
+    Player.Click(entry);
+  }
+  // Presses on every reward and pack until nothing is open but that.
+  void CollectUntil(std::string_view name) {
+    Player.Run(
+        fmt::format("pressing PackScreen/Collect EventRewardScreen/Collect RewardScreen/Collect\nuntil {}", name));
+  }
+  void Settle() {
+    Bot bot(*this, {.IsCalm = true});
+    bot.PlayUntil([this] { return !Get<PopupManager>().HasAwaitingPopups(); });
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  }
+  std::int64_t Counter(std::string_view id) { return User().GetCounter(id).Amount(); }
+  const Shared::CollectionAlbumDescription& Album() { return *Get<ClientData>().CollectionData.TryGetActiveAlbum(); }
+  PackResults PacksOf(std::initializer_list<int> tiers) {
+    WaitForServer();
+    PackResults packs;
+    for (const int tier : tiers) {
+      AwardPack(ServerUser(), tier);
+      packs.push_back(dynamic_cast<const PackResults::value_type&>(*AwardPack(User(), tier)));
+    }
+    return packs;
+  }
+};
+
+TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
+  const auto load = [&]<class T>(std::type_identity<T>, std::string id) {
+    const auto look = ViewDescriptionManager::RequireViewDescription<T>(id);
+    if (!look.IsCompleted()) Player.WaitUntil([&] { return look.IsCompleted(); }, id);
+    return look.GetResult();
+  };
+  const std::array rates{"RateOrdinary",  "RateCommon", "RateRare",     "RateEpic",
+                         "RateLegendary", "RateEpic",   "RateLegendary"};
+  for (const Shared::CollectionItemDescription& card : User().Metadata().CollectionItems) {
+    SCOPED_TRACE(card.Id());
+    const auto look = load(std::type_identity<CollectionItemViewDescription>(), card.Id());
+    EXPECT_EQ(look->Rarity, card.Rarity);
+    EXPECT_TRUE(Engine::Localization::HasTerm(look->Name));
+    if (card.Id().starts_with("finds_")) continue;
+    EXPECT_EQ(load(std::type_identity<ExchangeCardRatesViewDescription>(), rates[static_cast<std::size_t>(card.Rarity)])
+                  ->Multiplier,
+              card.ExchangePoints);
+  }
+}
+
+TEST_F(AlbumTest, AnAlbumFilledByPacksPaysEveryRewardOnceWhateverIsKilled) {
+  std::int64_t due =
+      Counter("supply") +
+      Shared::GetCounterValue(*User().Metadata().Actions.Get(Album().CompleteAction).Reward, "supply", User());
+  for (const std::string& id : Album().Collections)
+    due += Shared::GetCounterValue(*User().Metadata().Actions.Get("claim_" + id).Reward, "supply", User());
+
+  // Packs that are never shown bring all but one card.
+  ChangeWhileClosed([](Shared::IUser& user) {
+    for (int pack = 0; pack < 200; ++pack) AwardPack(user, 1 + pack % 6);
+    user.GetCollectionItem("camp_3").Collected.SetValue(0);
+    user.GetCounter(ExchangePointsId).SetAmount(120);
+  });
+  Player.Wait("EventRewardScreen");
+  Restart();
+  Settle();
+  EXPECT_EQ(Counter("supply"), due - 500 - 25'000);
+  EXPECT_EQ(Get<MoreNotifyAggregator>().NotifyCounter().Value(), 5)
+      << "the cards of the one collection that is unclaimed";
+
+  // The best lunch box has a card that the player lacks. The album's trade brings packs again.
+  OpenFromMenu("DailyButton");
+  Player.Click("DuplicateButton");
+  Player.Click("Grade3/ExchangeButton");
+  for (const char* title : {"Collection complete!", "Album complete!", "Duplicates traded!"}) {
+    Player.Run(
+        fmt::format("pressing PackScreen/Collect EventRewardScreen/Collect\nuntil EventRewardScreen/Title={}", title));
+  }
+  Player.Run("until PackScreen");
+  Settle();
+  EXPECT_EQ(Counter("supply"), due);
+  EXPECT_GT(Counter(ExchangePointsId), 120);
+
+  Restart();
+  Settle();
+  EXPECT_EQ(Counter("supply"), due);
+}
+
+TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
+  ChangeWhileClosed([](Shared::IUser& user) {
+    user.GetCounter("energy").SetAmount(100);
+    user.GetCollectionItem("camp_1").Collected.SetValue(3);
+    user.GetCollectionItem("wheels_6").Collected.SetValue(2);
+    user.GetCollectionItem("rations_6").Collected.SetValue(2);
+  });
+  OpenFromMenu("DailyButton");
+  Player.Click("DuplicateButton");
+  EXPECT_EQ(Player.TextOf("CurrencyValue"), "14");
+  Player.Click("Grade1/ExchangeButton");
+  Player.Click("AutoSelectToggle");
+  EXPECT_EQ(Player.TextOf("ExchangeValue"), "10/10");
+  Player.Click("DuplicatesPopup/camp_1");
+  Player.Click("ButtonMinus");
+  EXPECT_EQ(Player.TextOf("ExchangeValue"), "9/10");
+  EXPECT_FALSE(Engine::Player::CanBePressed(Player.Wait("DuplicatesPopup/ExchangeButton")));
+  EXPECT_TRUE(Player.Shown("AutoSelectToggle/Off"));
+  Player.Click("ButtonPlus");
+
+  WaitForServer();
+  Play.Pass(30min);
+  Player.Click("DuplicatesPopup/ExchangeButton");
+  Player.Wait("PackScreen");
+  WaitForServer();
+  EXPECT_EQ(Counter("energy"), 130);
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
+  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(4); });
+  OpenFromMenu("DailyButton");
+  Player.Click("camp");
+  Player.Wait("CollectionWindow");
+  WaitForServer();
+  Play.Pass(AlbumSeason);
+  Player.WaitUntilGone("CollectionWindow");
+  EXPECT_FALSE(Player.Shown("AlbumScreen"));
+  // Its 45 points buy the second lunch box.
+  Player.Wait("EventRewardScreen/Title=Duplicates traded!");
+  Settle();
+  EXPECT_EQ(Counter(ExchangePointsId), 5);
+  EXPECT_EQ(User().GetCollectionItem("treasures_2").Collected.Value(), 0);
+
+  OpenFromMenu("DailyButton");
+  Player.Wait("AlbumName=The Old World");
+  Player.Wait("breakfast");
+  EXPECT_FALSE(Player.Shown("camp"));
+  EXPECT_GE(Player.TextOf("AllCardsCounter"), "4/48");
+
+  ChangeWhileClosed([&](Shared::IUser& user) {
+    user.GetCollectionItem("legends_2").AddCopies(2);
+    Play.Pass(AlbumSeason);
+  });
+  Player.Wait("EventRewardScreen");
+  Settle();
+  EXPECT_EQ(Album().Id(), "album_road");
+  EXPECT_EQ(User().GetCollectionItem("legends_2").Collected.Value(), 0);
+}
+
+TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
+  auto& screen = Get<CollectionCardsCollectScreenUIPresenter>();
+  const Shared::OrFlag& widgetsHeld = Get<IUIFeedbackContext>().GlobalWidgetsFlag;
+  std::vector<std::string> calls;
+  screen.Init({}, [&] { calls.push_back("none"); });
+  EXPECT_FALSE(widgetsHeld.Value());
+
+  const PackResults first = PacksOf({5, 1}), second = PacksOf({2});
+  screen.Init(first, [&] { calls.push_back("replaced"); });
+  screen.Init(first, [&] { calls.push_back("first"); });
+  Forget(screen.LoadNextPack());
+  Player.Wait("PackScreen");
+  screen.Init(second, [&] { calls.push_back("second"); });
+
+  // An early press counts for its own pack alone.
+  Player.Back();
+  Player.Wait("PackScreen/CardRarity=Epic");
+  Player.Wait("PackScreen/Collect");
+  Player.WaitUntilGone("PackScreen/Collect");
+  for (const PackResults::value_type& pack : {first[1], second[0]}) {
+    Player.Wait("PackScreen/Collect");
+    Player.Frames(120);
+    const std::string top = Player.TextOf("CardName");
+    Player.Drag("PackScreen/Cards", {300, 0});
+    Player.Frames(10);
+    EXPECT_NE(Player.TextOf("CardName"), top) << pack.Pack.Id();
+    Player.Click("PackScreen/Collect");
+    Player.WaitUntilGone("PackScreen/Collect");
+  }
+  Player.WaitUntil([&] { return !screen.IsOpen(); }, "the end of the run");
+  EXPECT_THAT(calls, testing::ElementsAre("none", "first", "second"));
+  EXPECT_FALSE(widgetsHeld.Value());
+
+  // The back key closes a reward screen without collecting; its pack is opened all the same.
+  auto& rewards = Get<UniversalRewardScreenViewModel>();
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  Forget(stash->InitializeStash(PacksOf({1}).front(), {}));
+  Player.Frames(10);
+  Get<PopupManager>().AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(rewards, stash));
+  Player.Wait("RewardScreen/Collect");
+  Player.Frames(10);
+  Player.Back();
+  Player.Wait("PackScreen");
+  Settle();
+}
+
+TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
+  // A luck with which a big chest has a card of each.
+  Collector trial;
+  std::int64_t seed = 0;
+  std::vector<std::string> missing;
+  while (missing.empty() || missing[0].starts_with("finds_pockets") == missing[1].starts_with("finds_pockets")) {
+    trial.User.GetRandom("chest_cards").SetSeed(++seed);
+    const auto award =
+        Shared::TryGet<Shared::CollectionItemsReward>(*trial.Configuration->Tiles.Get("big_chest").StandReward)
+            ->Award(trial.User);
+    missing.clear();
+    for (const auto& drawn : dynamic_cast<const Shared::CollectionItemsReward::Result&>(*award).Items)
+      missing.push_back(drawn.Item->Id());
+  }
+  ChangeWhileClosed([&](Shared::IUser& user) {
+    user.GetRandom("chest_cards").SetSeed(seed);
+    for (const char* set : {"finds_pockets", "finds_first_aid"}) {
+      for (const std::string& id : user.GetCollection(set).Description.Items)
+        user.GetCollectionItem(id).Collected.SetValue(std::ranges::count(missing, id) == 0);
+    }
+    user.GetCounter("dice_roll_max").SetAmount(1);
+    auto& graph = user.CurrentPath().GraphData;
+    graph.Tiles[graph.GetTilesForwardWithDistance(1).front().TileId].Tile.SetValue(
+        &user.Metadata().Tiles.Get("big_chest"));
+  });
+
+  const std::int64_t energy = Counter("energy");
+  Player.Frames(12);
+  Player.Click("DiceButton");
+  std::set<std::string> paid;
+  for (int set = 0; set < 2; ++set) {
+    Player.Wait("CompletedCollection/Collect");
+    Player.Frames(40);
+    paid.insert(Player.TextOf("RewardsRoot"));
+    set == 0 ? Player.Back() : Player.Click("CompletedCollection/Collect");
+    Player.WaitUntilGone("CompletedCollection/Collect");
+  }
+  Settle();
+  EXPECT_THAT(paid, testing::ElementsAre(HasSubstr("120"), HasSubstr("200")));
+  EXPECT_EQ(Counter("energy"), energy + 5 + 8) << "the chest gives back what the roll has cost";
+  EXPECT_EQ(
+      CollectionHelper::GetCollectionItemsCollectedCount(User().GetCollection("finds_pockets").Description, User()), 0);
+}
+
+TEST_F(AlbumTest, ARecycledRowFollowsOnlyItsOwnCollection) {
+  OpenFromMenu("CollectionItemsButton");
+  const Engine::Object* const firstRow = &Player.Wait("finds_pockets");
+  EXPECT_THAT(Player.TextOf("finds_pockets/TitleLabel"), HasSubstr("bosses 1 to 4"));
+  for (int pull = 0; pull < 3; ++pull) Player.Drag("CollectionList/Scroll", {0, 800});
+  Player.Frames(30);
+  ASSERT_FALSE(Player.Shown("finds_pockets"));
+  Player.Wait("finds_explorer");
+  for (int pull = 0; pull < 3; ++pull) Player.Drag("CollectionList/Scroll", {0, -800});
+  Player.Frames(30);
+  EXPECT_TRUE(firstRow->IsActiveInScene());
+
+  User().GetCollectionItem("finds_explorer_1").AddCopies(7);
+  User().GetCollectionItem("finds_pockets_2").AddCopies(3);
+  EXPECT_THAT(Player.TextOf("CollectionList/Scroll"), testing::Not(HasSubstr("7/1")));
+  EXPECT_THAT(Player.TextOf("finds_pockets/Tile2"), HasSubstr("3/1"));
+}
+
+}  // namespace
+
+}  // namespace Zendrik::Game
