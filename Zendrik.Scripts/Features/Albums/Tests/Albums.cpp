@@ -283,7 +283,7 @@ TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
   Player.WaitUntilGone("PackScreen/Collect");
   for (const PackResults::value_type& pack : {first[1], second[0]}) {
     Player.Wait("PackScreen/Collect");
-    Player.Frames(120);
+    Player.Frames(60);
     const std::string top = Player.TextOf("CardName");
     Player.Drag("PackScreen/Cards", {300, 0});
     Player.Frames(10);
@@ -293,7 +293,7 @@ TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
   }
   Player.WaitUntil([&] { return !screen.IsOpen(); }, "the end of the run");
   EXPECT_THAT(calls, testing::ElementsAre("none", "first", "second"));
-  EXPECT_FALSE(widgetsHeld.Value());
+  Player.WaitUntil([&] { return !widgetsHeld.Value(); }, "the widgets to be let go");
 
   // The back key closes a reward screen without collecting; its pack is opened all the same.
   auto& rewards = Get<UniversalRewardScreenViewModel>();

@@ -38,7 +38,7 @@ void TournamentRewardModel::DeclareFields(Framework::Fields<TournamentRewardMode
 
 TournamentRewardViewModel::TournamentRewardViewModel(BlurController& blur, Shared::IUser& user, AudioManager& audio,
                                                      PopupManager& popups, AnalyticsModel& analytics, UIManager& hud,
-                                                     ICollectionPackScreen* packScreen)
+                                                     ICollectionPackScreen& packScreen)
     : BlurSingletonViewModel(blur),
       _user(user),
       _audio(audio),
@@ -118,9 +118,9 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
       packs.push_back(*pack);
     }
     // Behind this popup, which is over-locked.
-    if (!packs.empty() && _packScreen) {
-      _packScreen->Init(packs, [] {});
-      _popups.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(*_packScreen, 1, PopupTriggerEvent::Any));
+    if (!packs.empty()) {
+      _packScreen.Init(packs, [] {});
+      _popups.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 1, PopupTriggerEvent::Any));
     }
     co_await _rewardItemsPanel->HideRewardViews();
   }

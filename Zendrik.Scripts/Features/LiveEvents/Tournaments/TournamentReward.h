@@ -36,7 +36,7 @@ struct TournamentRewardModel : TournamentListModel {
 class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentRewardModel> {
  public:
   TournamentRewardViewModel(BlurController& blur, Shared::IUser& user, AudioManager& audio, PopupManager& popups,
-                            AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen* packScreen);
+                            AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen& packScreen);
   ~TournamentRewardViewModel() override;
 
   // Over when it has gone, claimed or not; at once without an entry of the server's.
@@ -54,7 +54,7 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   AudioManager& _audio;
   PopupManager& _popups;
   AnalyticsModel& _analytics;
-  ICollectionPackScreen* _packScreen;
+  ICollectionPackScreen& _packScreen;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
   std::unique_ptr<TournamentScreenPinnedUsersListController> _usersListController;
   std::unique_ptr<RewardItemsPanelModelViewModel> _rewardItemsPanel;
