@@ -156,7 +156,7 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
   EXPECT_EQ(interrupted->Image(), straight.Image());
   EXPECT_THAT(loadedBefore, testing::IsSupersetOf({"dice", "make", "path", "grab", "pick", "accept", "set"}));
 
-  // Nothing in the configuration is out of reach, but for the cards that lead to raids and heists.
+  // Nothing in the configuration is out of reach, but for the cards that wait for raids and heists to open.
   EXPECT_GT(met["path"], 2);
   for (const TileDescription& tile : Configuration().Tiles) {
     EXPECT_EQ(met.contains("tile " + tile.Id()), tile.ChunkType != ChunkType::Start && tile.Id() != "pvp_combat")
@@ -179,6 +179,10 @@ TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
     EXPECT_TRUE(player.Make(grab));
     EXPECT_FALSE(player.Make(grab));
     EXPECT_FALSE(player.User.TryGetActiveChance());
+  }
+  for (const char* id : {"call_off_raid", "call_off_heist"}) {
+    EXPECT_FALSE(player.Make("dice_roll"));
+    EXPECT_TRUE(player.Make(id)) << id;
   }
   EXPECT_TRUE(player.Make("dice_roll"));
 }

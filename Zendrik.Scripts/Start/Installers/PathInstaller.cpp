@@ -67,7 +67,6 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"BossTileAudioController"},
     {"CharacterEffectsViewModel"},
     {"CharacterEffectsController"},
-    {"SingletonPopUpNViewModelLifeCycleFacade<RaidHeistWidgetView>"},
     {"NewLocationWidgetViewFactory"},
     {"RaidHeistWidgetViewFactory"},
     {"NewLocationWidgetController"},

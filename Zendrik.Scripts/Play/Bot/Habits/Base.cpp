@@ -31,6 +31,7 @@ class BaseHabit : public Habit {
     if (sight.Find("WeaponScreen"))
       return stays ? Press(sight, "CraftButton", seconds) : Press(sight, "LeaveWorkshopButton");
     if (!sight.Find("BuilderScreen")) return false;
+    if (!IsLeaving() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
     if (!IsCalm() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
     // A finished base that is visited has no cards.
     if (!stays || Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>()) {
@@ -52,6 +53,7 @@ class BaseHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id.find("_step_") != id.npos && id.starts_with("base_")) Met().Add("BaseUpgrade");
     if (id.starts_with("weapon_") && id.ends_with("_step_4")) Met().Add("WeaponCrafted");
+    if (id == "builder_npc_all_rewards") Met().Add("GiftInBase");
     if (id.starts_with("go_to_base_")) Met().Add("NextBase");
     if (id.starts_with("building_repair_")) Met().Add("Repair");
   }

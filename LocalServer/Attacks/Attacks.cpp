@@ -1,0 +1,87 @@
+#include "LocalServer/Attacks/Attacks.h"
+
+#include "LocalServer/Rivals/Rivals.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Zendrik::Shared;
+
+constexpr std::int64_t RevengeMs = 3 * 24 * 3'600'000;
+constexpr int MostRevenges = 20, MostAttacksAtOnce = 2;
+
+bool Knows(const ReadOnlyData& player, std::int64_t id) {
+  for (const RevengePlayerStateData& entry : player.RevengePlayers) {
+    if (entry.UserInfo.PublicId.Value() == id) return true;
+  }
+  return player.UserFriends.Friends.ContainsKey(id);
+}
+
+}  // namespace
+
+bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
+                     std::mt19937_64& luck, UserInfoData& card) {
+  if (id != 0) return Knows(attacker.State().ReadOnly(), id) && room.TryWriteCard(id, card);
+
+  Player* const other = room.Find(*std::next(room.Everybody().begin(), luck() % room.Everybody().size()));
+  if (other && other != &attacker && canBeAttacked.IsMet(other->State()) &&
+      room.TryWriteCard(other->PublicId(), card) && !card.Name.Value().value_or("").empty()) {
+    return true;
+  }
+  RivalNear(PowerOf(attacker.State()), luck).WriteCard(card);
+  return true;
+}
+
+BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
+  std::vector<BuildingGroup> all;
+  for (const BuilderDescription& builder : room.Metadata().Builders) {
+    if (!builder.Id().starts_with("BUILDER_BASE_")) continue;
+    const int groups = room.Metadata().Buildings.Get(builder.Buildings.back()).Group;
+    for (int group = 1; group <= groups; ++group) all.push_back({&builder, group});
+  }
+  Player* const owner = room.Find(id);
+  if (!owner) return all[room.Luck("base", id)() % all.size()];
+  const auto base = TryGetBuildingDataForDamage(owner->State());
+  return base && base->Builder ? *base : all.front();
+}
+
+std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, const BuildingGroup& base) {
+  std::vector<const BuildingDescription*> buildings;
+  for (const std::string& id : base.Builder->Buildings) {
+    const BuildingDescription& building = metadata.Buildings.Get(id);
+    if (building.Group <= base.Group) buildings.push_back(&building);
+  }
+  return buildings;
+}
+
+int TakeDueAttacks(std::int64_t& next, std::int64_t now, std::int64_t delay) {
+  const std::int64_t due = next == 0 ? 0 : 1 + (now - next) / std::max<std::int64_t>(delay, 1);
+  next = now + delay;
+  return static_cast<int>(std::min<std::int64_t>(due, MostAttacksAtOnce));
+}
+
+void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t now) {
+  RemoveRevenge(victim, attacker.PublicId.Value(), now);
+  RevengePlayersSharedData& entries = victim.State().ReadOnly().RevengePlayers;
+  if (entries.Count() >= MostRevenges) entries.RemoveAt(0);
+  RevengePlayerStateData& entry = entries.Add();
+  entry.UserInfo.Set(attacker);
+  entry.UpdatedTs.SetValue(now);
+  entry.ExpiredTs.SetValue(now + RevengeMs);
+}
+
+void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now) {
+  RevengePlayersSharedData& entries = player.State().ReadOnly().RevengePlayers;
+  for (int i = entries.Count(); i-- > 0;) {
+    if (entries[i].UserInfo.PublicId.Value() == id || entries[i].ExpiredTs.Value() <= now) entries.RemoveAt(i);
+  }
+}
+
+}  // namespace LocalServer

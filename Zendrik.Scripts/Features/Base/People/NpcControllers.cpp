@@ -1,0 +1,154 @@
+// What a tap on the people of a base does, and when they bring their gift.
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
+#include "Zendrik.Scripts/Features/Base/People/Npcs.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
+
+namespace Zendrik::Game {
+
+// Those whose actions are spent are gone at the next visit.
+class NpcActionsController final : public IAnyBaseActivatable {
+ public:
+  NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    const BuilderSceneRoot* const root = _shown.Root();
+    if (!root || !(_container = root->NpcActionsContainerMono)) co_return;
+    for (const NpcActionsData& entry : _container->ActionsData) {
+      const auto isOpen = [&](const std::string& id) {
+ const Shared::ICheckResult check = Action(id).Check(_user);
+ return check.IsRight() || check.AsLeft().CheckRequirement.IsRight(); };
+      if (entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isOpen)) {
+        _taps.Listen(entry.ClickHandler->OnClick, [this, npc = entry.Controller] { OnClick(npc); });
+      } else {
+        entry.Controller->Deactivate();
+      }
+    }
+  }
+  void StateDeactivate() override { _taps.ClearBindings(); }
+
+ private:
+  const Shared::ActionDescription& Action(const std::string& id) const { return _user.Metadata().Actions.Get(id); }
+
+  void OnClick(const Ref<NpcControllerMono>& npc) const {
+    for (const NpcActionsData& entry : _container->ActionsData) {
+      if (entry.Controller != npc) continue;
+      for (const std::string& id : entry.OnClickActionsIds) Action(id).Make(_user);
+    }
+  }
+
+  Shared::IUser& _user;
+  ShownBuilder& _shown;
+  Ref<NpcActionsContainerMono> _container;
+  Bindings _taps;
+};
+
+// Each walker has one bubble, which is made at its first tap.
+class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
+ public:
+  NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
+      : _shown(shown), _factory(factory), _layers(layers) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    const BuilderSceneRoot* const root = _shown.Root();
+    if (!root || !root->NpcAdditionalHolder) co_return;
+    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
+      if (!couple.NpcWalker->ClickHandler) continue;
+      _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
+                   [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
+    }
+    _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
+      for (const auto& [npc, bubble] : _bubbles) {
+        if (bubble) bubble->HideView(false);
+      }
+    });
+  }
+
+  void StateTick() override {
+    for (const auto& [npc, bubble] : _bubbles) {
+      if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
+    }
+  }
+
+  void StateDeactivate() override {
+    _stay.ClearBindings();
+    _bubbles.clear();
+  }
+
+ private:
+  Awaiter<> Say(Ref<NpcControllerMono> npc) {
+    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
+    auto& bubble = entry->second;
+    if (isFirst) bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
+    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
+    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
+  }
+
+  ShownBuilder& _shown;
+  MultipleUIPresenterFactory& _factory;
+  UILayerStackManager& _layers;
+  std::map<std::uint64_t, std::unique_ptr<NpcBubbleTextItemUIPresenter>> _bubbles;
+  Bindings _stay;
+};
+
+// In the player's current base, the walker who came last bears the gift, once there are points enough for one.
+class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
+ public:
+  NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
+                          UILayerStackManager& layers)
+      : _user(user), _shown(shown), _factory(factory), _layers(layers) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken token) override {
+    _root = _shown.Root();
+    if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
+    auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    if (!token.IsCancelled()) _bubble = std::move(bubble);
+  }
+
+  void StateTick() override {
+    if (!_bubble || !_root) return;
+    if (_bubble->ViewIsShowed().Value()) {
+      _bubble->Update();
+      if (!_bubble->IsHideProcessing() && !IsDue()) _bubble->HideView(false);
+      return;
+    }
+    for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
+      if (couple.NpcWalker->WasInitialized) _bearer = couple.NpcWalker;
+    }
+    if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
+  }
+
+  void StateDeactivate() override {
+    _bubble.reset();
+    _bearer = nullptr;
+  }
+
+ private:
+  bool IsDue() const {
+    if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
+    const BuilderMono& base = *_root->BuilderObject;
+    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
+               base.BuilderFloors.CurrentBuilderFloor().Value() &&
+           _user.GetCounter("builder_reward_complete_points").Amount() >=
+               _user.GetCounter("builder_reward_activation_points").Amount();
+  }
+
+  Shared::IUser& _user;
+  ShownBuilder& _shown;
+  MultipleUIPresenterFactory& _factory;
+  UILayerStackManager& _layers;
+  Ref<BuilderSceneRoot> _root;
+  Ref<NpcContainerMono> _bearer;
+  std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
+};
+
+const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;
+
+}  // namespace Zendrik::Game

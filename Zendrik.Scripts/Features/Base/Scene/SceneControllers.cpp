@@ -1,0 +1,77 @@
+// The light of a base, and the finger on its camera.
+#include "Engine/Input/EventSystem.h"
+#include "Zendrik.Scripts/Features/Base/Scene/BuilderLighting.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+
+namespace Zendrik::Game {
+
+class BuilderLightDataController final : public IAnyBaseActivatable {
+ public:
+  explicit BuilderLightDataController(ShownBuilder& shown) : _shown(shown) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    const BuilderSceneRoot* const root = _shown.Root();
+    if (!root) co_return;
+    _rules = root->BuilderViewDescription->BuilderCustomizationData;
+    root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
+    _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));
+    BlendFog(*root->CameraSystem);
+  }
+  void StateDeactivate() override { _cameraMoved = {}; }
+
+ private:
+  void BlendFog(ICameraPositionContext& camera) {
+    if (!_rules || !_rules->DefaultData.MinLightingData.IsCustomFog) return;
+    const FogData fog = _rules->DefaultData.FogAt(camera.CameraPosition().Y);
+    Engine::RenderSettings& settings = Engine::RenderSettings::Current();
+    settings.FogStart = fog.StartFog;
+    settings.FogEnd = fog.EndFog;
+    settings.FogColor = fog.FogColor;
+  }
+
+  ShownBuilder& _shown;
+  Ref<BuilderCustomizationRules> _rules;
+  Subscription _cameraMoved;
+};
+
+// A finger that comes down on a screen does not drag the camera.
+class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
+ public:
+  CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
+    _finger.Listen(_input.Finger0().Started, [this](auto&) { SetTouching(!IsOnScreen()); });
+    _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { SetTouching(false); });
+    return Framework::ToAsync();
+  }
+
+  void StateDeactivate() override {
+    _finger.ClearBindings();
+    SetTouching(false);
+  }
+
+ private:
+  // People in the base take taps, but don't hold the camera.
+  bool IsOnScreen() const {
+    std::vector<Engine::PointerHit> hits;
+    Engine::EventSystem::RaycastAll(_input.GetTouchPosition(), hits);
+    return !std::ranges::all_of(hits, &Engine::PointerHit::IsInScene);
+  }
+
+  void SetTouching(bool isTouching) const {
+    if (_camera) _camera->MovementCameraData.IsTouching = isTouching;
+  }
+
+  ShownBuilder& _shown;
+  InputService& _input;
+  Ref<CameraSystemControllerMono> _camera;
+  Bindings _finger;
+};
+
+const Services<BuilderLightDataController, CheckBuilderCameraInputController> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,115 @@
+// What is seen of the bases, and the people in them.
+#include <fmt/format.h>
+
+#include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Base/People/Npcs.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/Rooms.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Play/BaseShortcuts.h"
+
+namespace Zendrik::Game {
+namespace {
+
+TEST_F(BaseSceneTest, EveryGradeOfEveryBuildingHasItsPartAndEveryStageCanBeRaided) {
+  for (const int base : {1, 2, 3}) {
+    Open(base);
+    for (const std::string& id : User().Metadata().Builders.Get(fmt::format("BUILDER_BASE_{}", base)).Buildings) {
+      const BuildingView* const view = Root->BuilderViewDescription->BuildingViews.TryGetView(id);
+      ASSERT_TRUE(view) << id;
+      const BuildingPartsGroupsMono& building = *Root->BuilderObject->Building(view->BuildingIndex);
+      const int parts = User().Metadata().Buildings.Get(id).TotalGrades() - 1;
+      EXPECT_TRUE(building.Part(view->CardIndex, parts - 1)) << id;
+      EXPECT_FALSE(building.Part(view->CardIndex, parts)) << id;
+      EXPECT_TRUE(building.GetFocusAndSlicePointsByPartIndex(view->CardIndex, 0)) << id;
+      EXPECT_EQ(building.ChestSystem->ChestsInformations.size(), 4u) << id;
+      EXPECT_TRUE(building.ChestRoom->RadingDoor) << id;
+    }
+  }
+}
+
+TEST_F(BaseSceneTest, ACellarIsOpenedByItsFirstPartAndTheFloorsGoRound) {
+  Open(3);
+  Show(0);
+  const BuilderFloors& floors = Root->BuilderObject->BuilderFloors;
+  Root->BuilderObject->GoToFloor(0, true);
+  EXPECT_EQ(floors.GetNextAvailableFloor(), 0);
+
+  Root->EnqueueFocusToPart(1, 0, 0);
+  Pass(3);
+  EXPECT_TRUE(Root->Animations->IsComplete());
+  EXPECT_EQ(floors.CurrentBuilderFloor().Value(), -1);
+  EXPECT_LT(Root->CameraSystem->FocusPosition().Y, -1);
+  Root->ChangeBuilderElevation();
+  Pass(2);
+  EXPECT_EQ(floors.CurrentBuilderFloor().Value(), 0);
+  EXPECT_NEAR(Root->CameraSystem->FocusPosition().Y, 0, 0.1);
+}
+
+class InTheBase : public GameTest {
+ protected:
+  InTheBase() { StartAt = "board+base"; }
+
+  BuilderSceneRoot& EnterBefore(std::string_view building) {
+    Start();
+    BuildUpTo(*this, building);
+    return Enter();
+  }
+  BuilderSceneRoot& Enter() {
+    Player.Run("wait ShelterButton\nframes 10\nclick ShelterButton\nwait BuildingCard1\nframes 40");
+    return *Get<BuilderSceneProvider>().Root();
+  }
+  void Tap(BuilderSceneRoot& base, const Engine::Object& person) {
+    base.CameraSystem->SetCameraFocusImmediately(person);
+    Player.Frames(1);
+    Player.ClickAt(Player.PlaceOf(person).value() + Vector2{0, 12});
+  }
+  std::int64_t Counter(std::string_view id) { return User().GetCounter(id).Amount(); }
+};
+
+TEST_F(InTheBase, TheCameraIsDraggedButNotOutOfTheBase) {
+  BuilderSceneRoot& base = EnterBefore("base_1_1_1");
+  const Vector3 before = base.CameraSystem->FocusPosition();
+  const Vector2 ground = Player.PlaceOf(*base.BuilderObject->Building(0)->ChestRoom->RoomFocusObject).value();
+  for (int drag = 0; drag < 12; ++drag) Player.DragFrom(ground, {400, 0});
+  Player.Frames(60);
+  const Vector3 after = base.CameraSystem->FocusPosition();
+  EXPECT_GT(Engine::Distance(before, after), 3);
+  EXPECT_NEAR(after.Y, before.Y, 0.1);
+  EXPECT_TRUE(std::ranges::any_of(base.BuilderObject->BuildingsBounds,
+                                  [&](const BuilderSphereBounds& b) { return b.DistanceTo(after) < b.Radius + 0.5f; }));
+}
+
+TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
+  BuilderSceneRoot& base = EnterBefore("base_1_1_4");
+  const std::int64_t energy = Counter("energy"), supply = Counter("supply");
+  Player.Run("wait CollectGiftButton\nframes 12\nclick CollectGiftButton\ngone NpcGiftBubble\nframes 20");
+  EXPECT_FALSE(Player.Shown("NpcGiftBubble"));
+  EXPECT_EQ(Counter("energy"), energy + 5);
+
+  Tap(base, base.NpcAdditionalHolder->NpcWalkers.front().NpcWalker->ClickHandler->Owner());
+  Player.Run("wait NpcPhraseBubble\ngone NpcPhraseBubble");
+
+  const Ref<NpcClickHandlerMono> stranger = base.NpcActionsContainerMono->ActionsData.at(0).ClickHandler;
+  for (int tap = 0; tap < 2; ++tap) Tap(base, stranger->Owner());
+  EXPECT_EQ(Counter("supply"), supply + 50);
+  Player.Run("click LeaveBaseButton");
+  Enter();
+  EXPECT_FALSE(stranger->Owner().IsActiveInScene());
+}
+
+TEST_F(InTheBase, TheDoorOpensForWhoeverMovesInAndShutsBehindThem) {
+  Start();
+  BuilderSceneRoot& base = Enter();
+  const Engine::Object& leaf = *base.BuilderObject->Building(0)->ChestRoom->RadingDoor->DoorTransform;
+  const auto angle = [&] { return std::abs(std::remainder(leaf.Local().Rotation.ToEuler().Y, 360.0f)); };
+  for (int press = 0; press < 3; ++press) Player.Run("click BuildingCard1\nframes 10");
+  Player.WaitUntil([&] { return angle() > 80; }, "the door to open");
+  Player.WaitUntil([&] { return angle() < 1; }, "the door to shut");
+}
+
+}  // namespace
+}  // namespace Zendrik::Game

@@ -1,0 +1,148 @@
+#include "Engine/Frames/Waits.h"
+#include "Engine/Scopes/Scope.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Heists/HeistData.h"
+#include "Orvane.Local.Shared/Heists/HeistDescription.h"
+#include "Orvane.Local.Shared/Messages/RaidMessages.h"
+#include "Orvane.Local.Shared/Requirements/Requirement.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Base/Intruders/HeistCharacter.h"
+#include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
+#include "Zendrik.Scripts/Features/Raids/AttackStates.h"
+#include "Zendrik.Scripts/Features/Raids/OutgoingAttack.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/World/Cameras/CameraObject.h"
+
+namespace Zendrik::Game {
+
+// Has the camera follow the clip of the thief's arrival.
+class HeistCameraSystem final : public ICameraPositionContext, public Engine::ILateTickable {
+ public:
+  Ref<Engine::Object> CameraRoot;
+
+  bool IsLoaded() const override { return static_cast<bool>(CameraRoot); }
+  Vector3 CameraPosition() const override { return CameraRoot->Position(); }
+  Engine::Rotation CameraRotation() const override { return CameraRoot->Rotation(); }
+
+  void LateTick() override {
+    if (CameraRoot) CameraPointUpdated.Raise(*this);
+  }
+};
+
+class OutgoingHeistController final : public OutgoingAttackController {
+ public:
+  OutgoingHeistController(Engine::Scope& scope, HeistSceneProvider& scene, HeistScreenPresenter& screen,
+                          HeistCameraSystem& cameraSystem, CommandManagerModel& commands, CameraObject& camera,
+                          AudioManager& audio)
+      : OutgoingAttackController(scope, scene),
+        _scene(scene),
+        _screen(screen),
+        _cameraSystem(cameraSystem),
+        _commands(commands),
+        _camera(camera),
+        _audio(audio),
+        _points(User.GetCounter("heist_availability_points")) {}
+
+  void Dispose() override {
+    Unbind();
+    OutgoingAttackController::Dispose();
+  }
+
+ private:
+  const Shared::ActionDescription& ActionOf(const Shared::HeistDescription& kind) const {
+    return User.Metadata().Actions.Get(kind.ActionId);
+  }
+
+  bool IsDue() const override { return _points.Amount() > 0; }
+
+  Awaiter<bool> Enter() override {
+    _holdsSounds = true;
+    co_await _audio.Preload(_audio.References.HeistAudioDescription);
+    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
+    if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
+    if (User.ReadOnly().HeistUser.UserInfoData.Name.Value().value_or("").empty()) {
+      if ((co_await _commands.Send<Shared::SetHeistUserDataRequest>()).IsLeft()) co_return false;
+    }
+
+    co_await LoadScene();
+    const auto screen = kind->Id() == "mega" ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
+    if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync(screen)) co_return false;
+    co_await _screen.Init(CreateModel(*kind));
+    co_await Machine.SwitchToHeist();
+
+    BuilderSceneRoot& base = *_scene.Root();
+    base.PrepareCharacters(_camera);
+    base.SetHeist(User);
+    LightForIntruder(base, User);
+    _cameraSystem.CameraRoot = base.HeistCharacterHolder->CameraRoot;
+    _camera.AttachSystem(&_cameraSystem);
+    _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.CutsceneSound);
+
+    _bindings.Listen(_screen.MatchCompleted, [this, kind] { End(ActionOf(*kind)); });
+    _bindings.Listen(_screen.Collected, [this] { Leave(); });
+    _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
+    co_return true;
+  }
+
+  HeistModel CreateModel(const Shared::HeistDescription& kind) const {
+    const Shared::UserInfoData& target = User.ReadOnly().HeistUser.UserInfoData;
+    const auto [rate, isMaxRate] = Bet();
+    HeistModel model{fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
+                     {target.Name.Value().value_or(""), target.Avatar.Value().value_or(""),
+                      IsRevengeTarget(target.PublicId.Value()), rate, isMaxRate},
+                     kind.Id(),
+                     static_cast<int>(User.HeistData().Clicks.Value()),
+                     User.HeistData().Devastated.Value(),
+                     {}};
+    for (const Shared::HeistDescription& any : User.Metadata().Heists) {
+      model.HeistRewardAmounts[any.Id()] = Shared::GetCounterValue(*ActionOf(any).Reward, "supply", User);
+    }
+    return model;
+  }
+
+  Awaiter<> ShowScreenAtTheLoot(const HeistCharacterProviderMono& thief) {
+    co_await Engine::Until([&] { return thief.CheckIsCharacterReady(); });
+    _screen.ShowView();
+  }
+
+  // The server clears its record with the action too.
+  void End(const Shared::ActionDescription& action) {
+    action.Make(User);
+    User.HeistData().Clear();
+    _commands.Send<Shared::SetHeistUserDataRequest>();
+  }
+
+  void CallOff() override { End(User.Metadata().Actions.Get("call_off_heist")); }
+
+  void OnLeave() override {
+    Unbind();
+    _screen.HideView(false);
+    _screen.ReleaseInstanceIfRequired();
+  }
+
+  void Unbind() {
+    _bindings.ClearBindings();
+    _cameraSystem.CameraRoot = nullptr;
+    if (std::exchange(_holdsSounds, false)) _audio.Free(_audio.References.HeistAudioDescription);
+  }
+
+  HeistSceneProvider& _scene;
+  HeistScreenPresenter& _screen;
+  HeistCameraSystem& _cameraSystem;
+  CommandManagerModel& _commands;
+  CameraObject& _camera;
+  AudioManager& _audio;
+  Shared::ICounterData& _points;
+  Bindings _bindings;
+  bool _holdsSounds = false;
+};
+
+const Services<HeistCameraSystem, OutgoingHeistController> services;
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Flags/Flags.h"
+#include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+namespace Zendrik::Game {
+
+class CameraObject;
+class CardChanceEntryService;
+class ISceneProvider;
+class PlayerHealthBarViewModel;
+class PopupManager;
+class ScreenFaderUIPresenter;
+class UICommander;
+class ZendrikStateMachine;
+struct PathSceneProvider;
+
+// The way from the board into another player's base and back, which raids and heists share. It begins by itself once
+// the attack is due and nothing else goes on. A service of the board's scope.
+class OutgoingAttackController : public IStateTickable<PathState>, public IDisposable {
+ public:
+  void StateTick() override;
+  void Dispose() override;
+
+ protected:
+  OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
+
+  virtual bool IsDue() const = 0;
+  // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
+  virtual Awaiter<bool> Enter() = 0;
+  virtual void CallOff() = 0;
+  // In the dark, while the scene is still there.
+  virtual void OnLeave() = 0;
+
+  // With the player's looks on the intruder.
+  Awaiter<> LoadScene();
+  // As Enter, from within a base.
+  void Swap(std::function<Awaiter<bool>()> enter);
+  void Leave();
+
+  bool IsRevengeTarget(std::int64_t publicId) const;
+  // That of the roll which has led here, and whether no higher one can be had.
+  std::pair<std::int64_t, bool> Bet() const;
+
+  Shared::IUser& User;
+  ZendrikStateMachine& Machine;
+  OwnScenarios Scenarios;
+
+ private:
+  void Begin();
+  void SetButtonsBlocked(bool areBlocked);
+  ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
+  Awaiter<> EnterOrGiveUp(std::function<Awaiter<bool>()> enter);
+  Awaiter<> ComeBack();
+
+  Engine::Scope& _scope;
+  ISceneProvider& _scene;
+  PathSceneProvider& _board;
+  CardChanceEntryService& _cards;
+  PopupManager& _popups;
+  ScreenFaderUIPresenter& _fader;
+  Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
+  bool _areButtonsBlocked = false, _isAway = false;
+};
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,152 @@
+#include "Zendrik.Scripts/Features/Raids/RaidScreen.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Engine/Geometry/Random.h"
+#include "Engine/Text/Localization.h"
+#include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Common/Texts/TimeLocalization.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+const Register<AimWidgetView, UserItemView, RaidAlarmPanel, RaidScreenView> classes;
+const Services<RaidScreenPresenter> services;
+
+void RaidAlarmPanel::Clear() {
+  _run.Stop();
+  for (const auto& alarm : Owner().Children()) alarm->SetActive(false);
+}
+
+void RaidAlarmPanel::Play(bool all) {
+  Clear();
+  _run.Start(LightUp(all));
+}
+
+Awaiter<> RaidAlarmPanel::LightUp(bool all) {
+  std::vector<Engine::Object*> dark;
+  for (const auto& alarm : Owner().Children()) dark.push_back(alarm.get());
+  co_await Engine::Seconds(StartDelay);
+  do {
+    const auto next = dark.begin() + Engine::Random::Range(0, static_cast<int>(dark.size()));
+    (*next)->SetActive(true);
+    dark.erase(next);
+    co_await Engine::Seconds(Engine::Random::Range(MinDelay, MaxDelay));
+  } while (all && !dark.empty());
+}
+
+void RaidScreenView::DeclareFields(Framework::Fields<RaidScreenView> fields) {
+  using Self = RaidScreenView;
+  MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Bottom, &Self::SwitchOpponent,
+               &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab, &Self::RevengePage,
+               &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate, &Self::Search>()(fields);
+}
+
+RaidScreenPresenter::RaidScreenPresenter(Shared::IUser& user)
+    : _user(user), _search(BindChild(std::make_unique<SearchPanelPresenter>())) {}
+
+void RaidScreenPresenter::OnSetView() {
+  SingletonUIPresenter::OnSetView();
+  _search.SetView(View()->Search);
+}
+
+void RaidScreenPresenter::Subscribe() {
+  const RaidScreenView& view = *View();
+  OnClick(view.SwitchOpponent, [this] { OpenOpponents(); });
+  OnClick(view.Close, [this] { HandleBackButton(); });
+  OnClick(view.RevengeTab, [this] { ShowPage(false); });
+  OnClick(view.FriendsTab, [this] { ShowPage(true); });
+  for (std::size_t i = 0; i < view.Aims.size(); ++i) {
+    OnClick(view.Aims[i]->Owner().Find<Engine::Button>(), [this, i] { _chests.at(i).Chest->Raid(); });
+  }
+}
+
+void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestModel> chests) {
+  _chests = std::move(chests);
+  View()->Target->Show(target);
+  View()->Alarms->Clear();
+  for (const auto& raider : View()->Raiders) raider->Hide(false);
+  SetCanPick(false);
+}
+
+void RaidScreenPresenter::SetCanPick(bool canPick) {
+  const RaidScreenView& view = *View();
+  view.Opponents->SetActive(false);
+  view.Bottom->SetActive(canPick);
+  view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
+  for (std::size_t i = 0; i < _chests.size(); ++i) {
+    AimWidgetView& aim = *view.Aims.at(i);
+    aim.Owner().SetActive(canPick && !_chests[i].IsBroken);
+    if (!canPick) continue;
+    const BuilderChestInteriorPartMono& chest = *_chests[i].Chest->BuilderChestObject;
+    aim.Following.SetFollower(Engine::Rectangle::Of(aim.Owner()))
+        .SetTarget(chest.ChestTransform)
+        .SetOffset(chest.WidgetOffset)
+        .Reposition();
+    if (!_chests[i].RaiderAvatar.empty()) ShowRaider(i, _chests[i].RaiderAvatar);
+  }
+}
+
+void RaidScreenPresenter::ShowRaider(std::size_t index, const std::string& avatar) const {
+  const BuilderChestInteriorPartMono& chest = *_chests.at(index).Chest->BuilderChestObject;
+  View()->Raiders.at(index)->ShowOver(chest.ChestTransform, chest.WidgetRaidedOffset, avatar);
+}
+
+void RaidScreenPresenter::OpenOpponents() {
+  const RaidScreenView& view = *View();
+  _items.ClearBindings();
+  for (const Ref<Engine::Object>& list : {view.RevengeItems, view.FriendItems}) {
+    for (const auto& item : list->Children()) {
+ item->SetActive(false);
+ Destroy(*item);
+}
+  }
+
+  AddItem(*view.RevengeItems, 0, Engine::Localization::Translate("random_player"), "");
+  std::vector<const Shared::RevengePlayerStateData*> attackers;
+  for (const auto& attacker : _user.ReadOnly().RevengePlayers) attackers.push_back(&attacker);
+  std::ranges::stable_sort(attackers, std::greater(), [](const auto* attacker) { return attacker->UpdatedTs.Value(); });
+  for (const auto* const attacker : attackers) {
+    const Shared::UserInfoData& card = attacker->UserInfo;
+    Engine::Text& ago = *AddItem(*view.RevengeItems, card.PublicId.Value(), card.Name.Value().value_or(""),
+                                 card.Avatar.Value().value_or(""))
+                             .RaidedAgo;
+    ago.Owner().SetActive(true);
+    ago.SetText(Engine::Localization::Translate("raided_you") + " " +
+                ConvertToTimeAgoShortTextFromMilliseconds(attacker->UpdatedTs.Value(), _user.Time().CurrentTime.Value()));
+  }
+
+  SearchPanelModel friends;
+  for (const auto& [id, entry] : _user.ReadOnly().UserFriends.Friends) {
+    const UserItemView& item =
+        AddItem(*view.FriendItems, id, entry.User.Name.Value().value_or(""), entry.User.Avatar.Value().value_or(""));
+    friends.SearchItemBehaviours.emplace_back(item.Owner().Find<SearchItemBehaviour>());
+  }
+  _search.SetModel(std::move(friends));
+  ShowPage(false);
+  view.Opponents->SetActive(true);
+}
+
+void RaidScreenPresenter::ShowPage(bool isFriends) const {
+  View()->RevengePage->SetActive(!isFriends);
+  View()->FriendsPage->SetActive(isFriends);
+  View()->RevengeTab->Owner().Children().front()->SetActive(!isFriends);
+  View()->FriendsTab->Owner().Children().front()->SetActive(isFriends);
+}
+
+UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id, const std::string& name,
+                                           const std::string& avatar) {
+  UserItemView& item = *list.AddChild(View()->ItemTemplate->Clone()).Find<UserItemView>();
+  item.Name->SetText(name);
+  if (id != 0) ShowAvatar(*item.Avatar, avatar);
+  _items.OnClick(item.Go, [this, id] { OpponentSelected.Raise(id); });
+  return item;
+}
+
+}  // namespace Zendrik::Game

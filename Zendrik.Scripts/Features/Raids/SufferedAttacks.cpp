@@ -1,0 +1,199 @@
+#include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
+
+#include "Engine/Frames/Waits.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Heists/ApplyHeistedReward.h"
+#include "Orvane.Local.Shared/Heists/HeistData.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
+#include "Orvane.Local.Shared/Raids/RaidRewards.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Orvane.Local.Shared/Users/ServerEventsData.h"
+#include "Zendrik.Scripts/Common/Texts/TimeLocalization.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
+#include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+RaidHeistWidgetData NoticeOf(bool isHeist, bool isSuccess, const Shared::UserInfoData& attacker, std::int64_t time) {
+  return {isHeist, isSuccess, attacker.Avatar.Value().value_or(""), attacker.Name.Value().value_or(""), time};
+}
+
+template <class TResult>
+const TResult* ResultOf(const Shared::IMakeResult& made) {
+  return made.IsRight() ? dynamic_cast<const TResult*>(made.AsRight().AwardResult.get()) : nullptr;
+}
+
+}  // namespace
+
+class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayController {
+ public:
+  RaidedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
+      : ExecuteActionAfterDelayController(user, "raided"), _notices(notices) {}
+
+ private:
+  Shared::IMakeResult Make(Shared::IUser& user) override {
+    Shared::IMakeResult made = Action.Make(user);
+    const auto* const result = ResultOf<Shared::ApplyRaidedReward::Result>(made);
+    if (const auto* const report = result ? user.ReadOnly().RaidedEvents.TryGetEvent(result->Index) : nullptr) {
+      _notices.Enqueue(NoticeOf(false, result->Success, report->Attacker, report->Time.Value()));
+    }
+    return made;
+  }
+
+  RaidHeistWidgetViewModel& _notices;
+};
+
+class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
+ public:
+  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
+      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
+
+ private:
+  Shared::IMakeResult Make(Shared::IUser& user) override {
+    Shared::IMakeResult made = Action.Make(user);
+    if (const auto* const result = ResultOf<Shared::ApplyHeistedReward::Result>(made)) {
+      const Shared::HeistedEventData& report = result->Heist;
+      const std::int64_t lost = report.HeistedCounters.Count() > 0 ? report.HeistedCounters[0].Amount.Value() : 0;
+      RaidHeistWidgetData notice = NoticeOf(true, lost > 0, report.Attacker, report.Time.Value());
+      if (lost > 0) notice.LootCounterId = report.HeistedCounters[0].CounterId.Value().value_or("");
+      notice.LootAmount = lost;
+      _notices.Enqueue(std::move(notice));
+    }
+    return made;
+  }
+
+  RaidHeistWidgetViewModel& _notices;
+};
+
+// What is not shown in one state is shown in the next.
+template <class TState>
+class RaidHeistWidgetController : public IStateActivatable<TState> {
+ public:
+  RaidHeistWidgetController(RaidHeistWidgetViewModel& notices, WidgetsManager& widgets, IUIFeedbackContext& feedback)
+      : Notices(notices),
+        _widgets(widgets),
+        _executor(WidgetPriority::RaidHeist,
+                  std::make_unique<WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel>>(feedback, notices)) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
+    _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
+    co_return;
+  }
+
+  void StateDeactivate() override {
+    _enqueued = {};
+    Notices.Close();
+    _widgets.RemoveAllWidgetsByType(_executor);
+  }
+
+ protected:
+  RaidHeistWidgetViewModel& Notices;
+
+ private:
+  struct Executor : BaseWidgetExecutor {
+    using BaseWidgetExecutor::BaseWidgetExecutor;
+  };
+
+  void AddRun() { _widgets.AddWidget(_executor); }
+
+  WidgetsManager& _widgets;
+  Executor _executor;
+  Subscription _enqueued;
+};
+
+struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<BuilderState> {
+  using RaidHeistWidgetController::RaidHeistWidgetController;
+};
+
+// Keeps the view for both.
+class PathRaidHeistWidgetController final : public RaidHeistWidgetController<PathState>,
+                                            public IScopeLoader<PathInstaller>,
+                                            public IDisposable {
+ public:
+  PathRaidHeistWidgetController(RaidHeistWidgetViewFactory& factory, RaidHeistWidgetViewModel& notices,
+                                WidgetsManager& widgets, IUIFeedbackContext& feedback)
+      : RaidHeistWidgetController(notices, widgets, feedback), _facade(factory, notices) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
+    Forget(_facade.CreatePopUp());
+    const auto look = co_await ViewDescriptionManager::RequireViewDescription<WidgetViewDescription>("raid_heist_widget");
+    Notices.AutoCloseSeconds = look->AutoCloseSeconds;
+    ViewDescriptionManager::Release(look);
+  }
+
+  void Dispose() override { _facade.RemovePopUp(); }
+
+ private:
+  SingletonPopUpNViewModelLifeCycleFacade<RaidHeistWidgetViewFactory> _facade;
+};
+
+const Register<RaidHeistWidgetUIComponent> classes;
+const Services<RaidedActionAfterDelayController, HeistedActionAfterDelayController, RaidHeistWidgetViewModel,
+               RaidHeistWidgetViewFactory, PathRaidHeistWidgetController, BuilderRaidHeistWidgetController>
+    services;
+
+void RaidHeistWidgetViewModel::Enqueue(RaidHeistWidgetData notice) {
+  Queue.push_back(std::move(notice));
+  Enqueued.Raise();
+}
+
+std::string RaidHeistWidgetViewModel::Timestamp() const {
+  return ConvertToTimeAgoShortTextFromMilliseconds(Queue.front().Time, _user.Time().CurrentTime.Value());
+}
+
+void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {
+  using Self = RaidHeistWidgetUIComponent;
+  Members<&Self::Avatar, &Self::Nickname, &Self::Timestamp, &Self::LootAmount, &Self::Deed, &Self::Harm, &Self::Loot,
+          &Self::LootIcon, &Self::Animation>()(fields);
+}
+
+void RaidHeistWidgetView::BindViewModel() {
+  if (ViewModel().IsShown().Value()) Activate();
+}
+
+void RaidHeistWidgetView::Activate() {
+  _run.Stop();
+  ActivationView::Activate();
+  _run.Start(ShowAndHide());
+}
+
+void RaidHeistWidgetView::Deactivate() {
+  _run.Stop();
+  ActivationView::Deactivate();
+}
+
+Awaiter<> RaidHeistWidgetView::ShowAndHide() {
+  using DataBinding::AnimationExtension::PlayFromStartAsync;
+  if (ViewModel().Queue.empty()) {
+    co_await Engine::NextFrame();
+    co_return DeactivateViewModel();
+  }
+  const RaidHeistWidgetData& notice = ViewModel().Queue.front();
+  const RaidHeistWidgetUIComponent& view = Instance();
+  ShowAvatar(*view.Avatar, notice.AvatarId);
+  view.Nickname->SetText(notice.Nickname);
+  view.Timestamp->SetText(ViewModel().Timestamp());
+  view.Deed->SetTerm(fmt::format("widget_{}_{}", notice.IsHeist ? "heist" : "raid", notice.IsSuccess ? "success" : "failed"));
+  view.Harm->SetActive(notice.IsSuccess);
+  view.Loot->SetActive(notice.LootAmount > 0);
+  view.LootIcon->SetCounterId(notice.LootCounterId);
+  view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
+
+  co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
+  co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
+  co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
+  ViewModel().Queue.pop_front();
+  DeactivateViewModel();
+}
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,76 @@
+#pragma once
+
+// Raids and heists on the player are applied a second after the server has reported them, and each is told by a notice
+// on the board or in the base.
+
+#include <deque>
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
+#include "Engine/Text/Localize.h"
+#include "Zendrik.Scripts/Interface/ValueViews/CounterIcons.h"
+#include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+#include "Zendrik.Scripts/Interface/Widgets/GenericWidget.h"
+
+namespace Zendrik::Shared {
+class IUser;
+}
+
+namespace Zendrik::Game {
+
+struct RaidHeistWidgetData {
+  bool IsHeist = false;
+  bool IsSuccess = false;  // of the attacker
+  std::string AvatarId, Nickname;
+  std::int64_t Time = 0;
+  std::string LootCounterId = {};
+  std::int64_t LootAmount = 0;
+};
+
+// Shows the oldest notice, which leaves the queue only when it has been shown to its end.
+class RaidHeistWidgetViewModel : public WidgetViewModel<> {
+ public:
+  explicit RaidHeistWidgetViewModel(Shared::IUser& user) : _user(user) {}
+
+  std::deque<RaidHeistWidgetData> Queue;
+  Framework::Event<> Enqueued;
+  float AutoCloseSeconds = 0;
+
+  void Enqueue(RaidHeistWidgetData notice);
+  std::string Timestamp() const;
+
+ private:
+  Shared::IUser& _user;
+};
+
+// Its animation has the clips "Show" and "Hide".
+struct RaidHeistWidgetUIComponent : ViewComponent {
+  Ref<Engine::Image> Avatar;
+  Ref<Engine::Text> Nickname, Timestamp, LootAmount;
+  Ref<Engine::Localize> Deed;
+  Ref<Engine::Object> Harm, Loot;  // shown when the attacker has succeeded, and has taken something
+  Ref<CounterImage> LootIcon;
+  Ref<Engine::Animation> Animation;
+
+  static void DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields);
+};
+
+class RaidHeistWidgetView : public ActivationView<RaidHeistWidgetViewModel, RaidHeistWidgetUIComponent> {
+ public:
+  using ActivationView::ActivationView;
+
+ private:
+  void BindViewModel() override;
+  void UnbindViewModel() override { _run.Stop(); }
+  void Activate() override;
+  void Deactivate() override;
+  Awaiter<> ShowAndHide();
+
+  Framework::Tasks _run;
+};
+
+struct RaidHeistWidgetViewFactory
+    : ViewFactory<RaidHeistWidgetUIComponent, RaidHeistWidgetViewModel, RaidHeistWidgetView> {};
+
+}  // namespace Zendrik::Game

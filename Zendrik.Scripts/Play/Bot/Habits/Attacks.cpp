@@ -1,0 +1,78 @@
+#include <fmt/format.h>
+
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Heists/HeistDescription.h"
+#include "Orvane.Local.Shared/Heists/HeistReward.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
+#include "Zendrik.Scripts/Play/Tour.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Cards lead to both, so there is no way in to press.
+class RaidHabit : public Habit {
+  using Habit::Habit;
+
+  bool Answer(const Sight& sight) override {
+    if (!sight.Find("RaidScreen")) return false;
+    if (sight.Find("Opponents")) {
+      if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
+      if (!Press(sight, "OpponentItem/Go")) return Press(sight, "Opponents/RevengeTab");
+      Met().Add("RaidOnAnother");
+      return true;
+    }
+    if (!IsCalm() && Fancies("RaidOnAnother", 5) && Press(sight, "SwitchOpponent")) return true;
+    return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));
+  }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    return sight.Find("RaidScreen") ? Moment{"RestartInRaid", 150} : Moment{};
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id == "raid") Met().Add("Raid");
+    if (id == "call_off_raid") throw Framework::Error("a raid was called off");
+  }
+};
+
+class HeistHabit : public Habit {
+  using Habit::Habit;
+
+  bool Answer(const Sight& sight) override {
+    if (!sight.Find("Vault")) return false;
+    return Press(sight, "Result/Collect") || Press(sight, fmt::format("Vault/Cell{}", Below(12)));
+  }
+
+  Moment MomentToRestart(const Sight& sight) override {
+    return sight.Find("Vault") ? Moment{"RestartInHeist", 80} : Moment{};
+  }
+
+  void OnAction(std::string_view id) override {
+    if (id.starts_with("heist_")) Met().Add("Heist");
+    if (id == "call_off_heist") throw Framework::Error("a heist was called off");
+  }
+};
+
+const Learned<RaidHabit> raidHabit({.Feature = "raids", .Expects = {"Raid"}});
+const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist"}});
+
+// "start-heist mega": as after the card, between closing and opening the game.
+void StartHeistOfKind(SteppedGame& game, std::string_view kind) {
+  static constexpr std::string_view kinds[] = {"small", "big", "large", "mega"};
+  game.WaitForServer();
+  game.Quit();
+  Shared::IUser& user = game.ServerUser();
+  Shared::HeistReward heist;
+  heist.HeistId = kind;
+  heist.Award(user);
+  user.GetCounter("heist_kind").SetAmount(std::ranges::find(kinds, kind) - kinds + 1);
+  user.GetCounter("heist_availability_points").SetAmount(1);
+  game.Start();
+}
+
+const TourStep startHeist("start-heist", &StartHeistOfKind);
+
+}  // namespace
+}  // namespace Zendrik::Game
