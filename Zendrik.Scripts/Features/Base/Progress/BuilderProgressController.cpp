@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 class BuilderProgressController final : public IAnyBaseActivatable, public IAnyBaseTickable, Bindings {
  public:
   BuilderProgressController(Shared::IUser& user, ShownBuilder& shown, IUIFeedbackContext& feedback, InputService& input,
-                            BuilderFinishModel& finish, IBuilderWelcomeViewController* welcome)
+                            BuilderFinishModel& finish, IBuilderWelcomeViewController& welcome)
       : _user(user), _shown(shown), _feedback(feedback), _input(input), _finish(finish), _welcome(welcome) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -61,8 +61,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });
     co_await Engine::NextFrame();
     co_await Engine::Until([this] {
-      return _shown.Screen().ViewIsShowed().Value() &&
-             !(_welcome && (_welcome->WaitActivatingView() || _welcome->IsActiveView()));
+      return _shown.Screen().ViewIsShowed().Value() && !((_welcome.WaitActivatingView() || _welcome.IsActiveView()));
     });
     _panel->Activate();
     if (!_weapons) co_return;
@@ -79,7 +78,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
   IUIFeedbackContext& _feedback;
   InputService& _input;
   BuilderFinishModel& _finish;
-  IBuilderWelcomeViewController* _welcome;
+  IBuilderWelcomeViewController& _welcome;
   std::optional<BuilderProgressView> _panel;
   std::optional<BuilderProgressWeaponView> _weapons;
   std::list<Shared::SharedDataObserver> _observers;
