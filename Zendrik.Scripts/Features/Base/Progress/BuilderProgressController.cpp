@@ -61,7 +61,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });
     co_await Engine::NextFrame();
     co_await Engine::Until([this] {
-      return _shown.Screen().ViewIsShowed().Value() && !((_welcome.WaitActivatingView() || _welcome.IsActiveView()));
+      return _shown.Screen().ViewIsShowed().Value() && !_welcome.WaitActivatingView() && !_welcome.IsActiveView();
     });
     _panel->Activate();
     if (!_weapons) co_return;
