@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Rectangle.h"
+#include "Engine/Log/Log.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
@@ -41,6 +42,9 @@ Engine::Animation& EndlessPromotionItemViewModel::AnimationOf(AnimationType clip
 }
 
 void EndlessPromotionItemViewModel::Pose(AnimationType clip) {
+  if (!AnimationOf(clip).Find(Framework::EnumName(clip))) {
+    Engine::Log::Error("The card of a chain has no clip " + std::string(Framework::EnumName(clip)));
+  }
   AnimationExtension::Reset(AnimationOf(clip), Framework::EnumName(clip));
 }
 

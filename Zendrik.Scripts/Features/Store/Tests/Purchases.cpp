@@ -3,6 +3,7 @@
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
@@ -180,6 +181,31 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
     EXPECT_EQ(Has("supply"), supply);
     ExpectEqualStates();
   }
+}
+
+TEST_F(StoreTest, WhoDeclinesWithNoEnergyLeftHearsOfFriendsNowAndThen) {
+  StartAt = "board+store+friends";
+  Start();
+  const auto decline = [&](std::int64_t energy) {
+    Set("energy", energy);
+    Player.Click("DiceButton");
+    Close("SituationalPromotion");
+    Player.Frames(20);
+    return Player.Shown("ReferralPopup") != nullptr;
+  };
+  Ref(ViewDescriptionManager::TryGetLoadedViewDescription<SituationalPromotionViewDescription>(
+          "energy_promotion_settings"))
+      ->ReferalCooldownSec = 6;
+  Player.Frames(6 * 30);
+  ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_5").Make(User()).IsRight());
+  EXPECT_FALSE(decline(2));
+  EXPECT_TRUE(decline(0));
+  Player.Back();
+  Player.WaitUntilGone("ReferralPopup");
+  Player.Frames(10);
+  EXPECT_FALSE(decline(0));
+  Player.Frames(6 * 30);
+  EXPECT_TRUE(decline(0));
 }
 
 TEST_F(StoreTest, TheBotMeetsAllThatIsSold) {
