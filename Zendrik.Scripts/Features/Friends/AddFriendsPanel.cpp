@@ -1,6 +1,8 @@
 #include "Zendrik.Scripts/Features/Friends/AddFriendsPanel.h"
 
 #include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -43,12 +45,12 @@ void AddFriendsPanelViewModel::HandleInstanceCreation() {
 }
 
 void AddFriendsPanelViewModel::ShowTooltips() {
-  std::vector<std::unique_ptr<IRewardObserver>> steps;
-  if (auto connecting = _social.ObserveConnectionReward()) steps.push_back(std::move(connecting));
-  for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
-    steps.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
-  }
-  _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(steps)));
+  const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(_user);
+  const auto taken = static_cast<std::size_t>(StepsTakenOf(_user).Amount());
+  auto nextStep = std::make_unique<IRewardObserver>();
+  nextStep->Reward.SetValue(taken < steps.size() ? steps[taken]->Reward.get() : nullptr);
+  _shareTooltipUpdater.HidesObject = _facebookTooltipUpdater.HidesObject = true;
+  _shareTooltipUpdater.SetRewardObserver(std::move(nextStep));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
   _shareTooltipUpdater.SetIsActive(true);
   _facebookTooltipUpdater.SetIsActive(true);

@@ -53,6 +53,7 @@ void TooltipRewardUpdater::UpdateReward() {
   auto* const data = tooltip->GetActiveData<RewardTooltipData>();
   if (!data) throw Framework::InvalidCastError();
   if (reward) data->Initialize(*reward);
+  if (HidesObject) tooltip->Owner().SetActive(reward != nullptr);
   tooltip->SetTooltipActiveStatus(_isActive && reward);
 }
 

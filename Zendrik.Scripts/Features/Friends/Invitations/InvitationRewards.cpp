@@ -13,6 +13,8 @@
 namespace Zendrik::Game {
 namespace {
 
+constexpr const char* FriendLinkTrack = "deep_link";
+
 // On the board, makes each action of the track as soon as it can be made, and queues its reward.
 class DeepLinkInvitationRewardsController final : public IStateTickable<PathState> {
  public:
@@ -56,6 +58,10 @@ std::vector<const Shared::ActionDescription*> InvitationSteps(const Shared::IUse
     steps.push_back(&user.Metadata().Actions.Get(id));
   }
   return steps;
+}
+
+Shared::ICounterData& StepsTakenOf(Shared::IUser& user) {
+  return user.GetCounter(Shared::InvitationRewardsDescription::GetCurrentActionCounter(FriendLinkTrack));
 }
 
 }  // namespace Zendrik::Game

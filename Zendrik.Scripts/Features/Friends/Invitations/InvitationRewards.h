@@ -2,17 +2,12 @@
 
 #include <vector>
 
-namespace Zendrik::Shared {
-struct ActionDescription;
-class IUser;
-}  // namespace Zendrik::Shared
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 
 namespace Zendrik::Game {
 
-// The id of the track that pays for friends who come through the player's link.
-inline constexpr const char* FriendLinkTrack = "deep_link";
-
-// Its actions, in order.
+// The actions of the track that pays for friends who come through the player's link, and how many have been made.
 std::vector<const Shared::ActionDescription*> InvitationSteps(const Shared::IUser& user);
+Shared::ICounterData& StepsTakenOf(Shared::IUser& user);
 
 }  // namespace Zendrik::Game

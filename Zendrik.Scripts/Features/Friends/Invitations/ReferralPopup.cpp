@@ -13,7 +13,6 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
-#include "Orvane.Local.Shared/Friends/InvitationRewardsDescription.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -40,10 +39,6 @@ const Services<FriendTipsPopUpViewModel, FriendTipsPopUpFactory, FriendsReferalP
 
 Shared::LongData& InvitedFriendsOf(Shared::IUser& user) {
   return user.ReadOnly().Statistics[Shared::UserStatisticDescription::Enum().InvitedFriendsCount];
-}
-
-Shared::ICounterData& StepsTakenOf(Shared::IUser& user) {
-  return user.GetCounter(Shared::InvitationRewardsDescription::GetCurrentActionCounter(FriendLinkTrack));
 }
 
 // What the last step compares the number of invited friends with; 0 where it does not.
