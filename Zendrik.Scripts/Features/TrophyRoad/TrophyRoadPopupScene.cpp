@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.DataBinding/Graphics/UiExtension.h"
@@ -11,8 +12,15 @@
 
 namespace Zendrik::Game {
 namespace {
+
 const Engine::Register<TrophyRoadPopupSceneRoot> classes;
 const Services<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneProvider, TrophyRoadPopupEntryService> services;
+
+ISceneRoot* RootOf(const IState& state) {
+  const ISceneProvider* const provider = state.AnySceneProvider();
+  return provider && state.IsActive() ? provider->AnyRoot() : nullptr;
+}
+
 }  // namespace
 
 void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSceneRoot> fields) {
@@ -68,15 +76,30 @@ Awaiter<> TrophyRoadPopupEntryService::Enter() {
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
   if (IsActive() && co_await DemandBlur()) co_await _scene.Load();
+  if (IsActive() && Root()) HideScreensOfScene();
+}
+
+// The inventory has its screen in its scene, apart from the layers.
+void TrophyRoadPopupEntryService::HideScreensOfScene() {
+  const ISceneRoot* const behind = RootOf(*_background);
+  if (!behind) return;
+  behind->RootObject().ForTree([this](Engine::Object& object) {
+    auto* const canvas = object.Find<Engine::Canvas>();
+    if (!canvas || !canvas->IsEnabled() || canvas->Mode == Engine::RenderMode::WorldSpace) return;
+    canvas->SetEnabled(false);
+    _hiddenScreens.emplace_back(canvas);
+  });
 }
 
 void TrophyRoadPopupEntryService::Exit() {
   const IState* const background = std::exchange(_background, nullptr);
   if (!background) return;
+  for (const Ref<Engine::Canvas>& canvas : std::exchange(_hiddenScreens, {})) {
+    if (canvas) canvas->SetEnabled(true);
+  }
   if (TrophyRoadPopupSceneRoot* const root = Root()) {
     root->Deactivate();
-    const ISceneProvider* const provider = background->AnySceneProvider();
-    if (ISceneRoot* const behind = provider && background->IsActive() ? provider->AnyRoot() : nullptr) {
+    if (ISceneRoot* const behind = RootOf(*background)) {
       behind->Activate(_stage);
       Engine::Scene& scene = *behind->RootObject().Scene();
       scene.InWorld().SetActiveScene(scene);

@@ -8,7 +8,8 @@
 
 namespace Engine {
 class Animation;
-}
+class Canvas;
+}  // namespace Engine
 
 // The character in a new set, over the blurred frame of whatever state is the current one.
 namespace Zendrik::Game {
@@ -71,10 +72,13 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
   bool BlocksCameraScenario() const override { return IsActive(); }
 
  private:
+  void HideScreensOfScene();
+
   TrophyRoadPopupSceneProvider& _scene;
   GameStateMachineModel& _states;
   const SceneStage& _stage;
   IState* _background = nullptr;
+  std::vector<Ref<Engine::Canvas>> _hiddenScreens;
 };
 
 }  // namespace Zendrik::Game

@@ -1,3 +1,4 @@
+#include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
@@ -55,6 +56,30 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   Player.WaitUntilGone("TrophyRoadScreen");
   Restart();
   EXPECT_FALSE(ComesUp());
+}
+
+TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {
+  const auto interrupt = [&](const char* quest, const char* points, const char* screen) {
+    Player.Wait(screen);
+    Player.Frames(30);
+    const Engine::Camera& camera = *Engine::Camera::Main();
+    const Engine::Vector3 before = camera.Owner().Position();
+    Complete(quest);
+    Player.Wait("CharacterTrophyRoadScene/Character");
+    Dismiss(points);
+    Player.WaitUntilGone("CharacterTrophyRoadScene");
+    Player.Wait(screen);
+    Player.Frames(30);
+    EXPECT_LT(Distance(camera.Owner().Position(), before), 0.1f) << screen;
+  };
+  Player.Click("OpenInventoryButton");
+  interrupt("trophy_160", "160", "InventoryScreen");
+  Player.Click("InventoryScreen/CloseButton");
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
+  Player.Frames(30);
+  Player.Click("ShelterButton");
+  interrupt("trophy_320", "320", "BuildingCard1");
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
 }
 
 TEST_F(TrophyRoadTest, AnAnnouncementWaitsForWhoeverHoldsItBack) {
