@@ -54,7 +54,8 @@ class Heisting final : public Feature {
   bool TrySetTarget(Player& thief, std::int64_t id) {
     HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), thief.Record<HeistBook>().Targets++);
-    if (!AnyKind() || !TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
+    if (!AnyKind() ||
+        !TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
       return false;
     }
     const BuildingGroup base = BaseOf(Room, target.UserInfoData.PublicId.Value());
@@ -72,7 +73,8 @@ class Heisting final : public Feature {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     const std::int64_t id = thief.State().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
-    if (Player* const victim = Room.Find(id); victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
+    if (Player* const victim = Room.Find(id);
+        victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
       Room.TryWriteCard(thief.PublicId(), Report(*victim, *kind, heist.Devastated.Value()).Attacker);
     }
     End(thief);
@@ -105,8 +107,8 @@ class Heisting final : public Feature {
       if (loss.Amount.Value() > 0) losses.push_back(&loss);
     }
     const MailBuilders& kinds = MailBuilder::Enum();
-    auto& mail = static_cast<HeistMailData&>(
-        AddMailAbout(victim, losses.empty() ? kinds.HeistWithoutLoss : kinds.Heist, report.Time.Value(), report.Attacker));
+    auto& mail = static_cast<HeistMailData&>(AddMailAbout(victim, losses.empty() ? kinds.HeistWithoutLoss : kinds.Heist,
+                                                          report.Time.Value(), report.Attacker));
     for (const HeistedCounterData* const loss : losses) {
       HeistedCounterData& copy = mail.HeistedCounters.Add();
       copy.CounterId.SetValue(loss->CounterId.Value());
@@ -116,13 +118,20 @@ class Heisting final : public Feature {
     reports.Events.Remove(index);
   }
 
-  void OnSignIn(Player& player) override {
-    if (player.State().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or("").empty()) TrySetTarget(player, 0);
-    OnPlayerTick(player);
+  void OnSignIn(Player& player) override { OnPlayerTick(player); }
+
+  // The board shows the target as soon as there is one.
+  void OnPlayerTick(Player& player) override {
+    if (!AnyKind()) return;
+    if (player.State().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or("").empty() &&
+        player.State().GetCounter("heists_open").Amount() > 0) {
+      TrySetTarget(player, 0);
+    }
+    LetRivalsRob(player);
   }
 
-  void OnPlayerTick(Player& player) override {
-    if (!AnyKind() || Room.Now() < player.Peek<HeistBook>().NextByRival) return;
+  void LetRivalsRob(Player& player) {
+    if (Room.Now() < player.Peek<HeistBook>().NextByRival) return;
     const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;
     if (!rivals.Requirement->IsMet(player.State())) return;
 

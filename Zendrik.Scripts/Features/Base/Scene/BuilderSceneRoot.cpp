@@ -232,6 +232,8 @@ void BuilderSceneRoot::ShowBuildingOfOther(const Game::BuilderViewDescription& l
 void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   if (StorylineNpcHolder) StorylineNpcHolder->HideNpcForHeistAndRaid();
   if (NpcAdditionalHolder) NpcAdditionalHolder->HideNpcForHeistAndRaid();
+  if (!NpcActionsContainerMono) return;
+  for (const NpcActionsData& entry : NpcActionsContainerMono->ActionsData) entry.Controller->Deactivate();
 }
 
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {

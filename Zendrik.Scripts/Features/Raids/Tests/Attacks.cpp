@@ -26,6 +26,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -161,7 +162,8 @@ TEST_F(Attacks, AfterDaysAwayAMineStopsOneRaidTheNextDoesDamageAndHeistsStopAtZe
   ServerUser().GetCounter("supply").SetAmount(5);  // spent since
 
   Start();
-  Player.WaitUntil([&] { return Of(User(), "raided_applied_count") + Of(User(), "heisted_applied_count") == 4; }, "all");
+  Player.WaitUntil([&] { return Of(User(), "raided_applied_count") + Of(User(), "heisted_applied_count") == 4; },
+                   "all");
   WaitForServer();
   Player.Frames(40);
   const MailBuilders& kinds = MailBuilder::Enum();
@@ -241,6 +243,26 @@ TEST_F(Attacks, TheThirdCardOfTheHeistComesWithTheLastClickAndCellsOfAnotherHeis
   }
   HeistCards("this", kinds, "big", 5, 12).Open(11);
   EXPECT_THAT(HeistCards("this", kinds, "big", 5, 9).OpenedCells(), testing::IsEmpty()) << "a smaller grid";
+}
+
+TEST_F(Attacks, CardsLeadTheBotToARaidAndAHeist) {
+  StartAt = "board+raids+heists";
+  Bot bot(*this, {.Seed = 2});
+  bot.PlayUntil([&] { return bot.Met()["Raid"] > 0 && bot.Met()["Heist"] > 0; });
+}
+
+TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {
+  Start();
+  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  Give("raid_availability_points", 1);
+  const std::int64_t rolls = Of(User(), "rolls_made");
+  Player.Wait("SwitchOpponent");
+  Play.Services.Game.Cut();
+  PickChest();
+  Player.WaitUntil([&] { return Of(User(), "raid_availability_points") == 0; }, "the chest");
+  EXPECT_EQ(Of(User(), "rolls_made"), rolls);
+  Player.Run("gone RaidScreen\nwait DiceButton");
+  RollOnce();
 }
 
 TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {

@@ -1,0 +1,51 @@
+// A raid ends only when the raider has found the chest and the way out.
+
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
+#include "Zendrik.Scripts/Features/Raids/RaidStage.h"
+
+namespace Zendrik::Game {
+namespace {
+
+using RaidStages = BaseSceneTest;
+
+TEST_F(RaidStages, TheRaiderGetsInAndOutOfEveryBuilding) {
+  int raids = 0;
+  for (const auto& [base, group] : {std::pair(1, 1), {1, 2}, {1, 3}, {2, 1}, {2, 2}, {3, 1}, {3, 2}}) {
+    SCOPED_TRACE(testing::Message() << base << "/" << group);
+    Open(base);
+    Shared::RaidData raid(User().Metadata());
+    raid.BuildingGroup.SetValue(group);
+    for (const std::string& id : User().Metadata().Builders.Get("BUILDER_BASE_" + std::to_string(base)).Buildings) {
+      const Shared::BuildingDescription& building = User().Metadata().Buildings.Get(id);
+      if (building.Group <= group) raid.Buildings.Add(building).SetValue(building.MaxGradeIndex());
+    }
+    RaidStage stage(*Root, raid, Get<CameraObject>(), Get<AudioManager>());
+    Pass(2.5);
+    ASSERT_TRUE(stage.Raider().IsCharacterRaidReady);
+
+    RaidChestInformation& chest = *stage.Chests().at(raids % 4);
+    chest.SetSuccess(++raids % 2 == 0);
+    std::string events;
+    Bindings heard;
+    heard.Listen(chest.BuilderChestObject->ChestOpened, [&](BuilderChestInteriorPartMono& opened) {
+      events += "opened ";
+      EXPECT_LT(Engine::Distance(stage.Raider().CharacterMotionRoot->Position(), opened.ChestTransform->Position()),
+                1.5);
+    });
+    heard.Listen(stage.Raider().ShowRewardEvent, [&] { events += "reward "; });
+    heard.Listen(stage.Raider().ExitRaidEvent, [&] { events += "exit"; });
+    stage.ChestSelected(chest);
+    for (int second = 0; second < 10 && !events.ends_with("exit"); ++second) Pass(1);
+    EXPECT_EQ(events, "opened reward exit");
+  }
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
