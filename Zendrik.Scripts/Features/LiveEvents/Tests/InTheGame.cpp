@@ -20,7 +20,7 @@ using testing::HasSubstr;
 class LiveEventsTest : public GameTest {
  protected:
   void SetUp() override {
-    StartAt = "board+events";
+    StartAt = "board+events+heists";
     Start();
     Player.Wait("MiniEventIconItem_Tournament");
   }
@@ -174,6 +174,18 @@ TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
     EXPECT_FALSE(Player.Shown(popup.Icon));
     RollOnce();
   }
+}
+
+TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
+  Quit();
+  Play.Pass(minutes(125));
+  Start();
+  ComeToRest();
+  Open("HeistIcon/Click", "MegaHeistPopup");
+  EndEvent("mini_event_raiders_lead");
+  Player.WaitUntilGone("MegaHeistPopup");
+  RollOnce();
+  Open("HeistIcon/Click", "HeistPopup");
 }
 
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {
