@@ -91,8 +91,9 @@ Awaiter<> EventProgressBarViewModel::Deactivate() {
 void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields) {
   using Self = EventProgressBarUIComponent;
   Members<&Self::Animation, &Self::AcceleratedProgressBar, &Self::FlyingLootTargetPoint, &Self::CollectTween,
-          &Self::VibrationFeedback, &Self::MaxFlyLootParticlesAmount, &Self::ShowDelay, &Self::DelayAfterMilestone,
-          &Self::DelayBeforeHide, &Self::ResourceIcon, &Self::MilestoneIcon, &Self::LockStateGroup>()(fields);
+          &Self::CollectSparks, &Self::VibrationFeedback, &Self::MaxFlyLootParticlesAmount, &Self::ShowDelay,
+          &Self::DelayAfterMilestone, &Self::DelayBeforeHide, &Self::ResourceIcon, &Self::MilestoneIcon,
+          &Self::LockStateGroup>()(fields);
 }
 
 void EventProgressBarView::BindViewModel() {
@@ -152,6 +153,7 @@ void EventProgressBarView::OnPieceCollected() {
   if (IsDisposed()) return;
   Instance().CollectTween->StopAndReset();
   Instance().CollectTween->Play();
+  Instance().CollectSparks->Play();
   Instance().VibrationFeedback->Execute();
   AudioManager& audio = ViewModel().Board.Audio;
   audio.Play(AudioGroupType::UniversalReward,

@@ -2,6 +2,7 @@
 
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
+#include "Zendrik.Scripts/Interface/Effects/InterfaceParticles.h"
 
 namespace Engine {
 class Animation;
@@ -60,6 +61,7 @@ struct EventProgressBarUIComponent : ViewComponent {
   Ref<AcceleratedProgressBarUIComponent> AcceleratedProgressBar;
   Ref<Engine::Object> FlyingLootTargetPoint;
   Ref<DataBinding::TweenAnimation> CollectTween;
+  Ref<InterfaceParticles> CollectSparks;
   Ref<VibrationFeedbackComponent> VibrationFeedback;
   int MaxFlyLootParticlesAmount = 25;
   float ShowDelay = 0, DelayAfterMilestone = 0, DelayBeforeHide = 0;
