@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Base/Intruders/HeistCharacter.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Heist/HeistTarget.h"
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingAttack.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -66,7 +67,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
-    if (User.ReadOnly().HeistUser.UserInfoData.Name.Value().value_or("").empty()) {
+    if (!HasHeistTarget(User)) {
       if ((co_await _commands.Send<Shared::SetHeistUserDataRequest>()).IsLeft()) co_return false;
     }
 
