@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Geometry/Random.h"
 #include "Orvane.DataBinding/Tweens/ValueTweens.h"
 #include "Zendrik.Scripts/Features/Board/Areas/AreaLook.h"
@@ -16,6 +18,13 @@ const Engine::Register<BuilderNpcsTextsContainer, BuilderLandingCustomizationDat
 std::string BuilderNpcsTextsContainer::GetRandomTerm() const {
   if (NpcLocalizeTerms.empty()) return {};
   return NpcLocalizeTerms[Engine::Random::Range(0, static_cast<int>(NpcLocalizeTerms.size()))];
+}
+
+void BuilderNpcsTextsContainer::PopulateTerms(int builderIndex, int phrasesCount) {
+  NpcLocalizeTerms.clear();
+  for (int phrase = 1; phrase <= phrasesCount; ++phrase) {
+    NpcLocalizeTerms.push_back(fmt::format("Dialogs/shelter_{0}_npc_phrase_{1}", builderIndex, phrase));
+  }
 }
 
 void BuilderLandingCustomizationData::DeclareFields(Framework::Fields<BuilderLandingCustomizationData> fields) {

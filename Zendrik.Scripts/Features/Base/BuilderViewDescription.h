@@ -50,6 +50,8 @@ struct BuilderNpcsTextsContainer : DataAsset {
 
   // Empty where there is none.
   std::string GetRandomTerm() const;
+  // Replaces them by those of that base, which are numbered from 1.
+  void PopulateTerms(int builderIndex, int phrasesCount);
   static constexpr Members<&BuilderNpcsTextsContainer::NpcLocalizeTerms> DeclareFields;
 };
 

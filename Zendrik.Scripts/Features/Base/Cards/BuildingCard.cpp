@@ -45,6 +45,7 @@ void BuildingCardUIView::DeclareFields(Framework::Fields<BuildingCardUIView> fie
 
 void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> methods) {
   methods("OnDoneAnimationShowActionInvoke", &BuildingCardUIView::OnDoneAnimationShowActionInvoke);
+  methods("OnDoneAnimationShowEndActionInvoke", &BuildingCardUIView::OnDoneAnimationShowEndActionInvoke);
   methods("OnDoneAnimationHideActionInvoke", &BuildingCardUIView::OnDoneAnimationHideActionInvoke);
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
@@ -53,7 +54,7 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   AwaitNothing();
   Owner().SetActive(true);
   Engine::Animation& animation = *Owner().Find<Engine::Animation>();
-  AwaitsShowAction = useAnimation && IsActiveInScene();
+  AwaitsShowAction = AwaitsShowEndAction = useAnimation && IsActiveInScene();
   AwaitsShowAction ? void(Clips::PlayFromStart(animation, "Show")) : Clips::SetLastFrame(animation, "Show");
   if (completion) completion();
 }
@@ -183,7 +184,7 @@ void BuildingCardUIPresenter::UnregisterUiElementReference() {
 }
 
 void BuildingCardUIPresenter::ShowCard(bool useAnimation) {
-  if (_buildingData && View()) ShowView(useAnimation);
+  if (_buildingData && View() && !View()->AwaitsShowEndAction) ShowView(useAnimation);
 }
 
 void BuildingCardUIPresenter::HideCard(bool useAnimation) {

@@ -60,7 +60,7 @@ class BuildingCardUIView : public UIView,
 
   Engine::Signal<> Pressed, Released;
   // From the start of a clip until its event.
-  bool AwaitsShowAction = false, AwaitsHideAction = false, AwaitsHideEndAction = false;
+  bool AwaitsShowAction = false, AwaitsShowEndAction = false, AwaitsHideAction = false, AwaitsHideEndAction = false;
 
   void Show(bool useAnimation, Completion completion = {}) override;
   void Hide(bool useAnimation, Completion completion = {}) override;
@@ -75,8 +75,9 @@ class BuildingCardUIView : public UIView,
   static void DeclareMethods(Engine::Methods<BuildingCardUIView> methods);
 
  private:
-  void AwaitNothing() { AwaitsShowAction = AwaitsHideAction = AwaitsHideEndAction = false; }
+  void AwaitNothing() { AwaitsShowAction = AwaitsShowEndAction = AwaitsHideAction = AwaitsHideEndAction = false; }
   void OnDoneAnimationShowActionInvoke() { AwaitsShowAction = false; }
+  void OnDoneAnimationShowEndActionInvoke() { AwaitsShowEndAction = false; }
   void OnDoneAnimationHideActionInvoke() { AwaitsHideAction = false; }
   void OnDoneAnimationHideEndActionInvoke() { AwaitsHideEndAction = false; }
 };

@@ -54,9 +54,14 @@ void NpcRotateBehaviour::OnStateMove(Engine::Animator&, const Engine::AnimatorSt
   _npcTransform->SetRotation(_npcTransform->Rotation() * Engine::Rotation::FromEuler({0, _turned - before, 0}));
 }
 
-void NpcRandomCompleteAction::OnStateEnter(Engine::Animator&, const Engine::AnimatorStateInfo&, int) {
+void NpcRandomCompleteAction::ResetIdle() {
   _seconds = 0;
-  _action = _loop = 0;
+  _action = 0;
+}
+
+void NpcRandomCompleteAction::OnStateEnter(Engine::Animator&, const Engine::AnimatorStateInfo&, int) {
+  ResetIdle();
+  _loop = 0;
 }
 
 void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const Engine::AnimatorStateInfo& state, int) {
@@ -68,8 +73,7 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
     animator.SetInteger("RandomIndex", _action - 1);
     _seconds = 0;
   } else if (_action != 0 && _seconds >= AnimationDuration) {
-    _action = 0;
-    _seconds = 0;
+    ResetIdle();
   }
   animator.SetFloat("RandomIndex", static_cast<float>(_action), 0.4f, Engine::Time::Delta());
 }

@@ -50,6 +50,7 @@ class NpcRandomCompleteAction : public Engine::StateBehaviour {
   int NumberOfCompleteActionAnimations = 2;
   float AnimationDuration = 5;
 
+  void ResetIdle();
   void OnStateEnter(Engine::Animator&, const Engine::AnimatorStateInfo&, int) override;
   void OnStateUpdate(Engine::Animator& animator, const Engine::AnimatorStateInfo& state, int) override;
 

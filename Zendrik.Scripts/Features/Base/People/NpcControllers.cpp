@@ -22,8 +22,9 @@ class NpcActionsController final : public IAnyBaseActivatable {
     if (!root || !(_container = root->NpcActionsContainerMono)) co_return;
     for (const NpcActionsData& entry : _container->ActionsData) {
       const auto isOpen = [&](const std::string& id) {
- const Shared::ICheckResult check = Action(id).Check(_user);
- return check.IsRight() || check.AsLeft().CheckRequirement.IsRight(); };
+        const Shared::ICheckResult check = Action(id).Check(_user);
+        return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
+      };
       if (entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isOpen)) {
         _taps.Listen(entry.ClickHandler->OnClick, [this, npc = entry.Controller] { OnClick(npc); });
       } else {
@@ -85,7 +86,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   Awaiter<> Say(Ref<NpcControllerMono> npc) {
     const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
     auto& bubble = entry->second;
-    if (isFirst) bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    if (isFirst)
+      bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
     const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
     if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
     bubble->Say(npc->Owner(), phrases->GetRandomTerm());
@@ -108,8 +110,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
     if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
-    auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
-    if (!token.IsCancelled()) _bubble = std::move(bubble);
+    // Not waited for: the base stands empty until those after this one are activated.
+    Forget(CreateBubble(token));
   }
 
   void StateTick() override {
@@ -131,6 +133,11 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
+  Awaiter<> CreateBubble(CancellationToken token) {
+    auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    if (!token.IsCancelled()) _bubble = std::move(bubble);
+  }
+
   bool IsDue() const {
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
     const BuilderMono& base = *_root->BuilderObject;

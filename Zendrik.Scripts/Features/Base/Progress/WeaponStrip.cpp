@@ -56,10 +56,11 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
   methods("NextItemHideAnimationEvent", &WeaponIconUIComponent::NextItemHideAnimationEvent);
 }
 
-void WeaponStepsUIComponent::SetStep(const WeaponStep& step) const {
+void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
+  const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   Percent->SetText(fmt::format("{}%", step.Percent));
-  DataBinding::AnimationExtension::Reset(AnimationOf(*this), "Complete");
-  if (step.Weapon->IsFinalGrade()) PlayClip(*this, "Complete", !IsActiveInScene());
+  DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
+  if (step.Weapon->IsFinalGrade()) PlayClip(*this, clip, !IsActiveInScene());
 }
 
 void WeaponStepsUIComponent::DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields) {
@@ -113,11 +114,11 @@ BuilderProgressWeaponView::~BuilderProgressWeaponView() {
 }
 
 void BuilderProgressWeaponView::UpdateSteps() {
-  for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i]);
+  for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], i == 0);
   const WeaponStep& next = *std::find_if(_steps.begin(), _steps.end() - 1,
                                          [](const WeaponStep& step) { return !step.Weapon->IsFinalGrade(); });
   _component->WidgetIcon->SetWeapon(*next.Weapon);
-  _component->WidgetStep->SetStep(next);
+  _component->WidgetStep->SetStep(next, false);
 }
 
 void BuilderProgressWeaponView::Open(bool immediately) {

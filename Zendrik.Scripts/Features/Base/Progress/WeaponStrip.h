@@ -32,11 +32,11 @@ class WeaponIconUIComponent : public ViewComponent {
   std::string _weaponId;
 };
 
-// At how many percent a weapon comes. "Complete" ticks it off.
+// At how many percent a weapon comes. "Complete" ticks it off, or "FirstItemComplete" the first of a row.
 struct WeaponStepsUIComponent : ViewComponent {
   Ref<Engine::Text> Percent;
 
-  void SetStep(const WeaponStep& step) const;
+  void SetStep(const WeaponStep& step, bool isFirst) const;
   static void DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields);
 };
 

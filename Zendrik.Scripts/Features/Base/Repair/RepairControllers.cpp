@@ -8,6 +8,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Objects/World.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuilderSceneCardsModel.h"
@@ -29,8 +30,8 @@ namespace Zendrik::Game {
 class FixingBuilderFinishController final : public IDisposable {
  public:
   FixingBuilderFinishController(ScenariosService& scenarios, IFixingBuilderFader& fader, ZendrikStateMachine& machine,
-                                NextBuilderDescriptionContext& context)
-      : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context) {}
+                                NextBuilderDescriptionContext& context, Shared::IUser& user)
+      : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context), _user(user) {}
 
   void OnRepairCompleted() {
     _scenarios.Enqueue(std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, true));
@@ -42,8 +43,11 @@ class FixingBuilderFinishController final : public IDisposable {
     co_await _fader.FadeIn();
     _context.SetManualContext();
     co_await _machine.SwitchToEmptyAsync(true);
-    // A base that can't be loaded leads to the board.
-    co_await Engine::WasCancelled(_machine.SwitchToBuilder());
+    // A base that can't be loaded leads to the board. One that was raided again meanwhile has its fader already.
+    const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
+    const Awaiter<> entering =
+        isRaided ? _machine.SwitchStateInternal<FixingBuilderState>() : _machine.SwitchToBuilder();
+    co_await Engine::WasCancelled(entering);
     co_await _fader.FadeOut();
   }
 
@@ -51,6 +55,7 @@ class FixingBuilderFinishController final : public IDisposable {
   IFixingBuilderFader& _fader;
   ZendrikStateMachine& _machine;
   NextBuilderDescriptionContext& _context;
+  Shared::IUser& _user;
 };
 
 // Shows what the raiders have left, and mends it chest by chest as the cards are paid.
@@ -67,8 +72,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
       Listen(building->Repaired, [this, &repaired = *building](int chest) { TryCompleteRepairs(repaired, chest); });
     }
     ShowRaid(*_scene.Root());
-    // The way back may lead here when there is nothing left to do.
-    if (!IsAnyDamaged()) StartTask(WaitCardsReadyAndComplete());
+    StartTask(WaitCardsReadyAndComplete());
     co_return;
   }
 
@@ -147,7 +151,6 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
         },
         true);
     StartTask(TakeCardAway(building));
-    if (!IsAnyDamaged()) StartTask(WaitCardsReadyAndComplete());
   }
 
   // Once it has shown its tick, and no other card is on its way.
@@ -159,7 +162,20 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     --_leavingCards;
   }
 
+  // Since this was last asked.
+  bool IsRaidedAgain() {
+    bool isWorse = false;
+    for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
+      const int damage = chest.DamageAmount.Value();
+      isWorse |= std::exchange(_damage.try_emplace(description.Index(), damage).first->second, damage) < damage;
+    }
+    return isWorse;
+  }
+
+  // The way back may lead here when there is nothing left to do. After one more raid, the cards, their prices and the
+  // wreckage are not true any more, and the repair is entered anew.
   Awaiter<> WaitCardsReadyAndComplete() {
+    while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until(
@@ -176,6 +192,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   BuilderFinishModel& _model;
   FixingBuilderFinishController& _finish;
   std::map<int, Ref<RaidedWidgetView>> _widgets;  // by the number of the chest
+  std::map<int, int> _damage;                     // as last seen, likewise
   Shared::ConstFlag _locksClose{true};
   int _leavingCards = 0;
 };

@@ -41,7 +41,7 @@ Framework::Awaiter<> BuilderEnviromentController::SwitchLight(LightSettings targ
 
 void BuilderLightingDataControllerMono::SetLightingData(const LightingData& lighting) const {
   SceneLightingSystem::ApplyLightingToScene(lighting, nullptr, MainLight.Get(), SceneVolume.Get());
-  if (BuilderEnviromentController) BuilderEnviromentController->SwitchVision(0);
+  if (BuilderEnviromentController) BuilderEnviromentController->ForceUpdateEnviroment();
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetTexture(ShaderConstants::TextureCookie, lighting.IsCustomCookie ? lighting.TextureCookie.Get() : nullptr);
   if (!lighting.IsCustomCookie) return;

@@ -27,6 +27,7 @@ class BuilderEnviromentController : public Engine::Component {
   LightSettings AbovegroundSettings, UndergroundSettings;
 
   void SwitchVision(float seconds);
+  void ForceUpdateEnviroment() { SwitchVision(0); }
 
   void Update() override;
   static void DeclareFields(Framework::Fields<BuilderEnviromentController> fields);

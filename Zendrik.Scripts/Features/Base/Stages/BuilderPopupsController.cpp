@@ -71,7 +71,9 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   }
   co_await _popups.TryExecute(Trigger);
 
+  // A trophy that the stage has brought comes last.
   _trophyPopup.CompleteOrderedProcess();
+  co_await _popups.TryExecute(Trigger);
   if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) co_return;
   if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
   _screen.ShowView(false);

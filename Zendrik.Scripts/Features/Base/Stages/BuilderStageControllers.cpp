@@ -70,7 +70,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const bool isValid = last.BuilderId == builderId && std::ranges::any_of(_cards.BuildingModels(), isNamed);
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (isValid && !(next && skipsFinishedStage && _cards.IsBuildingFinalGrade(last.BuildingIndex))) return last;
-    if (!next) return {};
+    // A finished base begins at its last stage, whose floor is opened by that.
+    if (!next) return {builderId, static_cast<int>(_cards.SceneBuildings.size()) - 1};
     return {builderId, next->BuildingView.BuildingIndex, next->BuildingView.CardIndex, next->Data.GradeIndex.Value()};
   }
 

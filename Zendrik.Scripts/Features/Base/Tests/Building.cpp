@@ -1,14 +1,18 @@
 // The base in the whole game: its cards, its stages, the workshop and the repair.
 #include <fmt/format.h>
 
+#include "Engine/Audio/AudioSource.h"
 #include "Engine/Input/Input.h"
+#include "LocalServer/Attacks/Attacks.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
@@ -69,6 +73,15 @@ class Building : public GameTest {
   void Press(std::string_view name, int times) {
     for (; times > 0; --times) Player.Click(name);
   }
+  // As the server reports it.
+  void Raid(int chest) {
+    WaitForServer();
+    const std::int64_t suffered = User().GetCounter("raided_applied_count").Amount();
+    Shared::RaidedEventData& report = LocalServer::AddReport(ServerUser().ReadOnly().RaidedEvents);
+    report.Chest.SetValue(&Shared::RaidChestDescription::Enum()[chest]);
+    report.Attacker.Set("Raider", "avatar_1", 100);
+    Player.WaitUntil([&] { return User().GetCounter("raided_applied_count").Amount() > suffered; }, "the raid");
+  }
   // Answers the screens that a stage brings.
   void CollectUntil(std::string_view name) {
     Player.Run(fmt::format("pressing Collect MiningLevelUp/Close\nuntil {}", name));
@@ -90,6 +103,14 @@ TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
   StartBefore("base_1_1_0", 20'000);
   const std::int64_t damage = User().GetStat("damage").GetAmount();
   Bot bot(*this, {.Restarts = false});
+  // What a stage brings leaves a screen with the next card and a way out.
+  for (const char* next : {"base_1_2_0", "base_1_3_0", "base_2_1_0", "base_2_2_0", "base_3_1_0", "base_3_2_0"}) {
+    bot.StopAt([&] {
+      const auto& cards = Get<BuilderScreenUIPresenter>().BuildingCards.Cards();
+      return cards.size() == 1 && cards[0]->Building()->Description.Id() == next && cards[0]->ViewIsShowed().Value();
+    });
+    Leave();
+  }
   bot.PlayUntil([&] { return Shared::BuilderIsFinalGrade(User(), User().Metadata().Builders.Get("BUILDER_BASE_3")); });
 
   EXPECT_EQ(bot.Met()["BaseUpgrade"], 7 * 15);
@@ -203,7 +224,10 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
 TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
   StartAt = "board+base+trophy_road+events+store";
   StartBefore("base_1_3_3");
-  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
+  for (Shared::IUser* user : {&ServerUser(), &User()}) {
+    user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
+    user->GetCounter("bosses_defeated").Add(5);  // the last upgrade then reaches a trophy
+  }
   Bot bot(*this, {.Restarts = false, .IsCalm = true});
   bot.Play(0);
   EnterBase(4);
@@ -219,10 +243,13 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
     if (Engine::Player::Shown("EventRewardScreen/Collect")) {
       screen = Player.TextOf("EventRewardScreen").find("Base complete!") != std::string::npos ? "base" : "rush";
     }
+    if (Engine::Player::Shown("TrophyCongratulationsPopup")) {
+      screen = Engine::Player::Shown("BuilderScreen") ? "trophy over the screen" : "trophy";
+    }
     if (!screen.empty() && (seen.empty() || seen.back() != screen)) seen.push_back(screen);
     return CurrentBase() == "BUILDER_BASE_2";
   });
-  EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base"));
+  EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base", "trophy"));
 }
 
 TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
@@ -289,7 +316,7 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   for (const auto& [before, raided, price] : cases) {
     SCOPED_TRACE(before);
     BuildUpTo(*this, before);
-    DamageChests(*this, "0123");
+    for (const int chest : {0, 1, 2, 3}) Raid(chest);
     SetSupply(price - 1);
     EnterBase(4);
     EXPECT_EQ(ShownBase(), raided);
@@ -311,6 +338,50 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
     Leave();
   }
   ExpectBoardToRoll();
+}
+
+TEST_F(Building, ARaidInTheMiddleOfARepairBringsItsCardAndItsPrice) {
+  StartBefore("base_1_2_0");
+  Raid(0);
+  EnterBase(1);
+  Raid(2);
+  WaitForCards(2);
+  Player.WaitUntilGone("ScreenFader");
+  const std::string price = Player.TextOf("BuildingCard1/Price");
+  Raid(0);
+  Player.WaitUntilGone("BuildingCard2");
+  WaitForCards(2);
+  EXPECT_GT(std::stoi(Player.TextOf("BuildingCard1/Price")), std::stoi(price));
+
+  // One more, while the last repair is being shown.
+  Player.WaitUntilGone("ScreenFader");
+  Player.Click("BuildingCard2");
+  Player.Click("BuildingCard1");
+  ASSERT_FALSE(User().RaidChestsDamage().IsDamaged());
+  Player.Wait("ScreenFader");
+  for (Shared::IUser* user : {&ServerUser(), &User()}) {
+    user->RaidChestsDamage().Damage(user->CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[3], {});
+  }
+  WaitForCards(1);
+  EXPECT_TRUE(Player.Shown("DamagedBuilderBackground"));
+  Leave();
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, AFinishedLastBaseIsThereAtOnceWithItsMusicAndItsCellar) {
+  Start();
+  BuildUpTo(*this, "");
+  PressShelter();
+  Player.WaitUntil([&] { return Get<BuilderSceneProvider>().Root()->BuilderObject->IsActiveInScene(); }, "the scene");
+  EXPECT_TRUE(Get<BuilderSceneProvider>().Root()->BuilderObject->Building(1)->IsBuildingBoxComplete());
+  Player.Wait("FloorButton");
+  Player.WaitUntil(
+      [] {
+        return std::ranges::any_of(Engine::AudioSource::Active(), [](auto* it) { return it->Name() == "music_base"; });
+      },
+      "the music");
+  EXPECT_FALSE(Player.Shown("BuildingCard1"));
+  Leave();
 }
 
 TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {

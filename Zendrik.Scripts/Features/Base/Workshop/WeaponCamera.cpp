@@ -11,6 +11,7 @@ const Engine::Register<CameraSystemControllerWeaponMono> classes;
 
 void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   _curve = nullptr;
+  if (InitAnimation) InitAnimation->Stop();
   CameraRoot->SetPosition(alignment.Position());
   CameraRoot->SetRotation(alignment.Rotation());
   UpdateMoved();
@@ -37,8 +38,8 @@ void CameraSystemControllerWeaponMono::Update() {
 
 void CameraSystemControllerWeaponMono::DeclareFields(Framework::Fields<CameraSystemControllerWeaponMono> fields) {
   using Self = CameraSystemControllerWeaponMono;
-  Framework::MembersAfter<CameraMonoSystem, &Self::CameraRoot, &Self::CameraAnimationCurve, &Self::FinalCurve,
-                          &Self::CameraAnimationSpeed, &Self::FinalSpeed>()(fields);
+  Framework::MembersAfter<CameraMonoSystem, &Self::CameraRoot, &Self::InitAnimation, &Self::CameraAnimationCurve,
+                          &Self::FinalCurve, &Self::CameraAnimationSpeed, &Self::FinalSpeed>()(fields);
 }
 
 }  // namespace Zendrik::Game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Geometry/Curve.h"
+#include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 
 namespace Zendrik::Game {
@@ -9,6 +10,7 @@ namespace Zendrik::Game {
 class CameraSystemControllerWeaponMono : public CameraMonoSystem {
  public:
   Engine::Ref<Engine::Object> CameraRoot;
+  Engine::Ref<DataBinding::TweenAnimation> InitAnimation;  // if there is one, a jump ends it
   Engine::Curve CameraAnimationCurve = Engine::Curve::Ease(), FinalCurve = Engine::Curve::Ease();
   float CameraAnimationSpeed = 2, FinalSpeed = 1;  // glides in a second
 

@@ -6,9 +6,9 @@
 
 namespace Zendrik::Game {
 
-const Engine::Register<WeaponConstructorAbstractPartMono, WeaponConstructorCompositePartMono,
-                       WeaponConstructorSimplePartMono, WeaponConstructorGradePartMono, WeaponConstructorPartsGroupMono,
-                       WeaponConstructorMono>
+const Engine::Register<WeaponConstructorAbstractPartMono, WeaponConstructorMainPartMono,
+                       WeaponConstructorCompositePartMono, WeaponConstructorSimplePartMono,
+                       WeaponConstructorGradePartMono, WeaponConstructorPartsGroupMono, WeaponConstructorMono>
     classes;
 
 void WeaponConstructorCompositePartMono::SetStartPosition() {
@@ -17,6 +17,14 @@ void WeaponConstructorCompositePartMono::SetStartPosition() {
 
 void WeaponConstructorCompositePartMono::StartPartAnimation(bool immediately) {
   for (const auto& part : AdditionalParts) part->StartPartAnimation(immediately);
+}
+
+void WeaponConstructorCompositePartMono::CompletedAnimation() {
+  for (const auto& part : AdditionalParts) part->CompletedAnimation();
+}
+
+void WeaponConstructorSimplePartMono::CompletedAnimation() {
+  for (const auto& effect : CompleteEffects) effect->Play();
 }
 
 void WeaponConstructorSimplePartMono::SetStartPosition() {
@@ -42,7 +50,7 @@ void WeaponConstructorSimplePartMono::StartFinalEffect() {
 void WeaponConstructorSimplePartMono::DeclareFields(Framework::Fields<WeaponConstructorSimplePartMono> fields) {
   using Self = WeaponConstructorSimplePartMono;
   MembersAfter<WeaponConstructorAbstractPartMono, &Self::PartMesh, &Self::PartAnimation, &Self::FinalEffects,
-               &Self::ImpactParticles>()(fields);
+               &Self::ImpactParticles, &Self::CompleteEffects>()(fields);
 }
 
 void WeaponConstructorGradePartMono::OnArrived() {
@@ -59,12 +67,13 @@ WeaponConstructorAbstractPartMono* WeaponConstructorPartsGroupMono::Part(int ind
 
 void WeaponConstructorPartsGroupMono::DeclareFields(Framework::Fields<WeaponConstructorPartsGroupMono> fields) {
   using Self = WeaponConstructorPartsGroupMono;
-  Members<&Self::WeaponParts, &Self::FinalCameraAngle, &Self::CompleeteAnimation>()(fields);
+  Members<&Self::WeaponParts, &Self::WeaponObject, &Self::FinalCameraAngle, &Self::CompleeteAnimation>()(fields);
 }
 
 void WeaponConstructorMono::SetWeapon(WeaponConstructorPartsGroupMono& weapon) {
   for (const auto& part : weapon.WeaponParts) part->SetStartPosition();
   CurrentWeaponConstructor = weapon;
+  if (weapon.WeaponObject) weapon.WeaponObject->SetActive(true);
 }
 
 bool WeaponConstructorMono::HasWeapon() const {

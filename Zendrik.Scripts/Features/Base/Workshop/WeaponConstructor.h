@@ -14,16 +14,19 @@ class ParticleSystem;
 // A weapon on the bench: a part for each grade, which flies into its place.
 namespace Zendrik::Game {
 
-// As it is, one that is there from the start.
 class WeaponConstructorAbstractPartMono : public Engine::Component {
  public:
   Ref<Engine::Object> CameraAlignment;  // where the camera's root goes for it
 
   virtual void SetStartPosition() {}
   virtual void StartPartAnimation(bool /*immediately*/) {}
+  virtual void CompletedAnimation() {}
 
   static constexpr Members<&WeaponConstructorAbstractPartMono::CameraAlignment> DeclareFields;
 };
+
+// One that is there from the start.
+struct WeaponConstructorMainPartMono : WeaponConstructorAbstractPartMono {};
 
 class WeaponConstructorCompositePartMono : public WeaponConstructorAbstractPartMono {
  public:
@@ -31,6 +34,7 @@ class WeaponConstructorCompositePartMono : public WeaponConstructorAbstractPartM
 
   void SetStartPosition() override;
   void StartPartAnimation(bool immediately) override;
+  void CompletedAnimation() override;
 
   static constexpr MembersAfter<WeaponConstructorAbstractPartMono, &WeaponConstructorCompositePartMono::AdditionalParts>
       DeclareFields;
@@ -43,9 +47,11 @@ class WeaponConstructorSimplePartMono : public WeaponConstructorAbstractPartMono
   // Played when it has arrived.
   std::vector<Ref<DataBinding::TweenAnimation>> FinalEffects;
   Ref<Engine::ParticleSystem> ImpactParticles;
+  std::vector<Ref<DataBinding::TweenAnimation>> CompleteEffects;
 
   void SetStartPosition() override;
   void StartPartAnimation(bool immediately) override;
+  void CompletedAnimation() override;
   static void DeclareFields(Framework::Fields<WeaponConstructorSimplePartMono> fields);
 
  protected:
@@ -69,6 +75,7 @@ class WeaponConstructorGradePartMono : public WeaponConstructorSimplePartMono {
 // On the root of a weapon's model.
 struct WeaponConstructorPartsGroupMono : Engine::Component {
   std::vector<Ref<WeaponConstructorAbstractPartMono>> WeaponParts;  // the first comes with grade 1
+  Ref<Engine::Object> WeaponObject;                                 // hidden until its parts have been taken off
   Ref<Engine::Object> FinalCameraAngle;
   Ref<DataBinding::TweenAnimation> CompleeteAnimation;
 
