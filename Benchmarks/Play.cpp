@@ -1,6 +1,6 @@
-// The bot plays one session of 2,000 rolls at 60 frames a second, with no drawing and the local services in the same
-// process. "Play" is the game's own time over the time that this takes; "PlayGrowth" is the time of the first 200 rolls
-// over that of the last 200. Memory has to stay flat and small. Run from the project's root.
+// The bot plays one session of 2,000 rolls with every feature open at 60 frames a second, with no drawing and the local
+// services in the same process. "Play" is the game's own time over the time that this takes; "PlayGrowth" is the time
+// of the first 200 rolls over that of the last 200. Memory has to stay flat and small. Run from the project's root.
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -33,6 +33,7 @@ int Measure() {
   const Engine::TemporaryFolder folder;
   const Clock::time_point launch = Clock::now();
   SteppedGame game(folder);
+  game.StartAt = "everything";
   game.Player.FrameTime = std::chrono::nanoseconds(16'666'667);
   // A restart would clear away whatever grows.
   Bot bot(game, {.Restarts = false});

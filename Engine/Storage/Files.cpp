@@ -9,6 +9,7 @@
 #include <system_error>
 
 #include "Engine/Log/Log.h"
+#include "Engine/Storage/Flushing.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
 namespace Engine {
@@ -39,7 +40,7 @@ class Descriptor {
   }
   // Returns once the disk has it.
   void Flush() const {
-    if (::fsync(_descriptor) != 0) Fail(_path);
+    if (FilesWaitForDisk && ::fsync(_descriptor) != 0) Fail(_path);
   }
 
  private:

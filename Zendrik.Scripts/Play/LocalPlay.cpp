@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "Engine/Scopes/LifetimeScope.h"
+#include "Engine/Storage/Flushing.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -50,10 +51,12 @@ LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions optio
       Services(folder, WithClock(options.Services, _isStepped ? &_clock : nullptr)) {
   StaticOptions::ServicesUrl = Services.Url();
   StaticOptions::Clock = _isStepped ? &_clock : nullptr;
+  Engine::FilesWaitForDisk = !_isStepped;
 }
 
 LocalPlay::~LocalPlay() {
   StaticOptions::Clock = nullptr;
+  Engine::FilesWaitForDisk = true;
 }
 
 void LocalPlay::Launch(Engine::Application& application) {

@@ -112,7 +112,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CardPackSimpleRewardViewDataFactory"},
     {"SimpleRewardViewDataFactory", Itself},
     {"MiniEventLootViewModel"},
-    {"FollowingComponent", Transient},
     {"UIManager"},
     {"SingleViewModels"},
     {"SinglePresenters"},
