@@ -120,12 +120,12 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   for (const auto& [description, random] : user.Randoms()) random.SetSeed(SeedOf(description.Id(), seed));
 
   user.GetCounter("tutorial_end_ts").SetAmount(std::max<std::int64_t>(now, 1));
-  user.GetCounter("first_customization_complete").SetAmount(1);
   user.EquipmentCollection().Current.SetValue(&metadata.EquipmentCollection.Enum()[0]);
   user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Male);
 
   AddTileWeights(user);
   AwardAll(user, "new_player");
+  if (!startPoint.empty()) AwardAll(user, "equip_prison_set");
   if (point.IsPastTutorial) AwardAll(user, "start_past_tutorial");
   user.GetCounter("features_shut").SetAmount(point.ShutsTheRest);
   // All are open before the first is given its means, which may belong to another.

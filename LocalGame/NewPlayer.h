@@ -7,7 +7,7 @@
 
 // A new player may start further on, by the real rewards. The start points are:
 //
-//   ""                where everybody starts
+//   ""                where everybody starts, with the making of their survivor; at all others that is done
 //   "board"           the tutorial done, and the later features shut for good
 //   "board+pvp+base"  the same with these open (Content/Configuration/Opening.json has their names)
 //   "everything"      all features open and taught, with means to try them

@@ -52,6 +52,7 @@ void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
   fields("Size", &Sprite::Size);
   fields("PixelsPerUnit", &Sprite::PixelsPerUnit);
   fields("Border", &Sprite::Border);
+  fields("Texture", &Sprite::_texture);
 }
 
 void Sprite::OnLoaded() {
@@ -60,6 +61,7 @@ void Sprite::OnLoaded() {
     _of = nullptr;
     return Log::Error(fmt::format("The sprite \"{}\" is made of itself.", Name()));
   }
+  if (_texture && Size == Vector2{}) Size = Of(*_texture)->Size;
   if (_of && Size == Vector2{}) Size = _of->Size;
   if (_of && Border == Sides{}) Border = _of->Border;
 }

@@ -2,7 +2,10 @@
 
 #include <utility>
 
+#include "Engine/Animation/Animation.h"
 #include "Engine/Classes/Class.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Rendering/Camera.h"
 
 namespace Engine {
 namespace {
@@ -11,11 +14,32 @@ const Register<VideoPlayer> classes;
 
 }  // namespace
 
+void VideoPlayer::Play() {
+  _isPlaying = true;
+  if (!_isPrepared || _shown || !Film || !TargetCamera) return;
+  _shown = Instantiate(*Film);
+  if (Object* const viewpoint = _shown->FindChild("Viewpoint")) {
+    viewpoint->SetPosition(TargetCamera->Owner().Position());
+    viewpoint->SetRotation(TargetCamera->Owner().Rotation());
+  }
+}
+
+void VideoPlayer::Stop() {
+  _isPreparing = _isPrepared = _isPlaying = false;
+  if (Object* const shown = std::exchange(_shown, nullptr).Get()) Destroy(*shown);
+}
+
+bool VideoPlayer::IsFilmRunning() const {
+  const Animation* const animation = _shown ? _shown->Find<Animation>() : nullptr;
+  return animation && animation->IsPlaying();
+}
+
 void VideoPlayer::Update() {
   if (std::exchange(_isPreparing, false) || (_isPlaying && !_isPrepared)) {
     _isPrepared = true;
+    if (_isPlaying) Play();
     Prepared.Raise(*this);
-  } else if (std::exchange(_isPlaying, false)) {
+  } else if (!IsFilmRunning() && std::exchange(_isPlaying, false)) {
     Ended.Raise(*this);
   }
 }

@@ -7,22 +7,31 @@ namespace Engine {
 
 class Camera;
 
-// There is no film to play and nothing to decode one: a video is prepared in the next update, and ends in the update
-// after it was started.
+// Plays a film: a template that lasts as long as the clip that its Animation plays by itself, and whose child
+// "Viewpoint" is put where the camera is. It is prepared in the next update. Without a film or a camera it ends in the
+// update after it was started.
+//
+//   "VideoPlayer": "IntroFilm"
 class VideoPlayer : public Component {
  public:
+  Ref<Object> Film;
   Ref<Camera> TargetCamera;
   Signal<VideoPlayer&> Prepared, Ended;
 
   void Prepare() { _isPreparing = true; }
   bool IsPrepared() const { return _isPrepared; }
-  void Play() { _isPlaying = true; }
+  void Play();
   bool IsPlaying() const { return _isPlaying; }
-  void Stop() { _isPreparing = _isPrepared = _isPlaying = false; }
+  void Stop();
 
   void Update() override;
+  void OnDestroyed() override { Stop(); }
+  static constexpr Framework::Members<&VideoPlayer::Film> DeclareFields{};
 
  private:
+  bool IsFilmRunning() const;
+
+  Ref<Object> _shown;
   bool _isPreparing = false, _isPrepared = false, _isPlaying = false;
 };
 

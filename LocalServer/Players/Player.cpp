@@ -163,7 +163,8 @@ void Player::MakeNew() {
   state->Avatar().SetValue(std::string(DefaultAvatars[0]));
   const UserStatistics& statistics = UserStatisticDescription::Enum();
   state->ReadOnly().Statistics[statistics.CreatedTime].SetValue(_room.Now());
-  state->ReadOnly().Statistics[statistics.IsFirstCustomizeCompleted].SetValue(1);
+  state->ReadOnly().Statistics[statistics.IsFirstCustomizeCompleted].SetValue(
+      state->GetCounter("first_customization_complete").Amount());
   Replace(std::move(state));
   _records.Reset({});
 }

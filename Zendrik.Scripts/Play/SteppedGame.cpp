@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Running/SessionSteps.h"
@@ -32,7 +33,8 @@ void SteppedGame::WaitUntilPlaying() {
       [this] {
         return SessionScope() && !Get<LoadingScreenViewModel>().HasTemplateInstance() &&
                !Get<LoadingScreenViewModel>().IsShowed() &&
-               Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+               (Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady ||
+                Get<CustomizeScreenViewModel>().IsShown());
       },
       "the game");
 }

@@ -124,8 +124,9 @@ struct QuitOnStop {
 
 bool IsReady() {
   using namespace Zendrik::Game;
-  return RootScope() &&
-         RootScope()->Resolve<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+  if (!RootScope()) return false;
+  const GameLoadStateType state = RootScope()->Resolve<GameLoadingStateProvider>().GameLoadingState.Value();
+  return state == GameLoadStateType::GameReady || state == GameLoadStateType::FirstLaunchInitialize;
 }
 
 void RunBot(const Arguments& arguments) {

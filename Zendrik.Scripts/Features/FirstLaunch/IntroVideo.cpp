@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
+#include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
 
 namespace Zendrik::Game {
 
@@ -74,11 +75,16 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
       if (IsDoubleTap()) StopAndDestroy(*Player);
     });
     Player->Play();
+    // The survivor acts in it.
+    if (const ClientData* const client = Client())
+      _listening.StartTask(client->SelfCustomizationBuilder->FullRebuildCharacter());
   }
+
+  static const ClientData* Client() { return GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr; }
 
   // The film takes the place of its second and third object.
   static void HideCustomizationScene() {
-    const ClientData* const client = GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr;
+    const ClientData* const client = Client();
     const ISceneProvider* const scene = client ? client->CharacterCustomizationProvider : nullptr;
     const auto* const root = scene ? dynamic_cast<SceneRoot*>(scene->AnyRoot()) : nullptr;
     for (std::size_t i = 1; root && i < std::min<std::size_t>(root->RootObjects.size(), 3); ++i) {

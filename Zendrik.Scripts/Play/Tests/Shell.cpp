@@ -33,11 +33,11 @@ TEST_F(Installation, TheIntroEndsByItselfByADoubleTapOrWhenItDoesNotCome) {
     intro.Show();
     auto& film = *Player.Wait("IntroVideo/Player").Find<Engine::VideoPlayer>();
     intro.Play();
-    if (end == End::ByDoubleTap) Player.WaitUntil([&] { return film.IsPlaying(); }, "the film");
-    // A film that is switched off stands still.
-    film.SetEnabled(end == End::ByItself);
+    // A player that is switched off prepares nothing.
+    film.SetEnabled(end != End::NeverComes);
     Player.Frames(30);
-    ASSERT_EQ(ended.IsCompleted(), end == End::ByItself);
+    ASSERT_FALSE(ended.IsCompleted());
+    ASSERT_EQ(Player.Shown("IntroFilm") != nullptr, end != End::NeverComes);
     if (end == End::ByDoubleTap) {
       for (const int pause : {15, 3, 0}) {
         ASSERT_FALSE(ended.IsCompleted());
@@ -47,6 +47,7 @@ TEST_F(Installation, TheIntroEndsByItselfByADoubleTapOrWhenItDoesNotCome) {
       EXPECT_TRUE(ended.IsCompleted());
     }
     Player.WaitUntil([&] { return ended.IsCompleted(); }, "the end");
+    Player.WaitUntilGone("IntroFilm");
   }
 }
 

@@ -172,7 +172,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"NetworkAuthorizationAnalyticsController", EntryPoint},
     {"StatesPerformanceAnalyticsController"},
     // The first launch
-    {"CustomizeFirstLaunchController", Itself},
     {"FirstLaunchInitializeStep"},
     {"ShowIntroStep"},
     {"FirstLaunchGameLoader"},

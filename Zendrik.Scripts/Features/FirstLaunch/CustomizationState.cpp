@@ -1,0 +1,71 @@
+// The stage on which a new player makes their survivor, as a state of the game. Its scene goes when the state is left.
+
+#include "Zendrik.Scripts/Features/Inventory/Scene/CharacterCustomizationRoot.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
+#include "Zendrik.Scripts/Session/States/SceneState.h"
+#include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+
+namespace Zendrik::Game {
+
+class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomizationRoot> {
+ public:
+  CharacterCustomizationLoader(SceneManager& scenes, ClientData& clientData)
+      : _scenes(scenes), _clientData(clientData) {}
+
+  Awaiter<CharacterCustomizationRoot*> Load(CancellationToken token, LoadProgress progress) override {
+    const SceneContainer scene =
+        co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(), true, progress);
+    if (!token.IsCancelled()) {
+      scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();
+      co_await _clientData.SelfCustomizationBuilder->FullRebuildCharacter();
+    }
+    if (!token.IsCancelled()) co_return scene.SceneInstance->Find<CharacterCustomizationRoot>();
+    co_await _scenes.CloseSceneAsync(scene);
+    co_return nullptr;
+  }
+
+  Awaiter<> Unload() override {
+    _scenes.CloseSceneByIdAndForget(SceneKeys::CharacterCustomization);
+    co_return;
+  }
+
+ private:
+  SceneManager& _scenes;
+  ClientData& _clientData;
+};
+
+struct CharacterCustomizationSceneProvider : SceneProvider<CharacterCustomizationLoader, CharacterCustomizationRoot> {
+  explicit CharacterCustomizationSceneProvider(CharacterCustomizationLoader& loader) : SceneProvider(loader) {}
+};
+
+struct CharacterCustomizationSceneRootController : SceneRootController<CharacterCustomizationSceneProvider> {
+  using SceneRootController::SceneRootController;
+
+  void OnActivate(CharacterCustomizationRoot& root) override {
+    root.Character->SetWeaponEnabled(false, false);
+    root.CameraSystem->SetPosition(CharacterCameraPositionType::Customization);
+  }
+};
+
+class CharacterCustomizationState final : public SceneState<CharacterCustomizationSceneProvider> {
+ public:
+  CharacterCustomizationState(CharacterCustomizationSceneProvider& scene,
+                              CharacterCustomizationSceneRootController& root, SelfScopeManagerStateStrategy& strategy)
+      : SceneState(scene, root, strategy, ScopeNames::CharacterCustomization, true) {}
+
+ private:
+  void OnExit(IState& next) override {
+    SceneState::OnExit(next);
+    Forget(SceneProvider().Unload());
+  }
+};
+
+namespace {
+const Services<CharacterCustomizationLoader, CharacterCustomizationSceneProvider,
+               CharacterCustomizationSceneRootController, CharacterCustomizationState>
+    services;
+}  // namespace
+
+}  // namespace Zendrik::Game

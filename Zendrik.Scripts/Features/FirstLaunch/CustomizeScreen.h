@@ -1,0 +1,115 @@
+#pragma once
+
+#include <list>
+#include <string>
+#include <vector>
+
+#include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+
+namespace Zendrik::Shared {
+class IUser;
+}
+
+// Where a new player makes their survivor. Every choice is an action that is made at once.
+namespace Zendrik::Game {
+
+class AnalyticsModel;
+class AvatarsService;
+struct CharacterStyleViewDescription;
+class EditProfileWindowProvider;
+struct StyleData;
+class ZendrikStateMachine;
+
+struct CustomizeSlotModel : ModelAsset {
+  BooleanReactivePropertyAsset CanClickNext, CanClickPrev;
+  ColorReactivePropertyAsset IconColor;
+  SpriteReactivePropertyAsset Icon;
+  VoidCommandAsset Next, Prev;
+
+  using Self = CustomizeSlotModel;
+  static constexpr Members<&Self::CanClickNext, &Self::CanClickPrev, &Self::IconColor, &Self::Icon, &Self::Next,
+                           &Self::Prev>
+      DeclareFields{};
+};
+
+// A row with an arrow to either side, and an action for each of its choices.
+class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel> {
+ public:
+  CustomizeSlotViewModel(const UIBindingBrainPropertyAsset& view, Shared::IUser& user,
+                         std::vector<std::string> actions);
+
+  // After each action that it has made.
+  Framework::Event<> CustomizeActionTrigger;
+
+  // Without a choice, both arrows are off.
+  void SetupCurrentIndex(std::size_t index, bool hasChoice = true);
+  void EnableChangeColor(const std::vector<Engine::Color>& colors);
+  void EnableChangeSprite(const std::vector<StyleData>& styles);
+  void DoCurrentAction();
+
+ private:
+  void Next();
+  void Prev();
+  void ShowChoice();
+
+  Shared::IUser& _user;
+  const std::vector<std::string> _actions;
+  std::size_t _current = 0;
+  std::vector<Engine::Color> _colors;
+  std::vector<Ref<Engine::Sprite>> _sprites;
+  Subscription _next = Model().Next.Listen(On<&CustomizeSlotViewModel::Next>(this));
+  Subscription _prev = Model().Prev.Listen(On<&CustomizeSlotViewModel::Prev>(this));
+};
+
+struct CustomizeScreenModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive, IsMaleGender;
+  StringReactivePropertyAsset NickName;
+  SpriteReactivePropertyAsset AvatarSprite;
+  UIBindingBrainPropertyAsset BeardStyleSlot, SkinColorSlot, HairColorSlot, HairStyleSlot;
+  VoidCommandAsset ChangeGender, Close, EditProfile;
+
+  using Self = CustomizeScreenModel;
+  static constexpr Members<&Self::IsActive, &Self::IsMaleGender, &Self::NickName, &Self::AvatarSprite,
+                           &Self::BeardStyleSlot, &Self::SkinColorSlot, &Self::HairColorSlot, &Self::HairStyleSlot,
+                           &Self::ChangeGender, &Self::Close, &Self::EditProfile>
+      DeclareFields{};
+};
+
+class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreenModel> {
+ public:
+  CustomizeScreenViewModel(Shared::IUser& user, AvatarsService& avatars, EditProfileWindowProvider& editProfile,
+                           ZendrikStateMachine& stateMachine, AnalyticsModel& analytics);
+
+  // From Show until Hide, also where the view has failed to load: that is no choice of the player's.
+  bool IsShown() const { return _isShown; }
+
+  // Also leads to the state of the customization.
+  void Show(Completion completion = {}) override;
+  void Hide(Completion completion = {}) override;
+  void Dispose() override;
+
+ private:
+  bool ReleaseInstanceOnHide() const override { return true; }
+  bool HideOnBackButton() const override { return false; }
+  void HandleInstanceCreation() override;
+  Awaiter<> LoadStyles();
+  Awaiter<> LoadAvatar();
+  void ShowChoices();
+  void ChangeGender();
+
+  Shared::IUser& _user;
+  AvatarsService& _avatars;
+  EditProfileWindowProvider& _editProfileWindowProvider;
+  ZendrikStateMachine& _stateMachine;
+  AnalyticsModel& _analytics;
+  CustomizeSlotViewModel _beardStyle, _hairColor, _hairStyle, _skinColor;
+  Ref<CharacterStyleViewDescription> _styles;
+  std::list<Shared::SharedDataObserver> _observers;
+  int _totalCustomizeActionCount = 0;
+  bool _isShown = false;
+};
+
+}  // namespace Zendrik::Game
