@@ -17,7 +17,7 @@ const Register<VideoPlayer> classes;
 void VideoPlayer::Play() {
   _isPlaying = true;
   if (!_isPrepared || _shown || !Film || !TargetCamera) return;
-  _shown = Instantiate(*Film);
+  _shown = TargetCamera->Owner().Scene()->Add(Film->Clone());
   if (Object* const viewpoint = _shown->FindChild("Viewpoint")) {
     viewpoint->SetPosition(TargetCamera->Owner().Position());
     viewpoint->SetRotation(TargetCamera->Owner().Rotation());
