@@ -16,6 +16,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
+#include "Zendrik.Scripts/Features/Base/People/Npcs.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgress.h"
 #include "Zendrik.Scripts/Features/Base/Scene/LastBuildBuilderData.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
@@ -302,6 +303,8 @@ TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) 
   Player.Wait("BuiltPercent=100%");
   EXPECT_EQ(Get<ShownBuilder>().Root()->BuilderDescription->Id(), "BUILDER_BASE_1");
   EXPECT_FALSE(Engine::Player::Shown("BuildingCard1"));
+  Get<ShownBuilder>().Root()->NpcAdditionalHolder->NpcWalkers.front().NpcWalker->ClickHandler->OnClick.Raise();
+  Player.Wait("NpcPhraseBubble");
   Player.Back();
   Player.Click("MiningScreen/Close");
   ExpectBoardToRoll();

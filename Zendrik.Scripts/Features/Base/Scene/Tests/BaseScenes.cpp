@@ -1,13 +1,15 @@
 // What is seen of the bases, and the people in them.
 #include <fmt/format.h>
 
-#include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/Crane.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Rooms.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 
@@ -47,6 +49,41 @@ TEST_F(BaseSceneTest, ACellarIsOpenedByItsFirstPartAndTheFloorsGoRound) {
   Pass(2);
   EXPECT_EQ(floors.CurrentBuilderFloor().Value(), 0);
   EXPECT_NEAR(Root->CameraSystem->FocusPosition().Y, 0, 0.1);
+}
+
+TEST_F(BaseSceneTest, TheWaveOfTheWallsEndsInTheCutAndTheFeastWaitsForEveryPart) {
+  Open(1);
+  BuildingPartsGroupsMono& home = *Root->BuilderObject->Building(0);
+  const Engine::Object& bunting = home.ChestRoom->RoomRoofObject->AppearObjects.front()->Owner();
+  for (int visit = 0; visit < 3; ++visit) Show(0, 1);
+  EXPECT_FALSE(bunting.IsActive());
+
+  int cuts = 0;
+  Bindings bindings;
+  bindings.Listen(home.UpdateSlicePointTransformEvent, [&](auto&, auto&) { ++cuts; });
+  Root->CardUpgraded(0, 0, 3, true, false);
+  Pass(4);
+  EXPECT_EQ(cuts, 1);
+  Show(0);
+  EXPECT_TRUE(bunting.IsActive());
+}
+
+TEST_F(BaseSceneTest, TheCraneStacksItsFourCratesOfNineOrdersWhileTheCarpenterTakesBreaks) {
+  Open(1);
+  auto& crane = *Root->Owner().FindInChildren<BuildingCranePartMono>(Engine::Search::All);
+  crane.CallCountInOneAction = 9;
+  for (const auto& crate : crane.ComponentContainer.CargoContainers) {
+    crate->CraneHorizontalSpeed = crate->CraneElevationSpeed = 10;
+  }
+  Show(1);
+  Root->StorylineNpcHolder->ForceCompleteNpcBehaviour(0);
+  const Engine::Animator& carpenter = *Root->StorylineNpcHolder->NpcControllers.front()->NpcAnimator;
+  Player.WaitUntil([&] { return carpenter.GetFloat("RandomIndex") > 0.5; }, "a break");
+  Pass(3);
+  for (const auto& crate : crane.ComponentContainer.CargoContainers) {
+    EXPECT_EQ(crate->CargoFoundation->Parent(), crane.ComponentContainer.CargoHolder.Get());
+    EXPECT_GT(crate->CargoFoundation->Local().Position.X, 0) << "it began on the left";
+  }
 }
 
 class InTheBase : public GameTest {
@@ -99,6 +136,28 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   Player.Run("click LeaveBaseButton");
   Enter();
   EXPECT_FALSE(stranger->Owner().IsActiveInScene());
+}
+
+TEST_F(InTheBase, AWelcomeThatIsLeftAndAGiftThatFailsHoldNothingUp) {
+  Start();
+  BuildUpTo(*this, "base_1_1_4");
+  Player.Run(
+      "wait ShelterButton\nframes 10\nclick ShelterButton\nwait BaseWelcome\nclick LeaveBaseButton\nwait DiceButton");
+  EXPECT_FALSE(Player.Shown("BaseWelcome"));
+  Enter();
+  Player.Wait("WeaponPanel");
+
+  // The points go while the camera is on its way.
+  const std::int64_t energy = Counter("energy");
+  Player.Click("CollectGiftButton");
+  Shared::ICounterData& points = User().GetCounter("builder_reward_complete_points");
+  const std::int64_t earned = points.Amount();
+  points.SetAmount(0);
+  Player.WaitUntilGone("NpcGiftBubble");
+  ASSERT_EQ(Counter("energy"), energy);
+  points.SetAmount(earned);
+  Player.Run("wait CollectGiftButton\nframes 12\nclick CollectGiftButton\ngone NpcGiftBubble");
+  EXPECT_EQ(Counter("energy"), energy + 5);
 }
 
 TEST_F(InTheBase, TheDoorOpensForWhoeverMovesInAndShutsBehindThem) {
