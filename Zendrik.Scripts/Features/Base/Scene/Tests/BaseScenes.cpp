@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Rooms.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 
 namespace Zendrik::Game {
