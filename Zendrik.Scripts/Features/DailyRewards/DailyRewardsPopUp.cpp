@@ -239,6 +239,8 @@ Awaiter<> DailyPopup::ShowRewardScreen(std::vector<Shared::AwardResult> awards) 
   const Awaiter<> shown = popup->WaitCompletion();
   _popupManager.AddOverPopup(std::move(popup));
   co_await shown;
+  // Whatever comes next would lie over its packs, or play unseen below them.
+  while (_universalRewardScreenViewModel.IsOpeningPacks) co_await Engine::NextFrame();
 }
 
 std::int64_t DailyPopup::Counter(std::string_view id) const {

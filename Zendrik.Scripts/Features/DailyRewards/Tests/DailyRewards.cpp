@@ -13,8 +13,8 @@ namespace {
 
 class DailyRewardTest : public GameTest {
  protected:
-  DailyRewardTest() {
-    StartAt = "board+daily";
+  explicit DailyRewardTest(std::string startAt = "board+daily") {
+    StartAt = std::move(startAt);
     Start();
   }
 
@@ -74,6 +74,32 @@ TEST_F(DailyRewardTest, AfterTheBackKeyItIsOfferedOnceMoreWithTheSameItems) {
   Player.Frames(20);
   EXPECT_EQ(Player.TextOf("DayPanels"), days);
   EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
+}
+
+struct DailyRewardWithAlbumsTest : DailyRewardTest {
+  DailyRewardWithAlbumsTest() : DailyRewardTest("board+daily+albums") {}
+};
+
+TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
+  WaitForServer();
+  for (const char* counter : {"daily_reward", "weekly_reward"}) ServerUser().GetCounter(counter).SetAmount(6);
+  Player.Frames(2);
+  Restart();
+  Player.Click("DailyRewardsPopup/Collect");
+  Player.Click("RewardScreen/Collect");
+  Player.Wait("PackScreen/Collect");
+  Player.Frames(90);
+  ASSERT_FALSE(Player.Shown("RewardScreen"));
+  EXPECT_FALSE(Player.Shown("Week1/IsComplete"));
+
+  Player.Click("PackScreen/Collect");
+  Player.Wait("Week1/IsComplete");
+  Player.Click("RewardScreen/Collect");
+  Player.Click("PackScreen/Collect");
+  Player.WaitUntilGone("DailyRewardsPopup");
+  WaitForServer();
+  EXPECT_EQ(Counter("claimed_weekly_reward_count"), 1);
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
 TEST_F(DailyRewardTest, ADayWithoutItemsIsTickedOff) {

@@ -1,3 +1,4 @@
+#include "Engine/Storage/Files.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
@@ -76,6 +77,10 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   const std::string lines = Player.TextOf("QuestsRoot");
   for (const char* words : {"Roll the dice", "Fight zombies", "Collect supplies"}) EXPECT_THAT(lines, HasSubstr(words));
   EXPECT_EQ(Player.TextOf("MilestoneTimer"), "3 days left");
+  // The one that is still to be done stays unseen.
+  EXPECT_EQ(Engine::ReadWholeFile(DataFolder / "Files" / "Quests.json"),
+            R"({"DailyQuests":{"quest_roll_variant_1":{"Seen":true},"quest_fight_variant_2":{"Seen":false},)"
+            R"("quest_supply_variant_3":{"Seen":true}}})");
 
   for (const char* points : {"10", "20", "30"}) {
     Player.Click("QuestLine/Claim");

@@ -9,11 +9,14 @@
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace Zendrik::Game {
 namespace {
+
+constexpr const char* AUDIO_REWARD_KEY = "reward_item_counter_audio";
 
 const Register<HudPackOfferUIComponent> classes;
 const Services<HudPackOfferViewFactory, HudStarterPackOfferViewFactory> services;
@@ -87,7 +90,10 @@ void HudPackOfferView::BindViewModel() {
   Follow(offer.DescriptionField, Instance().Description);
   Follow(offer.Cost, Instance().Cost);
   Follow(offer.BannerField, Instance().Banner);
-  Follow(offer.Rewards, [this](const RewardUIDataList& rewards) { _items.Show(rewards, *Instance().ItemsContent); });
+  Follow(offer.Rewards, [this](const RewardUIDataList& rewards) {
+    _items.Show(rewards, *Instance().ItemsContent);
+    if (!rewards.empty()) ScreenContext::CallSound(AUDIO_REWARD_KEY, true);
+  });
   FollowLimit(*this, offer.Limit.get(), Instance().Limit);
   FollowTimer(*this, offer.Model().Timer.get(), Instance().Timer);
   OnClick(Instance().BuyButton, [&offer] { offer.Buy(); });

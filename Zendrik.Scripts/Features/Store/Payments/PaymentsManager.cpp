@@ -71,7 +71,14 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
       prices.push_back(*product);
     }
   }
-  for (std::size_t i = 0; i < prices.size(); ++i) enabled[i]->ProductMetadata = std::move(prices[i]);
+  for (std::size_t i = 0; i < prices.size(); ++i) {
+    const Shared::InternalProductMetadata& product = enabled[i]->ProductMetadata = std::move(prices[i]);
+    Logger::LogDebug(
+        fmt::format("ProductMetadata for {}[{}]:\nlocalizedTitle: {}\nlocalizedDescription: {}\nlocalizedPrice: {}\n"
+                    "isoCurrencyCode: {}\nlocalizedPriceString: {}",
+                    enabled[i]->Id(), Store.Id(), product.LocalizedTitle, product.LocalizedDescription,
+                    product.LocalizedPrice, product.IsoCurrencyCode, product.LocalizedPriceString));
+  }
   co_return !enabled.empty();
 }
 

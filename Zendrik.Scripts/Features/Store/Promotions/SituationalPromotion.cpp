@@ -88,8 +88,10 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
 
 Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredResources) {
   if (_isOfferingResources) co_return;
+  Engine::Logger::Log("ShowBuyResources GetSupplySituationalPromotionOffer");
   const Shared::OfferDescription* const offer = _helper.GetSupplySituationalPromotionOffer(requiredResources);
   if (!offer) co_return;
+  Engine::Logger::Log("ShowBuyResources AddRootPopup");
   _isOfferingResources = true;
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);

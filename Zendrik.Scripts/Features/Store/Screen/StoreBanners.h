@@ -17,7 +17,10 @@ class BannerScrollMonoComponent;
 
 class StoreOfferNViewModel : public StoreOfferViewModel {
  public:
-  using StoreOfferViewModel::StoreOfferViewModel;
+  StoreOfferNViewModel(const Shared::OfferDescription& offer, const StoreServices& store)
+      : StoreOfferViewModel(offer, store) {
+    AudioContainerKey = "store_offer_audio";
+  }
 
  private:
   bool IsOffered() const override;

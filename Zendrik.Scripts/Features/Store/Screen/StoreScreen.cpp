@@ -108,7 +108,6 @@ void StoreScreenNViewModel::ScopeTick() {
   const int gifts = Banners.TickGifts();
   const bool counts = gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);
   _gifts.AvailableGifts.SetValue(counts ? gifts : 0);
-  IsShaded.SetValue(_store.Payments.IsShowingAward());
   if (!IsShown().Value()) return;
   Banners.Update();
   Offers.Update(Engine::Time::Delta());
@@ -148,8 +147,7 @@ Awaiter<> StoreScreenNViewModel::Deactivate() {
 
 void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUIComponent> fields) {
   using Self = StoreScreenUIComponent;
-  Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton, &Self::Shade>()(
-      fields);
+  Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton>()(fields);
 }
 
 void StoreScreenView::BindViewModel() {
@@ -158,7 +156,6 @@ void StoreScreenView::BindViewModel() {
   AddView<TopPanelItemView>(store.Energy, *Instance().EnergyItem);
   AddView<StoreBannersView>(store.Banners, *Instance().Banners);
   AddView<StoreOfferListView>(store.Offers, *Instance().Offers);
-  Follow(store.IsShaded, Instance().Shade);
   OnClick(Instance().CloseButton, [&store] { store.Close(); });
 }
 

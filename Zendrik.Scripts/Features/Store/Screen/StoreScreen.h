@@ -25,8 +25,6 @@ class StoreScreenNViewModel : public BackButtonViewModel<>,
   TopPanelItemViewModel Supply{"supply", _store}, Energy{"energy", _store};
   StoreBannersViewModel Banners{_store};
   StoreOfferListViewModel Offers{_store};
-  // The reward screen lets it shine through.
-  Property<bool> IsShaded;
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
@@ -48,7 +46,6 @@ struct StoreScreenUIComponent : ViewComponent {
   Ref<StoreBannersUIComponent> Banners;
   Ref<StoreOfferListUIComponent> Offers;
   Ref<Engine::Button> CloseButton;
-  Ref<Engine::Object> Shade;
 
   static void DeclareFields(Framework::Fields<StoreScreenUIComponent> fields);
 };

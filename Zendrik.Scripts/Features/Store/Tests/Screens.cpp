@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -98,6 +99,7 @@ TEST_F(StoreTest, ItSellsFromTheMenuInTheBaseAndOnTheMap) {
     Close("StoreScreen");
     Player.Frames(15);
   };
+  Player.Wait("MoreNotifyView/CounterText=1");
   Player.Frames(15);
   Player.Click("OpenMenuButton");
   Player.Frames(15);
@@ -119,6 +121,47 @@ TEST_F(StoreTest, ItSellsFromTheMenuInTheBaseAndOnTheMap) {
   }
   ExpectEqualStates();
   EXPECT_EQ(Reported("shop", "energy_pack_1"), 3);
+}
+
+TEST_F(StoreTest, CardsThatAreBoughtInTheInventoryAreOpenedThere) {
+  StartAt = "board+store+albums+inventory";
+  Start();
+  Player.Frames(15);
+  Player.Click("OpenInventoryButton");
+  Player.WaitUntilGone("ShopButton");
+  Player.Frames(60);
+  Player.Click("SupplyPill");
+  Player.Wait("card_bundle");
+  Player.Drag("StoreScreen/Scroll", {-400, 0});
+  Player.Click("card_bundle/PayButton");
+  Player.Click("LocalShopDialog/Pay");
+  Player.Wait("RewardScreen/IsOverScreen");
+  Collect();
+  Collect("PackScreen");
+  Close("StoreScreen");
+  ExpectEqualStates();
+}
+
+TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAPause) {
+  StartWithOffers();
+  Player.Click("flash_pack/OfferButton");
+  Player.Wait("UniversalPromotionScreen");
+  Get<IConnectionTimeoutController>().OnDialogShow.Raise();
+  Player.WaitUntilGone("UniversalPromotionScreen");
+
+  Player.Click("flash_pack/OfferButton");
+  Player.Click("UniversalPromotionScreen/BuyButton");
+  Pay();
+  ExpectEqualStates();
+  // The next start falls between two sales.
+  Quit();
+  Play.Pass(7h);
+  Start();
+  EXPECT_FALSE(Player.Shown("flash_pack"));
+  ExpectEqualStates();
+  Play.Pass(1h);
+  Player.Wait("flash_pack");
+  EXPECT_EQ(User().GetOffer("flash_pack").BoughtAmount.Value(), 0);
 }
 
 TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
@@ -148,6 +191,9 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
     EXPECT_FALSE(Player.Shown(chain));
     ExpectEqualStates();
   }
+  Player.WaitUntil([&] { return Reported("payments", "supply_tower_1") > 0; }, "the collector to hear");
+  for (const char* paid : {"treasure_trail_2", "treasure_trail_5", "supply_tower_1"})
+    EXPECT_EQ(Reported("payments", paid), 1) << paid;
   Play.Pass(24h);
   Player.Wait("treasure_trail/OfferButton");
 }
