@@ -52,6 +52,10 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   return base && base->Builder ? *base : all.front();
 }
 
+BuildingGroup BaseNumber(const Metadata& metadata, std::int64_t index) {
+  return {&metadata.Builders.Get("BUILDER_BASE_" + std::to_string(index + 1)), 1};
+}
+
 std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, const BuildingGroup& base) {
   std::vector<const BuildingDescription*> buildings;
   for (const std::string& id : base.Builder->Buildings) {
@@ -61,19 +65,20 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-int TakeDueAttacks(std::int64_t& next, std::int64_t now, std::int64_t delay) {
+std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay) {
+  std::vector<std::int64_t> times;
   const std::int64_t due = next == 0 ? 0 : 1 + (now - next) / std::max<std::int64_t>(delay, 1);
-  next = now + delay;
-  return static_cast<int>(std::min<std::int64_t>(due, MostAttacksAtOnce));
+  for (auto i = std::max<std::int64_t>(due - MostAttacksAtOnce, 0); i < due; ++i) times.push_back(next + i * delay);
+  return times;
 }
 
-void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t now) {
+void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attacked, std::int64_t now) {
   RemoveRevenge(victim, attacker.PublicId.Value(), now);
   RevengePlayersSharedData& entries = victim.State().ReadOnly().RevengePlayers;
   if (entries.Count() >= MostRevenges) entries.RemoveAt(0);
   RevengePlayerStateData& entry = entries.Add();
   entry.UserInfo.Set(attacker);
-  entry.UpdatedTs.SetValue(now);
+  entry.UpdatedTs.SetValue(attacked);
   entry.ExpiredTs.SetValue(now + RevengeMs);
 }
 

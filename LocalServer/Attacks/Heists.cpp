@@ -114,7 +114,7 @@ class Heisting final : public Feature {
       copy.CounterId.SetValue(loss->CounterId.Value());
       copy.Amount.SetValue(loss->Amount.Value());
     }
-    AddRevenge(victim, report.Attacker, Room.Now());
+    AddRevenge(victim, report.Attacker, report.Time.Value(), Room.Now());
     reports.Events.Remove(index);
   }
 
@@ -140,9 +140,12 @@ class Heisting final : public Feature {
       lots.insert(lots.end(), static_cast<std::size_t>(kind.FakeHeistWeight->GetLong(player.State())), &kind);
     }
     std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
-    int due = TakeDueAttacks(player.Record<HeistBook>().NextByRival, Room.Now(), rivals.Delay->GetLong(player.State()));
-    for (; due > 0 && !lots.empty(); --due) {
+    const std::int64_t delay = rivals.Delay->GetLong(player.State());
+    const std::int64_t next = std::exchange(player.Record<HeistBook>().NextByRival, Room.Now() + delay);
+    if (lots.empty()) return;
+    for (const std::int64_t time : DueAttacks(next, Room.Now(), delay)) {
       HeistedEventData& report = Report(player, *lots[luck() % lots.size()], false);
+      report.Time.SetValue(time);
       RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
     }
   }

@@ -47,11 +47,16 @@ class Raiding final : public Feature {
     const RaidDescription* const rules = request.Raid.Value();
     if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || raid.Result.Value()) return Replies::Error();
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), raider.Record<RaidBook>().Targets++);
-    if (!TryChooseTarget(Room, raider, request.PlayerId.Value(), *rules->IncomingRaidRequirement, luck, raid.UserInfo)) {
+    const std::int64_t id = request.PlayerId.Value();
+    const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
+    if (given) {
+      RivalNear(PowerOf(raider.State()), luck).WriteCard(raid.UserInfo);
+    } else if (!TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo)) {
       return Replies::Error();
     }
 
-    const BuildingGroup base = BaseOf(Room, raid.UserInfo.PublicId.Value());
+    const BuildingGroup base = given ? BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(raider.State()))
+                                     : BaseOf(Room, raid.UserInfo.PublicId.Value());
     raid.Description.SetValue(rules);
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -59,17 +64,33 @@ class Raiding final : public Feature {
     for (const auto* const building : BuildingsOf(Room.Metadata(), base)) {
       raid.Buildings.Add(*building).SetValue(building->MaxGradeIndex());
     }
-    WriteChests(raid, luck);
+    raid.Counters.Clear();
+    std::optional<std::int64_t> brokenChests;
+    if (given) {
+      for (const DescriptionCounterData& counter : given->Counters) {
+        raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
+      }
+      brokenChests = given->DamagedChests->GetLong(raider.State());
+    }
+    WriteChests(raid, brokenChests, luck);
     return Replies::Ok();
   }
 
-  void WriteChests(RaidData& raid, std::mt19937_64& luck) {
+  // Null where the configuration leaves the choice to the server.
+  const RaidOpponentDescription* GivenOpponent(const RaidDescription& rules, IUser& raider) const {
+    const std::int64_t index = rules.OpponentSelector->GetLong(raider);
+    return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
+  }
+
+  // Unless their number is given, chance breaks those of a rival.
+  void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
     Player* const owner = Room.Find(raid.UserInfo.PublicId.Value());
     bool hasWholeChest = false;
     for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
       ChestDamageData& chest = raid.ChestsRaided.Chests[number];
       const ChestDamageData* const real = owner ? &owner->State().RaidChestsDamage().Chests[number] : nullptr;
-      chest.DamageAmount.SetValue(real ? real->DamageAmount.Value() : luck() % 6 == 0 ? RaidChestRules::MaxDamage : 0);
+      const bool isBroken = !real && (brokenChests ? number.Index() < *brokenChests : luck() % 6 == 0);
+      chest.DamageAmount.SetValue(real ? real->DamageAmount.Value() : isBroken ? RaidChestRules::MaxDamage : 0);
       chest.Exploded.SetValue(real && real->Exploded.Value());
       if (!chest.IsDamaged()) {
         chest.Attacker.Reset();
@@ -95,7 +116,9 @@ class Raiding final : public Feature {
     }
 
     Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());
-    if (!victim) {
+    if (const LongData* const mines = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"))) {
+      raid.Result.SetValue(mines->Value() <= 0);
+    } else if (!victim) {
       const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
       raid.Result.SetValue(drawn % 100 >= RivalMinePercent);
     } else if (!rules->IncomingRaidRequirement->IsMet(victim->State())) {
@@ -135,7 +158,7 @@ class Raiding final : public Feature {
     const MailBuilders& kinds = MailBuilder::Enum();
     AddMailAbout(victim, report->HasBuilderDamage.Value() ? kinds.SuccessRaid : kinds.FailedRaid, report->Time.Value(),
                  report->Attacker);
-    AddRevenge(victim, report->Attacker, Room.Now());
+    AddRevenge(victim, report->Attacker, report->Time.Value(), Room.Now());
     reports.Events.Remove(index);
   }
 
@@ -152,11 +175,14 @@ class Raiding final : public Feature {
       if (!rivals.Requirement->IsMet(player.State()) || !TryGetBuildingDataForDamage(player.State())) continue;
       const std::int64_t delay = rivals.Delay->GetLong(player.State());
       std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
-      for (int due = TakeDueAttacks(player.Record<RaidBook>().NextByRival, Room.Now(), delay); due > 0; --due) {
+      for (const std::int64_t time : DueAttacks(player.Peek<RaidBook>().NextByRival, Room.Now(), delay)) {
         const auto& chests = RaidChestDescription::Enum();
         RaidedEventData& report = Report(player, *chests.TryFromIndex(static_cast<int>(luck() % chests.Count())));
         RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
+        report.Time.SetValue(time);
       }
+      // The delay may depend on the raids so far.
+      player.Record<RaidBook>().NextByRival = Room.Now() + rivals.Delay->GetLong(player.State());
       return;
     }
   }

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/Heists/HeistDescription.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Messages/RaidMessages.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
@@ -68,11 +69,13 @@ class OutgoingHeistController final : public OutgoingAttackController {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
     if (!HasHeistTarget(User)) {
-      if ((co_await _commands.Send<Shared::SetHeistUserDataRequest>()).IsLeft()) co_return false;
+      if (!co_await Ask([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); })) co_return false;
     }
 
     co_await LoadScene();
-    const auto screen = kind->Id() == "mega" ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
+    // While the event runs, the screen does not give away that it is less than a mega heist, unless it is the least.
+    const bool isMega = kind->Id() == "mega" || (kind->Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());
+    const auto screen = isMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
     if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync(screen)) co_return false;
     co_await _screen.Init(CreateModel(*kind));
     co_await Machine.SwitchToHeist();
@@ -119,7 +122,12 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
-  void CallOff() override { End(User.Metadata().Actions.Get("call_off_heist")); }
+  // The loot was settled with the card, so it is paid though it can't be shown.
+  void CallOff() override {
+    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
+    End(kind && ActionOf(*kind).Check(User).IsRight() ? ActionOf(*kind)
+                                                      : User.Metadata().Actions.Get("call_off_heist"));
+  }
 
   void OnLeave() override {
     Unbind();

@@ -14,12 +14,14 @@
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Cameras/CameraEvents.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
-#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/FadeScenarios.h"
 
 namespace Zendrik::Game {
@@ -119,7 +121,7 @@ Awaiter<> OutgoingAttackController::EnterOrGiveUp(std::function<Awaiter<bool>()>
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
-    Engine::Logger::LogException(std::current_exception());
+    Engine::Logger::LogError("The other base can't be entered: " + Framework::Describe(std::current_exception()));
   }
   CallOff();
   co_await ComeBack();
@@ -133,6 +135,13 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_popupBlockFlag);
   SetButtonsBlocked(false);
   _isAway = false;
+}
+
+Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {
+  while (true) {
+    const Framework::Reply reply = co_await send();
+    if (!Replies::IsDuplicate(reply)) co_return reply.IsRight();
+  }
 }
 
 bool OutgoingAttackController::IsRevengeTarget(std::int64_t publicId) const {

@@ -16,6 +16,7 @@ class PopupManager;
 class ScreenFaderUIPresenter;
 class UICommander;
 class ZendrikStateMachine;
+struct CommandModel;
 struct PathSceneProvider;
 
 // The way from the board into another player's base and back, which raids and heists share. It begins by itself once
@@ -40,6 +41,9 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   // As Enter, from within a base.
   void Swap(std::function<Awaiter<bool>()> enter);
   void Leave();
+
+  // Whether the server has done it. Where a lost line has taken the answer, and perhaps the image, it is asked again.
+  Awaiter<bool> Ask(std::function<CommandModel()> send);
 
   bool IsRevengeTarget(std::int64_t publicId) const;
   // That of the roll which has led here, and whether no higher one can be had.

@@ -93,8 +93,10 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   }
 
   Awaiter<bool> EnterBaseOf(std::int64_t publicId) {
-    const Framework::Reply reply = co_await _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId);
-    if (reply.IsLeft()) {
+    const auto request = [=, this] {
+      return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId);
+    };
+    if (!co_await Ask(request)) {
       // The raid that is under way goes on.
       if (_stage) _bindings.StartTask(LetPick());
       co_return _stage.has_value();
@@ -145,7 +147,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   }
 
   Awaiter<> Break(const Shared::RaidChestDescription& number, RaidChestInformation& chest) {
-    co_await _commands.Send<Shared::OutgoingRaidRequest>(number);
+    co_await Ask([&] { return _commands.Send<Shared::OutgoingRaidRequest>(number); });
     const std::optional<bool> success = Raid().Result.Value();
     if (!success) {
       CallOff();
@@ -166,8 +168,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       });
     }
     _bindings.Listen(*success ? raider.ShowRewardEvent : raider.ExitRaidEvent, [=, this] {
-      Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(
-          [=, this](CancellationToken) { return ShowReward(*success); }, true));
+      Scenarios.Enqueue(
+          std::make_shared<AwaitTaskScenario>([=, this](CancellationToken) { return ShowReward(*success); }, true));
       Leave();
     });
     _stage->ChestSelected(chest);
@@ -190,7 +192,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
     _screen.HideView(false);
-    _rewardScreen.Setup({.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
+    _rewardScreen.Setup(
+        {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
     _rewardScreen.Show();
     co_await _rewardScreen.WaitUntilHidden();
   }

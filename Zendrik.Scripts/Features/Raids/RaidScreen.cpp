@@ -45,7 +45,8 @@ void RaidScreenView::DeclareFields(Framework::Fields<RaidScreenView> fields) {
   using Self = RaidScreenView;
   MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Bottom, &Self::SwitchOpponent,
                &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab, &Self::RevengePage,
-               &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate, &Self::Search>()(fields);
+               &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate, &Self::Search>()(
+      fields);
 }
 
 RaidScreenPresenter::RaidScreenPresenter(Shared::IUser& user)
@@ -71,7 +72,6 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   _chests = std::move(chests);
   View()->Target->Show(target);
   View()->Alarms->Clear();
-  for (const auto& raider : View()->Raiders) raider->Hide(false);
   SetCanPick(false);
 }
 
@@ -79,6 +79,7 @@ void RaidScreenPresenter::SetCanPick(bool canPick) {
   const RaidScreenView& view = *View();
   view.Opponents->SetActive(false);
   view.Bottom->SetActive(canPick);
+  for (const auto& raider : view.Raiders) raider->Hide(false);
   view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
   for (std::size_t i = 0; i < _chests.size(); ++i) {
     AimWidgetView& aim = *view.Aims.at(i);
@@ -103,9 +104,9 @@ void RaidScreenPresenter::OpenOpponents() {
   _items.ClearBindings();
   for (const Ref<Engine::Object>& list : {view.RevengeItems, view.FriendItems}) {
     for (const auto& item : list->Children()) {
- item->SetActive(false);
- Destroy(*item);
-}
+      item->SetActive(false);
+      Destroy(*item);
+    }
   }
 
   AddItem(*view.RevengeItems, 0, Engine::Localization::Translate("random_player"), "");
@@ -118,8 +119,9 @@ void RaidScreenPresenter::OpenOpponents() {
                                  card.Avatar.Value().value_or(""))
                              .RaidedAgo;
     ago.Owner().SetActive(true);
-    ago.SetText(Engine::Localization::Translate("raided_you") + " " +
-                ConvertToTimeAgoShortTextFromMilliseconds(attacker->UpdatedTs.Value(), _user.Time().CurrentTime.Value()));
+    ago.SetText(
+        Engine::Localization::Translate("raided_you") + " " +
+        ConvertToTimeAgoShortTextFromMilliseconds(attacker->UpdatedTs.Value(), _user.Time().CurrentTime.Value()));
   }
 
   SearchPanelModel friends;

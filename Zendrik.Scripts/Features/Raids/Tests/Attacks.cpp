@@ -4,9 +4,12 @@
 #include <ranges>
 
 #include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
@@ -20,13 +23,15 @@
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
-#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -35,8 +40,8 @@ namespace {
 using LocalServer::Companion;
 using namespace Shared;
 
-class Attacks : public GameTest {
- protected:
+class Attacks : public Installation {
+ public:
   Attacks() { StartAt = "board+base+raids+heists+attacks"; }
 
   static std::int64_t Of(IUser& user, std::string_view counter) { return user.GetCounter(counter).Amount(); }
@@ -55,6 +60,10 @@ class Attacks : public GameTest {
     player.AtServer().State().GetCounter(counter).SetAmount(amount);
     player.AtServer().Store();
     player.SignIn();
+  }
+
+  static void PickFirstAttacker(Engine::Player& player) {
+    player.ClickAt(player.PlaceToPress(*player.Wait("RevengeItems").Children().at(1)->Children().back()).value());
   }
 
   void Give(std::string_view counter, std::int64_t amount) {
@@ -77,6 +86,31 @@ class Attacks : public GameTest {
       return Player.Click(aim);
     }
     FAIL() << "No chest can be picked.";
+  }
+  void OpenCells(int from, std::int64_t to) {
+    Player.Run("wait Vault\nframes 10");
+    for (int cell = from; cell < to; ++cell) Player.Click(fmt::format("Vault/Cell{}", cell));
+  }
+  // Without a word to the client, and with nothing left but its files. The next one has the same ports.
+  void KillServer() {
+    const std::string url = Play.Services.Url();
+    const LocalServer::ServicesOptions options{
+        .Port = static_cast<std::uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))),
+        .Seed = 7,
+        .Now = &Play.Clock(),
+        .StartAt = StartAt};
+    Play.Services.Game.Restart();
+    std::destroy_at(&Play.Services);
+    std::construct_at(&Play.Services, DataFolder.parent_path() / "Services", options);
+  }
+  // When it has stored what the condition waits for, and has not answered.
+  void KillServerAfter(const std::function<void()>& step, const std::function<bool()>& isStored) {
+    WaitForServer();
+    Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+    step();
+    Player.WaitUntil(isStored, "the server");
+    ASSERT_GT(Get<CommandManagerModel>().Count(), 0);
+    KillServer();
   }
   // The referee compares the states.
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
@@ -136,7 +170,7 @@ TEST_F(Attacks, TheVictimOfAnotherPlayerTakesRevengeAndRunsIntoTheirMine) {
   Give("raid_availability_points", 1);
   const std::int64_t supply = Of(User(), "supply");
   Player.Run("wait SwitchOpponent\nframes 10\nclick SwitchOpponent\nframes 10");
-  Player.ClickAt(Player.PlaceToPress(*Player.Wait("RevengeItems").Children().at(1)->Children().back()).value());
+  PickFirstAttacker(Player);
   Player.WaitUntil([&] { return User().ReadOnly().Raid.UserInfo.PublicId.Value() == ann.Id; }, "her base");
   PickChest();
   EXPECT_TRUE(Player.Shown("Target/Revenge"));
@@ -170,6 +204,7 @@ TEST_F(Attacks, AfterDaysAwayAMineStopsOneRaidTheNextDoesDamageAndHeistsStopAtZe
   for (const auto* kind : {&kinds.FailedRaid, &kinds.SuccessRaid, &kinds.Heist, &kinds.HeistWithoutLoss}) {
     EXPECT_EQ(Mails(User(), *kind), 1) << kind->Id();
   }
+  EXPECT_LT(User().ReadOnly().Mailbox.Mails[kinds.FailedRaid][0].Ts.Value(), Play.Clock().Get() - 9 * 3'600'000);
   EXPECT_EQ(Of(User(), "mine"), 0);
   EXPECT_EQ(Of(User(), "supply"), 0);
   EXPECT_EQ(User().ReadOnly().RaidedEvents.Events.Count() + User().ReadOnly().HeistedEvents.Events.Count(), 0);
@@ -202,7 +237,7 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   EXPECT_EQ(Of(User(), "supply"), supply + 800);
 }
 
-TEST_F(Attacks, ARealPlayerIsRobbedTwiceInARow) {
+TEST_F(Attacks, ARealPlayerIsRobbedThreeTimesInARowAndThenLeftAloneUntilTheyAreBack) {
   Start();
   Quit();
   const std::int64_t id = ServerUser().PublicId().Value();
@@ -211,7 +246,7 @@ TEST_F(Attacks, ARealPlayerIsRobbedTwiceInARow) {
     ASSERT_LT(tries, 30);
     ann.Send(SetHeistUserDataRequest());
   }
-  for (int heist = 0; heist < 2; ++heist) {
+  for (int heist = 0; heist < 4; ++heist) {
     MakeHeistDue(ann.AtServer().State());
     ann.AtServer().Store();
     ann.SignIn();
@@ -222,7 +257,9 @@ TEST_F(Attacks, ARealPlayerIsRobbedTwiceInARow) {
 
   Start();
   Player.Wait("RaidHeistWidget/Loot");
-  Player.WaitUntil([&] { return Mails(User(), MailBuilder::Enum().Heist) == 2; }, "the mails");
+  Player.WaitUntil([&] { return Mails(User(), MailBuilder::Enum().Heist) == 3; }, "the mails");
+  Player.WaitUntil([&] { return Of(ServerUser(), "heisted_reset_count") == 3; }, "the reset");
+  EXPECT_EQ(ServerUser().ReadOnly().HeistedEvents.ServerIndex.Value(), 3);
   EXPECT_LT(Of(User(), "supply"), supply);
   EXPECT_EQ(User().ReadOnly().RevengePlayers.Count(), 1);
 }
@@ -272,6 +309,214 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   Give("raid_availability_points", 1);
   Player.WaitUntil([&] { return Of(User(), "raid_availability_points") == 0; }, "the refusal");
   RollOnce();
+}
+
+TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
+  KillServer();  // for ports that stay
+  Start();
+  WhileClosed([](IUser& user) { user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Female); });
+  const std::int64_t supply = Of(User(), "supply");
+  const auto raid = [&]() -> const RaidData& { return ServerUser().ReadOnly().Raid; };
+  KillServerAfter([&] { Give("raid_availability_points", 1); }, [&] { return raid().IsAvailable(); });
+  Player.Wait("SwitchOpponent");
+  EXPECT_TRUE(Player.Shown("Raider/Female"));
+  KillServerAfter([&] { PickChest(); }, [&] { return raid().Result.Value().has_value(); });
+  const bool success = raid().Result.Value().value();
+  Player.WaitUntil([&] { return Get<CommandManagerModel>().Count() == 0; }, "the verdict");
+  KillServerAfter([] {}, [&] { return !raid().IsAvailable(); });
+  Player.Run("pressing Collect\nuntil DiceButton");
+  WaitForServer();
+  EXPECT_EQ(Of(ServerUser(), "supply"), supply + (success ? 400 : 100));
+  RollOnce();
+}
+
+TEST_F(Attacks, AHeistGoesOnThoughTheServerIsKilledInTheGridAndAtTheMatchAndCollectsItselfWithTheDice) {
+  KillServer();  // for ports that stay
+  Start();
+  WhileClosed(MakeHeistDue);
+  const std::int64_t supply = Of(User(), "supply"), clicks = User().HeistData().Clicks.Value();
+  OpenCells(0, 2);
+  KillServer();
+  User().Metadata().Actions.Get("empty").Make(User());  // by which the client notices
+  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  KillServerAfter([&] { OpenCells(2, clicks); }, [&] { return Of(ServerUser(), "heists_ended") == 1; });
+  Player.Run("wait Result/Countdown\ngone Vault");
+  Get<ClientData>().IsAutoDiceRoll.SetValue(false);
+  WaitForServer();
+  EXPECT_EQ(Of(ServerUser(), "supply"), supply + 400);
+  RollOnce();
+}
+
+struct AttacksFailedLoads : Attacks, testing::WithParamInterface<bool> {};
+
+TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
+  StartAt = "board+raids+heists";
+  Start();
+  Quit();
+  if (GetParam()) {
+    // The first base is loaded with the game.
+    ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
+    ServerUser().ReadOnly().HeistUser.Builder.SetValue(&ServerUser().Metadata().Builders.Get("BUILDER_BASE_2"));
+  } else {
+    ChangeContent("Screens/RaidScreens.json", "\"RaidScreen\"", "\"LostScreen\"");
+  }
+  const std::int64_t supply = Of(ServerUser(), "supply");
+  GetParam() ? MakeHeistDue(ServerUser()) : void(ServerUser().GetCounter("raid_availability_points").SetAmount(1));
+  Player.ExpectsErrors = true;
+  Start();
+  Player.WaitUntil(
+      [&] { return Of(User(), "raid_availability_points") + Of(User(), "heist_availability_points") == 0; }, "the end");
+  EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("Lost")));
+  EXPECT_EQ(Of(User(), "supply"), supply + (GetParam() ? 400 : 0));
+  Player.Errors.clear();
+  RollOnce();
+}
+
+INSTANTIATE_TEST_SUITE_P(Attacks, AttacksFailedLoads, testing::Bool());
+
+TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
+  Start();
+  WhileClosed([](IUser& user) { user.GetCounter("rolls_made").SetAmount(100); });
+  BuildUpTo(*this, "base_1_2_0");
+  Player.Run("frames 15\nclick ShelterButton\ngone DiceButton\nframes 60");
+  Play.Pass(std::chrono::seconds(20));
+  Player.Wait("RaidHeistWidget/Harm");
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<BuilderState>());
+  Look("RaidedInTheBase");
+  Player.Run(
+      "gone RaidHeistWidget\nback\nwait DiceButton\nframes 15\nclick ShelterButton\nwait DamagedBuilderBackground");
+  Play.Pass(std::chrono::minutes(1));
+  Player.Frames(10);
+  EXPECT_EQ(ServerUser().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
+}
+
+struct AttackRules : Attacks {
+  // Whether it has succeeded.
+  static bool Raid(Companion& raider) {
+    Set(raider, "raid_availability_points", 1);
+    raider.Send(RaidDataRequest(raider.Metadata(), raider.Metadata().Raids.Get("default"), 0));
+    for (const RaidChestDescription& chest : RaidChestDescription::Enum()) raider.Send(OutgoingRaidRequest(chest));
+    const bool success = raider.User().ReadOnly().Raid.Result.Value().value();
+    EXPECT_TRUE(raider.Make("raid"));
+    return success;
+  }
+};
+
+TEST_F(AttackRules, TheCarelessOpponentHasWholeChestsAndNoMine) {
+  Companion ann(Play.Services, "ann");
+  for (const int selector : {1, 0}) {
+    Set(ann, "raid_opponent_selector", selector);
+    int traps = 0, broken = 0;
+    for (int raid = 0; raid < 20; ++raid) {
+      traps += !Raid(ann);
+      for (const auto& [number, chest] : ann.User().ReadOnly().Raid.ChestsRaided.Chests) broken += chest.IsDamaged();
+    }
+    EXPECT_EQ(traps == 0, selector == 1);
+    EXPECT_EQ(broken == 0, selector == 1);
+  }
+}
+
+TEST_F(AttackRules, TheTournamentCountsThemByTheBetAndTheMegaHeistTakesThePlaceOfTheLarge) {
+  StartAt = "board+raids+heists+events";
+  Companion ann(Play.Services, "ann");
+  Set(ann, "roll_rate", 3);
+  const auto& card =
+      dynamic_cast<const AutoChanceCardDescription&>(ann.Metadata().ChanceCards.Get("chance_card_guest"));
+  const std::map<std::string, int> worth{{"small", 30}, {"big", 50}, {"large", 80}, {"mega", 80}};
+  const struct {
+    int Minutes;
+    std::string Richest;
+    int Factor;
+  } times[] = {{1, "large", 3}, {121, "mega", 3}, {291, "large", 0}};  // the last is in the tournament's break
+
+  for (const auto& [minutes, richest, factor] : times) {
+    SCOPED_TRACE(minutes);
+    Play.Pass(std::chrono::milliseconds(StartTime + minutes * 60'000 - static_cast<std::int64_t>(Play.Clock().Get())));
+    ASSERT_TRUE(ann.Make("empty"));
+    const auto points = [&] { return Of(ann.AtServer().State(), "tournament_0_points"); };
+    std::int64_t before = points();
+    const bool success = Raid(ann);
+    EXPECT_EQ(points() - before, (success ? 40 : 20) * factor);
+
+    std::set<std::string> kinds;
+    for (int heist = 0; heist < 20; ++heist) {
+      card.Reward->Award(ann.AtServer().State());
+      ann.AtServer().Store();
+      ann.SignIn();
+      const std::string kind = ann.User().HeistData().Description.Value()->Id();
+      before = points();
+      ASSERT_TRUE(ann.Make("heist_" + kind));
+      EXPECT_EQ(points() - before, worth.at(kind) * factor) << kind;
+      kinds.insert(kind);
+    }
+    EXPECT_THAT(kinds, testing::UnorderedElementsAre("small", "big", richest));
+  }
+}
+
+// Real time counts for nothing: the server's clock stands, and those of the clients crawl.
+TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
+  const Engine::TemporaryFolder folder;
+  Framework::SetNow now;
+  now.Set(SteppedGame::StartTime);
+  LocalServer::LocalServices server(folder / "Services",
+                                    {.Seed = 5, .Now = &now, .StartAt = "board+base+raids+attacks"});
+  const auto play = [&](const char* name, const std::string& script) {
+    return [&, name, script] {
+      StaticOptions::TestEnvironment = true;
+      StaticOptions::ServicesUrl = server.Url();
+      StaticOptions::Clock = &now;
+      Engine::Application application({folder / name, "Content"});
+      const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
+                                       [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });
+      Engine::Player player;
+      player.Pause = std::chrono::milliseconds(2);
+      player.Patience = 600;
+      player.OtherStep = [&](std::string_view, std::string_view) { return Attacks::PickFirstAttacker(player), true; };
+      application.Assets().OpenScene("Start");
+      player.Run("wait DiceButton\ngone LoadingScreen\n" + script);
+      player.WaitUntil([] { return SessionScope()->Resolve<CommandManagerModel>().Count() == 0; }, "the server");
+    };
+  };
+  const auto serveUntil = [&](const std::function<bool()>& condition) {
+    LocalServer::WaitUntil("the clients get on", [&] { return server.Serve(), condition(); });
+  };
+  const auto serveToTheEnd = [&](LocalServer::Process& client) {
+    serveUntil([&] { return client.Status().has_value(); });
+    ASSERT_EQ(client.Status(), 0) << client.Output();
+  };
+  const auto state = [&](const char* uid) -> IUser& { return server.Room.PlayerOf(uid).State(); };
+  const auto raidOn = [](const std::string& name) {
+    return "wait SwitchOpponent\nframes 10\nclick SwitchOpponent\nframes 10\n" + name +
+           "\ngone SwitchOpponent\nwait SwitchOpponent\nframes 10\nclick Aim0\nwait Collect\npressing Collect\nuntil "
+           "DiceButton\n";
+  };
+
+  for (const char* name : {"ann", "bob"}) {
+    LocalServer::Process signsUp(folder / "first.log", play(name, ""));
+    ASSERT_NO_FATAL_FAILURE(serveToTheEnd(signsUp));
+  }
+  for (const char* uid : {"player1", "player2"}) {
+    Attacks::BuildFirstStage(state(uid));
+    state(uid).GetCounter("raid_availability_points").SetAmount(1);
+  }
+  const std::int64_t annsId = server.Room.PlayerOf("player1").PublicId();
+  server.Room.TryWriteCard(annsId, state("player2").ReadOnly().UserFriends.Friends.Add(annsId).User);
+  for (const char* uid : {"player1", "player2"}) server.Room.PlayerOf(uid).Store();
+
+  LocalServer::Process bob(folder / "bob.log", play("bob", raidOn("click FriendsTab\nframes 5\nclick FriendItems/Go") +
+                                                               "wait RaidHeistWidget/Harm"));
+  serveUntil([&] { return bob.Status() || Attacks::Of(state("player2"), "raid_availability_points") == 0; });
+  ASSERT_EQ(state("player1").ReadOnly().RaidedEvents.ServerIndex.Value(), 1) << bob.Output();
+  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge") + "wait RaidHeistWidget/Harm"));
+  serveToTheEnd(ann);
+  serveToTheEnd(bob);
+
+  for (const char* uid : {"player1", "player2"}) {
+    EXPECT_TRUE(state(uid).RaidChestsDamage().Chests[RaidChestDescription::Enum().First].IsDamaged()) << uid;
+    EXPECT_EQ(Attacks::Mails(state(uid), MailBuilder::Enum().SuccessRaid), 1) << uid;
+  }
+  EXPECT_EQ(state("player1").ReadOnly().RevengePlayers.Count(), 0);
+  EXPECT_EQ(state("player2").ReadOnly().RevengePlayers.Count(), 1);
 }
 
 }  // namespace
