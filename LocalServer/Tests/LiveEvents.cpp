@@ -1,4 +1,5 @@
 // The game's own events, and its tournament at the server.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "Engine/Tests/TemporaryFolder.h"
@@ -6,7 +7,10 @@
 #include "LocalServer/Tests/Companion.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Quests/QuestData.h"
+#include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 
@@ -133,6 +137,69 @@ TEST_F(LiveEvents, EachBoostDoesWhatItsPopupSays) {
     }
     EXPECT_GT(measured[1], measured[0]);
     EXPECT_EQ(measured[1], boost.Boosted(measured[0]));
+  }
+}
+
+TEST_F(LiveEvents, RaidsAndHeistsPayMedalsAndTheMegaHeistTakesThePlaceOfTheLargeOne) {
+  for (const bool isMega : {false, true}) {
+    UserClientData user(_services->Room.Metadata());
+    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + (isMega ? 130 : 10) * Minute, "board+events+base+raids+heists");
+    user.ActivateAll();
+    const auto medalsOf = [&](const Reward& reward) {
+      const std::int64_t before = user.GetCounter("tournament_0_points").Amount();
+      reward.Award(user);
+      return user.GetCounter("tournament_0_points").Amount() - before;
+    };
+    user.GetCounter("roll_rate").SetAmount(2);
+    EXPECT_EQ(medalsOf(*user.Metadata().Raids.Get("default").TrueReward), 80);
+    EXPECT_EQ(medalsOf(*user.Metadata().Raids.Get("default").FalseReward), 40);
+
+    std::map<std::string, std::int64_t> medals;
+    for (int round = 0; round < 40; ++round) {
+      dynamic_cast<const AutoChanceCardDescription&>(user.Metadata().ChanceCards.Get("chance_card_guest"))
+          .Reward->Award(user);
+      const std::string kind =
+          std::array{"none", "small", "big", "large", "mega"}[user.GetCounter("heist_kind").Amount()];
+      medals[kind] = medalsOf(*user.Metadata().Actions.Get("heist_" + kind).Reward);
+    }
+    EXPECT_EQ(medals, (decltype(medals){{"small", 60}, {"big", 100}, {isMega ? "mega" : "large", 160}}));
+    user.DeactivateAll();
+  }
+}
+
+// The client's clock moves all the time, and the server's jumps from one message to the next.
+TEST_F(LiveEvents, AJumpOverAnyStretchLeavesTheEventsAsTheMinutesDo) {
+  const auto eventsAfter = [&](std::int64_t start, std::int64_t length, std::int64_t step) {
+    UserClientData user(_services->Room.Metadata());
+    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + start * Minute, "board+events+albums+base+heists");
+    user.ActivateAll();
+    user.GetCounter("buildings_upgraded").Add(7);
+    // Up to a prize of time for a boost.
+    if (user.GetEvent("pve_event_0").IsActive()) user.GetCounter("pve_event_0_points").Add(60);
+    if (user.GetEvent("tournament_event_0").IsActive()) user.GetCounter("tournament_0_points").Add(500);
+    for (const auto& [description, event] : user.Events()) event.Seen.SetValue(event.IsActive());
+    for (std::int64_t minute = step; minute <= length; minute += step) {
+      user.Time().CurrentTime.SetValue(Begin + (start + minute) * Minute);
+    }
+    std::map<std::string, std::string> state;
+    for (const auto& [description, event] : user.Events()) {
+      state[description.Id()] =
+          fmt::format("{} left, seen: {}", event.IsActive() ? event.GetRemainingTime() : 0, event.Seen.Value());
+    }
+    for (const char* id : {"supply", "supply_boost", "card_boom_cards", "album_fever_percent", "base_rush_next_prize",
+                           "pve_event_0_points", "tournament_0_points"}) {
+      state[id] = std::to_string(user.GetCounter(id).Amount());
+    }
+    state["quest"] = user.GetQuest("base_rush").WriteValue().ToString();
+    user.DeactivateAll();
+    return state;
+  };
+  for (const std::int64_t start : {3, 115, 173, 295, 357}) {
+    for (const std::int64_t length : {6, 12, 130, 420, 720}) {
+      const auto stepped = eventsAfter(start, length, 2), jumped = eventsAfter(start, length, length);
+      for (const auto& [id, value] : stepped)
+        EXPECT_EQ(jumped.at(id), value) << id << ", " << length << " minutes from " << start;
+    }
   }
 }
 

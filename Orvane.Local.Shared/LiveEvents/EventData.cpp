@@ -129,7 +129,10 @@ void MiniEventData::OnAddTimeRequirementChanged(bool, bool isMet) {
 }
 
 void MiniEventData::AddTimeBySchedule() {
-  if (Schedule.IsDuration() && Description.AddTimeByScheduleRequirement->IsMet(User)) AddTime();
+  if (!Schedule.IsDuration() || !Description.AddTimeByScheduleRequirement->IsMet(User)) return;
+  // Also where time won as a prize has kept it open: a clock that jumps past that time closes it on the way.
+  Seen.SetValue(false);
+  AddTime();
 }
 
 void MiniEventData::AddTime() {

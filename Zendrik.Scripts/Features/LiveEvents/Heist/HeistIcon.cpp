@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Rendering/Sprite.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
@@ -59,6 +60,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
 void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
+  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _isStale = true; })));
   OnClick(button.Button, [this] {
     if (_activeState == HeistIconState::Default) _popUp.ShowHeist(MaxReward());
     if (_activeState == HeistIconState::Mega) _megaPopUp.ShowHeist(MaxReward(), *_megaHeist);
@@ -100,7 +102,6 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   if (_activeState == HeistIconState::None) co_return HideInstantly();
 
   const bool isMega = _activeState == HeistIconState::Mega;
-  Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);
   _rewardObserver.emplace(MaxReward(), _user, [this] { _isStale = true; });
@@ -110,6 +111,8 @@ Awaiter<> HeistIconViewModel::SwitchView() {
 }
 
 void HeistIconViewModel::Refresh() {
+  const bool isMega = _activeState == HeistIconState::Mega;
+  Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));
   Model().Nickname.SetValue(HeistTargetName(_user));
   if (const std::string avatar = HeistTargetAvatar(_user); avatar != Model().AvatarId.Value()) {
     Model().AvatarId.SetValue(avatar);

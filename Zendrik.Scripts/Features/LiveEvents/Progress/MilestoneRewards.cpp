@@ -106,14 +106,18 @@ class TournamentRewardsController : public MilestoneRewardsController {
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (TournamentEventModel* model : _events.GetOfType<TournamentEventModel>()) {
+      const auto queued = std::make_shared<std::weak_ptr<Results>>();
+      // Before the prize is paid, so that the counters don't show it yet.
+      _bindings.Listen(model->OnBeforeQuestCompleted, [this, queued](TournamentEventModel& event) {
+        if (!queued->expired()) return;
+        const auto results = std::make_shared<Results>();
+        *queued = results;
+        Queue<UniversalCompleteRewardStash>({11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title"},
+                                            event, results);
+      });
       _bindings.Listen(model->OnQuestCompleted,
-                       [this, queued = std::weak_ptr<Results>()](TournamentEventModel& event,
-                                                                 const Shared::SharedAwardResult& result) mutable {
-                         if (const auto results = queued.lock()) return results->push_back(result);
-                         const auto results = std::make_shared<Results>(1, result);
-                         queued = results;
-                         Queue<UniversalCompleteRewardStash>(
-                             {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title"}, event, results);
+                       [queued](TournamentEventModel&, const Shared::SharedAwardResult& result) {
+                         if (const auto results = queued->lock()) results->push_back(result);
                        });
     }
     co_return;

@@ -2,6 +2,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
@@ -89,6 +90,19 @@ TEST_F(LiveEventsTest, AGainAcrossTwoMilestonesHoldsTheBoardAndIsPaidOnOneScreen
   EXPECT_EQ(Player.TextOf("PveEventPopup/ProgressLabel"), "15 / 30");
   WaitForServer();
   EXPECT_TRUE(ServerUser().GetEvent("pve_event_0").Seen.Value());
+}
+
+TEST_F(LiveEventsTest, TheHudShowsATournamentsMilestonePrizeOnlyWhenItIsCollected) {
+  Give("tournament_0_points", 100);
+  ComeToRest();
+  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
+  const std::int64_t before = shown.Value();
+  Give("tournament_0_points", 150);
+  ASSERT_EQ(User().GetCounter("supply").Amount(), before + 600);
+  EXPECT_EQ(shown.Value(), before);
+  Player.Wait("EventRewardScreen/Collect");
+  ComeToRest();
+  EXPECT_EQ(shown.Value(), before + 600);
 }
 
 TEST_F(LiveEventsTest, AWholeGapLeavesBothSidesResetAndAlikeWhetherIdleOrClosed) {

@@ -10,10 +10,9 @@
 #include "Orvane.Local.Shared/Purchases/OfferAmounts.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
-#include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
-#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Models/RemainingTimeWrapper.h"
 
 namespace Zendrik::Game {
 
@@ -57,8 +56,7 @@ void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Eng
 }
 
 void ScheduleTimerModel::Update() {
-  const std::int64_t now = _user.Time().Now();
-  TimeField.SetValue(TimeSpan(Schedule.Calculate(_user, now).RangeState.GetRemainingTime(now)));
+  TimeField.SetValue(ScheduleTimeWrapper(_user, Schedule).GetRemainingTime());
 }
 
 void TimerCounterModel::Update() {
