@@ -28,7 +28,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
     : _user(user), _popup(popup), _mining(mining) {}
 
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
-  Model().ChestActive.SetValue(_mining.TotalPeriod() > 0);
+  Model().ChestActive.SetValue(_isRunning = _mining.TotalPeriod() > 0);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
   OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });
@@ -77,6 +77,7 @@ void AutoRewardScreenViewModel::Tick() {
   _counterViewModel->Model().Value.SetValue(fmt::format(
       "+{}/{}", NumberFormatter::AsReward(_mining.CalcMiningPerMinute()), Localization::Translate("metric_minutes")));
   // Only where the mine has changed, so that a story line may show another.
+  if (std::exchange(_isRunning, total > 0) != (total > 0)) Model().ChestActive.SetValue(total > 0);
   if (const int chest = ChestState(); std::exchange(_chestState, chest) != chest) Model().ChestState.SetValue(chest);
 
   Engine::Animation& flash = *Model().SupplySendAnimation.Value();

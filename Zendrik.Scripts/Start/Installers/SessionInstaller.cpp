@@ -125,6 +125,8 @@ const Installer<SessionInstaller> sessionInstaller({
     {"GlobalMapLocationInfoViewFactory"},
     {"AutoRewardPopUpNViewModel"},
     {"AutoRewardPopUpFactory"},
+    {"AutorewardLvlUpNViewModel", Itself},
+    {"AutorewardLvlUpViewFactory", Itself},
     {"AutofarmHudUIPresenter"},
     {"BiomePanelViewFactory"},
     {"BiomePanelViewModel"},

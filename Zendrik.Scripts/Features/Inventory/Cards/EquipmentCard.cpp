@@ -87,6 +87,9 @@ void EquipmentCardViewModel::UpdateNextItem() {
 
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   NextItem.SetValue(co_await _items.Load(_data, _data.GetIntervalIndex() + !IsFullyUpgraded()));
+  // So that the next swap waits for no load.
+  const int afterNext = _data.GetIntervalIndex() + 2;
+  if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }
 
 void EquipmentCardViewModel::Upgrade() {

@@ -38,11 +38,15 @@ void EquipmentCardView::BindViewModel() {
 
   Listen(view.Presses->PointerDown, [this](auto&) {
     if (!CanBePressed()) return;
+    _hold.Resume();
     _hold.StartHold();
     Press();
   });
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
-  Listen(view.Stays->PointerExit, [this](auto&) { _hold.Stop(); });
+  Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
+  Listen(view.Stays->PointerExit, [this](auto&) {
+    if (!_hold.IsPaused()) _hold.Stop();
+  });
   Listen(_hold.FireTrigger, [this] { Press(); });
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
@@ -103,7 +107,8 @@ bool EquipmentCardView::CanBePressed() const {
 }
 
 void EquipmentCardView::Press() {
-  CanBePressed() ? ViewModel().Upgrade() : _hold.Stop();
+  if (CanBePressed()) return ViewModel().Upgrade();
+  if (!_isSwapping) _hold.Stop();
 }
 
 void EquipmentCardView::OnUpgraded() {
@@ -115,7 +120,7 @@ void EquipmentCardView::OnUpgraded() {
 }
 
 Awaiter<> EquipmentCardView::Swap() {
-  _hold.Stop();
+  _hold.Pause();
   _isSwapping = true;
   UpdateState();
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");

@@ -66,7 +66,8 @@ Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
 }
 
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
-  window.ItemIcon->Show(info.Item);
+  (info.Item.IsBanner ? window.BannerIcon : window.ItemIcon)->Show(info.Item);
+  window.CurrentState->SetState(info.Item.IsBanner);
   window.ItemName->SetTerm(info.Item.Name);
   window.Description->SetTerm(info.Item.Description);
 }
@@ -89,7 +90,8 @@ void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window
 
 void ItemInfoUIComponent::DeclareFields(Framework::Fields<ItemInfoUIComponent> fields) {
   using Self = ItemInfoUIComponent;
-  Members<&Self::ItemIcon, &Self::ItemName, &Self::Description, &Self::CloseButton>()(fields);
+  Members<&Self::ItemIcon, &Self::BannerIcon, &Self::CurrentState, &Self::ItemName, &Self::Description,
+          &Self::CloseButton>()(fields);
 }
 
 void StatGrowthUIComponent::DeclareFields(Framework::Fields<StatGrowthUIComponent> fields) {

@@ -62,7 +62,8 @@ class WeaponInfoViewModel : public StatGrowthViewModel {
 };
 
 struct ItemInfoUIComponent : ViewComponent {
-  Ref<InventoryItemUIComponent> ItemIcon;
+  Ref<InventoryItemUIComponent> ItemIcon, BannerIcon;
+  Ref<DataBinding::StateElementBase> CurrentState;  // 1 for a banner
   Ref<Engine::Localize> ItemName, Description;
   Ref<Engine::Button> CloseButton;
 

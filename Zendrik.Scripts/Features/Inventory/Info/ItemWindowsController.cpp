@@ -41,6 +41,7 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
     } else if (slot.Type == WeaponItemType) {
       window = co_await SetUp(_weapon, worn->Data);
     } else {
+      if (slot.ShowingItem.Value().IsEmpty) co_return;
       window = co_await SetUp(_equipment, worn->Data);
     }
     if (_inventory.IsInputEnabled.Value()) window->Open();

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 
 namespace Zendrik::Game {
 
@@ -64,6 +65,16 @@ class IntervalCollection {
   }
 
   std::vector<Entry> _entries;
+};
+
+// One of the intervals of an item's grades. Throws for an index that it lacks.
+struct GradeIntervalModel {
+  GradeIntervalModel(int index, const Shared::EquipmentData& equipment)
+      : GradesInterval(equipment.Description.Intervals.at(static_cast<std::size_t>(index))),
+        GradeIntervalIndex(index) {}
+
+  const Shared::GradesInterval& GradesInterval;
+  const int GradeIntervalIndex;
 };
 
 }  // namespace Zendrik::Game

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+#include "Zendrik.Scripts/Features/Inventory/Items/IntervalCollection.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
 #include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
@@ -15,8 +16,7 @@ const Register<InventoryItemUIComponent> classes;
 }  // namespace
 
 Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
-  const std::string id =
-      equipment.Description.Intervals.at(static_cast<std::size_t>(intervalIndex)).EquipmentCollectionId;
+  const std::string id = GradeIntervalModel(intervalIndex, equipment).GradesInterval.EquipmentCollectionId;
   InventoryItem item;
   std::string icon;
   if (equipment.Description.Id() == WeaponItemType) {
@@ -41,6 +41,7 @@ Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool 
   InventoryItem item{"", nullptr, isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey,
                      isOwned ? look->TooltipDescriptionLocalizeKey : look->TooltipBlockedDescriptionLocalizeKey,
                      !isOwned};
+  item.IsBanner = look->IsBanner;
   const std::string icon = look->TooltipImage.Key;
   ViewDescriptionManager::Release(look);
   item.Icon = co_await _sprites.LoadAssetAsync(icon);

@@ -24,6 +24,7 @@ struct InventoryItem {
   std::string Name, Description;
   bool IsEmpty = true;  // the set has nothing for this place, or the keepsake is not found yet
   bool IsUpgradedWeapon = false;
+  bool IsBanner = false;  // its window shows the picture over its whole width
 
   bool operator==(const InventoryItem&) const = default;
 };

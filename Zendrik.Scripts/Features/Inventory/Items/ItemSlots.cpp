@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -35,6 +36,16 @@ Awaiter<> ItemSlotViewModel::Activate() {
 
 EquipmentSlotViewModel::EquipmentSlotViewModel(Shared::EquipmentData& data, Shared::IUser& user)
     : ItemSlotViewModel(data.Description.Id(), user), Data(data) {}
+
+Awaiter<> EquipmentSlotViewModel::Activate() {
+  if (Type == WeaponItemType) _observer.emplace(Data, [this] { UpdateSlotItem(); });
+  return ItemSlotViewModel::Activate();
+}
+
+Awaiter<> EquipmentSlotViewModel::Deactivate() {
+  _observer.reset();
+  return ItemSlotViewModel::Deactivate();
+}
 
 Awaiter<InventoryItem> EquipmentSlotViewModel::LoadItem() {
   return _items.Load(Data, Data.GetIntervalIndex());

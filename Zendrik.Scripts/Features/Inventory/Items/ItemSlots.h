@@ -50,8 +50,13 @@ class EquipmentSlotViewModel : public ItemSlotViewModel {
 
   Shared::EquipmentData& Data;
 
+  Awaiter<> Activate() override;
+  Awaiter<> Deactivate() override;
+
  private:
   Awaiter<InventoryItem> LoadItem() override;
+
+  std::optional<Shared::SharedDataObserver> _observer;  // of the weapon, which has no card to animate its change
 };
 
 // A keepsake is owned when its counter is full.

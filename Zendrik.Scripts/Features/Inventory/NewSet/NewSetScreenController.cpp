@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Features/Inventory/NewSet/NewSetScreen.h"
+#include "Zendrik.Scripts/Features/Inventory/Scene/CharacterEffects.h"
 #include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
@@ -36,6 +37,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
         _user(user) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    Root().CharacterDrag->SetActive(true);
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
     for (const auto& card : _inventory.EquipmentCards) {
@@ -48,6 +50,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
         Root().Character->UserCharacterMono->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStompAnimation,
         [this] {
           Forget(Root().CameraSystem->Shake());
+          Root().StompExplosion->Play(Root().Character->Owner().Position());
           VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
         });
     _isCheckDue = true;
@@ -87,12 +90,14 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _inventory.IsInputEnabled.SetValue(false);
     co_await Engine::Seconds(SecondsToSeeTheUpgrade);
 
+    Root().CharacterDrag->SetActive(false);
     Root().RotateToFace();
     Root().ArrowsAnimation->Play();
     const std::vector<Awaiter<>> preparations{_inventory.Hide(), Root().CameraSystem->Zoom(), screenReady};
     co_await Framework::AllOf(preparations);
     Root().Character->UserCharacterMono->PlayAction(StompIndex);
     co_await Engine::Seconds(Root().OutfitChangeDelay);
+    Root().CharacterDrag->SetActive(true);
     _look.Provider.SetStyle(set);
     Forget(_look.FullRebuildCharacter());
     _screen.Open();

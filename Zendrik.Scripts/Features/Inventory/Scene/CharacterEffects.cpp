@@ -12,7 +12,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<ChangeEffectCharacterParts> classes;
+const Engine::Register<ChangeEffectCharacterParts, InventoryExplosionControllerMono> classes;
 
 std::optional<BodyPartType> PartThatWears(std::string_view itemType) {
   for (const auto& [part, type] : Shared::BodyPartMap) {
@@ -92,6 +92,22 @@ void ChangeEffectCharacterParts::OnDisabled() {
   End();
   _readyPart.reset();
   if (_observer) _observer->ChangePartEffect = nullptr;
+}
+
+void InventoryExplosionControllerMono::Play(const Engine::Vector3& position) {
+  Owner().SetPosition(position + Offset);
+  for (const auto& particles : ParticleSystems) particles->Play();
+}
+
+float InventoryExplosionControllerMono::Duration() const {
+  float longest = 0;
+  for (const auto& particles : ParticleSystems) longest = std::max(longest, particles->Duration);
+  return longest;
+}
+
+void InventoryExplosionControllerMono::DeclareFields(Framework::Fields<InventoryExplosionControllerMono> fields) {
+  using Self = InventoryExplosionControllerMono;
+  Members<&Self::ParticleSystems, &Self::Offset>()(fields);
 }
 
 }  // namespace Zendrik::Game

@@ -48,4 +48,16 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   float _time = 0, _duration = 0;
 };
 
+// Bursts of particles that go off together, at a place in the world.
+struct InventoryExplosionControllerMono : Engine::Component {
+  std::vector<Ref<Engine::ParticleSystem>> ParticleSystems;
+  Engine::Vector3 Offset;
+
+  void Play(const Engine::Vector3& position);
+  // That of the longest.
+  float Duration() const;
+
+  static void DeclareFields(Framework::Fields<InventoryExplosionControllerMono> fields);
+};
+
 }  // namespace Zendrik::Game

@@ -20,8 +20,8 @@ namespace Zendrik::Game {
 void InventorySceneRoot::DeclareFields(Framework::Fields<InventorySceneRoot> fields) {
   using Self = InventorySceneRoot;
   Framework::MembersAfter<CharacterCustomizationRoot, &Self::InventoryScreen, &Self::NewSetScreen,
-                          &Self::CharacterEffects, &Self::ArrowsAnimation, &Self::OutfitChangeDelay,
-                          &Self::DurationPerDegree>()(fields);
+                          &Self::CharacterEffects, &Self::ArrowsAnimation, &Self::StompExplosion, &Self::CharacterDrag,
+                          &Self::OutfitChangeDelay, &Self::DurationPerDegree>()(fields);
 }
 
 void InventorySceneRoot::Activate(const SceneStage& stage) {

@@ -13,6 +13,7 @@ namespace Zendrik::Game {
 
 class ChangeEffectCharacterParts;
 struct ClientData;
+struct InventoryExplosionControllerMono;
 struct InventoryUIViewComponent;
 struct NewSetScreenUIComponent;
 class SceneManager;
@@ -23,9 +24,11 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
   Engine::Ref<NewSetScreenUIComponent> NewSetScreen;
   Engine::Ref<ChangeEffectCharacterParts> CharacterEffects;
   Engine::Ref<DataBinding::TweenAnimation> ArrowsAnimation;
+  Engine::Ref<InventoryExplosionControllerMono> StompExplosion;
+  Engine::Ref<Engine::Object> CharacterDrag;
   float OutfitChangeDelay = 0.25f;  // seconds from the beginning of the stomp
   float DurationPerDegree = 0.002f;
-  SequenceScenario CardsAnimation;
+  SequenceScenario Animations, CardsAnimation;
 
   // The shortest way, in place of a turn that is under way.
   void RotateToFace() { TurnTo(0); }

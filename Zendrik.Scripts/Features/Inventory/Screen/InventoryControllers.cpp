@@ -22,7 +22,10 @@ class InventoryUIController : public IStateActivatable<InventoryState>, public I
     return _inventory.Activate();
   }
 
-  void StateTick() override { _scene.Root()->CardsAnimation.EvaluateTick(); }
+  void StateTick() override {
+    _scene.Root()->Animations.EvaluateTick();
+    _scene.Root()->CardsAnimation.EvaluateTick();
+  }
 
   void StateDeactivate() override {
     _inventory.Close();

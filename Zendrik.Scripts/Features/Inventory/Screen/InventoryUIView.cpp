@@ -61,7 +61,9 @@ void InventoryUIView::BindViewModel() {
 void InventoryUIView::UnbindViewModel() {
   _topPanel.InventoryResourcesEmitter = nullptr;
   _move.Stop();
-  if (_scene) _scene->CardsAnimation.ForceDestroy();
+  if (!_scene) return;
+  _scene->Animations.ForceDestroy();
+  _scene->CardsAnimation.ForceDestroy();
 }
 
 ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {

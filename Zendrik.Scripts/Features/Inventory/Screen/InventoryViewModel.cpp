@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
@@ -23,7 +24,11 @@ constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio",
 
 InventoryViewModel::InventoryViewModel(IUIFeedbackContext& feedback, Shared::IUser& user,
                                        ShowPromotionUtility& promotion, ZendrikStateMachine& states)
-    : BackButtonViewModel(feedback), _user(user), _states(states) {
+    : BackButtonViewModel(feedback),
+      SupplyCounter(user.GetCounter("supply")),
+      MineCounter(user.GetCounter("mine"), "/" + std::to_string(user.GetCounter("mine_max").Amount())),
+      _user(user),
+      _states(states) {
   for (const auto& [description, data] : user.Equipment()) {
     Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));
     if (description.Id() != WeaponItemType)
@@ -45,6 +50,11 @@ Awaiter<> InventoryViewModel::Activate() {
   _stats.ClearBindings();
   FollowStat("health", HealthStat);
   FollowStat("damage", DamageStat);
+  const auto showPower = [this](Shared::StatData& power) { TrophyRoadProgressStat.SetValue(power.GetAmount()); };
+  showPower(_user.GetStat("power"));
+  _stats.Listen(_user.GetStat("power").OnDirty, showPower);
+  SupplyCounter.Open();
+  MineCounter.Open();
   for (const auto& slot : Slots) slot->Open();
   for (const auto& card : EquipmentCards) card->Open();
   IsInputEnabled.SetValue(true);
@@ -53,6 +63,8 @@ Awaiter<> InventoryViewModel::Activate() {
 
 Awaiter<> InventoryViewModel::Deactivate() {
   _stats.ClearBindings();
+  SupplyCounter.Close();
+  MineCounter.Close();
   for (const auto& slot : Slots) slot->Close();
   for (const auto& card : EquipmentCards) card->Close();
   const Awaiter<> hidden = BackButtonViewModel::Deactivate();

@@ -6,6 +6,7 @@
 
 #include "Zendrik.Scripts/Features/Inventory/Cards/EquipmentCard.h"
 #include "Zendrik.Scripts/Features/Inventory/Items/ItemSlots.h"
+#include "Zendrik.Scripts/Interface/ValueViews/AmountViews.h"
 
 namespace Zendrik::Game {
 
@@ -22,6 +23,9 @@ class InventoryViewModel : public BackButtonViewModel<> {
   // For all equipment but the weapon.
   std::vector<std::unique_ptr<EquipmentCardViewModel>> EquipmentCards;
   Property<std::string> HealthStat, DamageStat;
+  // The screen leaves these three to the top panel.
+  Property<std::int64_t> TrophyRoadProgressStat;
+  CounterViewModel SupplyCounter, MineCounter;
   Property<bool> CanShowCloseButton{true};
   Property<bool> IsInputEnabled{true};
   Trigger1<ItemSlotViewModel*> OnSlotClicked;

@@ -77,13 +77,39 @@ TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
   EXPECT_EQ(Player.TextOf("InfoItemPopUpWindow/Title"), "Radio");
 }
 
+TEST_F(InventoryTest, TheTrophyRoadWaitsForTheCelebrationOfASet) {
+  StartAt = "board+inventory+trophy_road";
+  StartWith([](Shared::IUser& user) {
+    for (const char* item : {"hat", "torso", "legs", "boots"}) Upgrade(user, item, 3);
+    Upgrade(user, "backpack", 2);
+  });
+  Enter();
+  Player.Click("BackpackCard/Body");
+  EXPECT_EQ(User().GetStat("power").GetAmount(), 160);
+  Player.WaitUntil([&] { return Player.Shown("NewSetScreen/TapToContinue") || Player.Shown("TrophyContinue"); },
+                   "a screen");
+  EXPECT_FALSE(Player.Shown("TrophyContinue"));
+  Player.Run("back\n wait TrophyCongratulationsPopup/Points=160\n frames 15\n click TrophyContinue");
+  Player.Run("gone CharacterTrophyRoadScene\n frames 30");
+  Leave();
+  WaitForServer();
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
 TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   const auto openAll = [&] {
     std::string powers;
     for (const char* slot :
          {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike"}) {
       Player.Click(std::string(slot) + "Slot");
+      // The first set has no backpack.
+      if (slot == std::string("Backpack") && User().GetEquipment("equipment_backpack").GradeIndex.Value() == 0) {
+        Player.Frames(15);
+        EXPECT_FALSE(Player.Shown("Window/Description"));
+        continue;
+      }
       Player.Wait("Window/Description");
+      EXPECT_EQ(Player.Shown("Window/Banner") != nullptr, slot == std::string("Dog") || slot == std::string("Bike"));
       EXPECT_NE(Player.TextOf("Window/Title"), "") << slot;
       if (Player.Shown("Window/Power")) powers += Player.TextOf("Window/Power") + ";";
       Player.Run("back\n gone Window/Description");
