@@ -1,5 +1,6 @@
 // Client and server are processes of their own, on a line that loses a third of its datagrams in both directions, and
-// are killed at random moments. ZENDRIK_KILLS=100 runs the long form.
+// are killed at random moments, while the player rolls, builds, upgrades and claims.
+// ZENDRIK_KILLS=100 runs the long form.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -10,10 +11,13 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/BadNetwork.h"
-#include "LocalServer/Players/Player.h"
+#include "LocalServer/LocalServices.h"
+#include "LocalServer/Players/PlayerFile.h"
 #include "LocalServer/Tests/Process.h"
+#include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Framework/Text/Sha256.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Buildings/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
@@ -39,7 +43,7 @@ std::string DigestOf(std::initializer_list<const Shared::IData*> nodes) {
 
 // What actions change, and a start does not.
 std::string ProgressOf(Shared::IUser& user) {
-  return DigestOf({&user.Counters(), &user.Randoms(), &user.CurrentPath()});
+  return DigestOf({&user.Counters(), &user.Randoms(), &user.CurrentPath(), &user.Buildings()});
 }
 
 // Plays for ever, and says what it knows among the lines of its log. An action is known by its time.
@@ -50,13 +54,11 @@ class Bot {
         _client(folder / "client"),
         _serverFiles(folder / "server"),
         _url(std::move(url)),
-        _moves(static_cast<unsigned>(run)),
-        _late(run * 100.0 * Shared::DayMs) {}
+        _moves(static_cast<unsigned>(run)) {}
 
   [[noreturn]] void Play() {
     while (true) {
       _client.Open(_url, LocalGame::LoadConfiguration());
-      _client.Clock->Late = _late += Shared::DayMs;
       do {
         Frame();
       } while (_client.Errors.empty() && !(_client.IsReady() && Commands().Count() == 0));
@@ -69,7 +71,6 @@ class Bot {
         SayWhatIsAnswered();
       }
       // As the player does who is shown the dialog.
-      _late = _client.Clock->Late;
       _client.Root.Resolve<LobbyLifetimeScopeService>().Close();
       for (const std::string& error : std::exchange(_client.Errors, {})) Say("reloaded", error);
       _client.Step(10ms, 0);
@@ -83,21 +84,32 @@ class Bot {
   void Frame() {
     // Or each datagram that is lost while it connects would cost half a second.
     if (auto& data = _client.Scope->Resolve<Network::NetworkModel>().UserPeer.ConnectionData) data->StartRtt = 5;
-    _client.Step(25ms, 5);
+    _client.Step(25ms, 0);
     std::this_thread::sleep_for(2ms);
   }
   bool HasTheServersState() {
     Shared::IUser& user = _client.User();
-    const LocalServer::Player::Surroundings surroundings{_serverFiles, user.Metadata(), _client.HostNow};
-    const LocalServer::Player stored(surroundings, "player1");
-    stored.State().Time().CurrentTime.SetValue(user.Time().Now());
-    return DigestOf({&stored.State()}) == DigestOf({&user});
+    // From a copy: the running server's vault is its own.
+    const Engine::TemporaryFolder folder;
+    const Engine::Files copy(folder);
+    const std::string name = LocalServer::PlayerFileOf("player1");
+    copy.Write(name, _serverFiles.Read(name).value());
+    const std::string file = LocalServer::Vault(copy).Read(name).value();
+    Shared::UserClientData stored(user.Metadata());
+    return stored.ReadValue(
+               Framework::MessagePackDecoder::Decode(Framework::Bytes(file.begin(), file.end()))["state"]) &&
+           ProgressOf(stored) == ProgressOf(user);
   }
   void MakeMove() {
-    const Shared::ActionDescription* action = _moves.Choose(_client.User());
-    if (!action) {
-      _client.Clock->Late += Shared::DayMs / 24;
-      return;
+    Shared::IUser& user = _client.User();
+    if (user.Time().Now() <= _lastMove) return;
+    _lastMove = user.Time().Now();
+    const Shared::ActionDescription* action = _moves.Choose(user);
+    // Between rolls, whatever else the configuration allows.
+    for (int tries = 0; action->Id() == "dice_roll" && tries < 40; ++tries) {
+      const auto& all = user.Metadata().Actions.Enum();
+      const Shared::ActionDescription& other = all[static_cast<int>(_random() % all.Count())];
+      if (other.Check(user).IsRight()) action = &other;
     }
     action->Make(_client.User());
     Say("made", fmt::format("{} {}", _client.User().Time().Now(), ProgressOf(_client.User())));
@@ -113,7 +125,8 @@ class Bot {
   const Engine::Files _serverFiles;
   const std::string _url;
   LocalGame::RandomMoves _moves;
-  double _late;
+  std::mt19937 _random{std::random_device()()};
+  std::int64_t _lastMove = 0;
 };
 
 // Follows the bot's lines through all its lives.
@@ -181,6 +194,14 @@ class Kills : public testing::Test {
  protected:
   // Below the ports that the system hands out, so that they are still free for the next server.
   Kills() {
+    {
+      // Those that need no other player, and change nothing by the minute. The means last without any recovery.
+      LocalServer::LocalServices services(_folder / "server",
+                                          {.Seed = 1, .StartAt = "board+base+inventory+trophy_road+albums+store"});
+      Shared::IUser& user = services.Room.PlayerOf("player1").State();
+      for (const char* counter : {"energy", "supply"}) user.GetCounter(counter).SetAmount(1'000'000);
+      services.Serve();
+    }
     do {
       _port = 20'000 + static_cast<int>(std::random_device()() % 10'000);
       StartServer();

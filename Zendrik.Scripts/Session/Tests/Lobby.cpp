@@ -9,6 +9,7 @@
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalServer/AccountService.h"
 #include "LocalServer/GameServer.h"
+#include "LocalServer/Vault.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
@@ -91,7 +92,8 @@ struct Lobby : testing::Test, LobbyFolder, LobbyClient {
                                      },
                                      AddressFamily::IPv4};
   Engine::Files ServerFiles{Folder / "server"};
-  LocalServer::AccountService Accounts{ServerFiles, [this](const std::string& uid, const std::string& token) {
+  LocalServer::Vault Vault{ServerFiles};
+  LocalServer::AccountService Accounts{Vault, [this](const std::string& uid, const std::string& token) {
                                          GameServer.Grant(uid, token);
                                          return LocalServer::AccountService::GameAddress{"localhost",
                                                                                          GameServer.Port()};
