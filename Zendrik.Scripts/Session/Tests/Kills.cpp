@@ -17,7 +17,7 @@
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Framework/Text/Sha256.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Buildings/BuildingData.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
