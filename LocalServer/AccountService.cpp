@@ -7,6 +7,7 @@
 #include <array>
 #include <nlohmann/json.hpp>
 
+#include "Engine/Log/Log.h"
 #include "LocalServer/Players/PlayerFile.h"
 #include "Orvane.Framework/Http/AccountMessages.h"
 #include "Orvane.Framework/Text/Sha256.h"
@@ -21,6 +22,7 @@ constexpr const char* FileName = "Accounts.json";
 
 const HttpAnswer Conflict{400, "database_conflict"};
 const HttpAnswer NotFound{400, "database_not_found"};
+const HttpAnswer NotStored{400, "not_stored"};
 
 HttpAnswer Refuse(std::string message) {
   return {422, WriteMessage(ErrorResponse{std::move(message)})};
@@ -53,14 +55,27 @@ bool IsAccount(const nlohmann::json& account) {
 AccountService::AccountService(Vault& vault, Grant grant)
     : _vault(vault), _grant(std::move(grant)), _stored(std::make_unique<nlohmann::json>()) {
   _accounts = nlohmann::json::parse(_vault.Read(FileName).value_or("{}"), nullptr, false);
-  if (_accounts.is_object() && std::ranges::all_of(_accounts, IsAccount)) return;
-  _vault.PutAside(FileName, "it holds something else than accounts");
-  _accounts = nlohmann::json::object();
+  if (!_accounts.is_object() || !std::ranges::all_of(_accounts, IsAccount)) {
+    _vault.PutAside(FileName, "it holds something else than accounts");
+    _accounts = nlohmann::json::object();
+  }
+  _saved = _accounts.dump();
 }
 
 AccountService::~AccountService() = default;
 
 HttpAnswer AccountService::Handle(const HttpRequest& request) {
+  try {
+    return Answer(request);
+  } catch (const std::system_error& error) {
+    // Such as a full disk. What is not stored has not happened.
+    Engine::Log::Error(fmt::format("The accounts can't be stored: {}", error.what()));
+    _accounts = nlohmann::json::parse(_saved);
+    return NotStored;
+  }
+}
+
+HttpAnswer AccountService::Answer(const HttpRequest& request) {
   const auto argument = [&](const char* name) {
     const auto found = request.Query.find(name);
     return found == request.Query.end() ? std::string() : found->second;
@@ -177,8 +192,10 @@ std::string AccountService::OwnerOf(const std::string& social, const std::string
   return Find([&](const Account& account) { return account["bindings"].value(social, "") == socialId; });
 }
 
-void AccountService::Save() const {
-  _vault.Write({{FileName, _accounts.dump(1)}});
+void AccountService::Save() {
+  std::string text = _accounts.dump(1);
+  _vault.Write({{FileName, text}});
+  _saved = std::move(text);
 }
 
 }  // namespace LocalServer

@@ -37,6 +37,7 @@ class AccountService {
  private:
   using Account = nlohmann::json;
 
+  HttpAnswer Answer(const HttpRequest& request);
   HttpAnswer Guest(const std::string& deviceId);
   HttpAnswer Register(const std::string& body);
   HttpAnswer Login(const std::string& body);
@@ -49,12 +50,13 @@ class AccountService {
   // The account for which the condition holds; the empty text when there is none.
   std::string Find(const std::function<bool(const Account& account)>& condition) const;
   std::string OwnerOf(const std::string& social, const std::string& socialId) const;
-  void Save() const;
+  void Save();
 
   Vault& _vault;
   const Grant _grant;
   const std::unique_ptr<nlohmann::json> _stored;
   nlohmann::json& _accounts = *_stored;  // by uid
+  std::string _saved;                    // as the file has them
 };
 
 }  // namespace LocalServer

@@ -5,7 +5,6 @@
 #include "Orvane.Framework/Text/Utf8.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
-#include "Orvane.Local.Shared/Names/NicknameValidator.h"
 
 namespace LocalServer {
 namespace {
@@ -85,15 +84,15 @@ void ChatRoom::OnPlayerTick(Player& player) {
 
 Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   const std::string typed = message.MessageBody.Value().value_or("");
-  if (Framework::Utf16Length(typed) > MaxLength || !Framework::IsValidUtf8(typed)) return Replies::Error();
-  const std::string body = NicknameValidator::TrimSpaces(typed);
-  if (body.empty() || std::ranges::any_of(body, [](unsigned char byte) { return byte < ' '; })) return Replies::Error();
+  if (Framework::Utf16Length(typed) > MaxLength) return Replies::Error();
+  const std::string body = LineForOthers(typed);
+  if (body.empty()) return Replies::Error();
 
   std::vector<std::int64_t>& times = sender.Record<ChatPace>().Times;
   std::erase_if(times, [this](std::int64_t time) { return std::abs(Room.Now() - time) >= RowMs; });
   if (times.size() == MostLinesInARow) return Replies::Error();
   times.push_back(Room.Now());
-  Post(sender.PublicId(), Profanity().Process(body, true).value_or(body));
+  Post(sender.PublicId(), body);
   return Replies::Ok();
 }
 

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <algorithm>
+
 #include "LocalGame/Lists.h"
+#include "Orvane.Framework/Text/Utf8.h"
+#include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Orvane.Local.Shared/Names/ProfanityValidator.h"
 
 namespace LocalServer {
@@ -13,6 +17,14 @@ inline const Zendrik::Shared::ProfanityValidator& Profanity() {
   } rules;
   static const Zendrik::Shared::ProfanityValidator validator(rules);
   return validator;
+}
+
+// What a player has typed, as the others get it: in one line, with stars for bad words. Empty for what is no text.
+inline std::string LineForOthers(const std::string& typed) {
+  if (!Framework::IsValidUtf8(typed)) return {};
+  const std::string line = Zendrik::Shared::NicknameValidator::TrimSpaces(typed);
+  if (std::ranges::any_of(line, [](unsigned char byte) { return byte < ' '; })) return {};
+  return Profanity().Process(line, true).value_or(line);
 }
 
 }  // namespace LocalServer

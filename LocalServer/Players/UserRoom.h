@@ -31,6 +31,7 @@ class UserRoom {
  public:
   static constexpr std::int64_t TickMs = 250;
   static constexpr std::int64_t MaxTimeAhead = 60'000;  // of a message, against the server's clock
+  static constexpr std::int64_t MaxTimeBack = 60'000;   // and against its sender's
 
   struct Surroundings {
     LocalServer::Vault& Vault;

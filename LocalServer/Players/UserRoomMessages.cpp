@@ -151,6 +151,8 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   if (const auto* timed = As<MessageWithTime>(message)) {
     const std::int64_t time = timed->Time.Value();
     if (time < 0 || time > Now() + MaxTimeAhead) return Replies::Error();
+    // A timer that is started in the past would be over as soon as the clock is set right again.
+    if (time < player.State().Time().Now() - MaxTimeBack) return Replies::Error();
     player.State().Time().CurrentTime.SetValue(time);
   }
   if (const auto rule = _rules.find(typeid(message)); rule != _rules.end()) return rule->second(player, message);

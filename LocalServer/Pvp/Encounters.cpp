@@ -9,13 +9,13 @@
 // Two players who meet go through these together. Each change has its time by the server's clock, whenever it is
 // noticed.
 #include "LocalServer/Feature.h"
+#include "LocalServer/Friends/Profanity.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Pvp/Fighters.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
-#include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -133,7 +133,7 @@ class Encounters final : public Feature {
   }
 
   Reply RelayLine(Player& player, const SendPvpChatMessageRequest& message) {
-    const std::string line = NicknameValidator::TrimSpaces(message.Body.Value().value_or(""));
+    const std::string line = LineForOthers(message.Body.Value().value_or(""));
     if (!IsDeciding(player) || line.empty()) return Replies::Error();
     if (!IsItsTurn(player.Record<Encounter>().LastLine, BetweenLinesMs)) return Replies::Error();
     player.Tell(Events().ReceiveMyPvpChatMessage, line);

@@ -7,6 +7,7 @@
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 
@@ -139,6 +140,25 @@ TEST_F(Features, AServerThatEndsBetweenTwoPlayersFilesFinishesAtItsNextStart) {
   EXPECT_THAT(Counts(), ElementsAre(1, 1, 1));
   EXPECT_EQ(_bob->User().ReadOnly().Platform.Value(), "poked");
   EXPECT_FALSE(files.Has("Journal"));
+}
+
+TEST_F(Features, AKillAtAnyMomentSplitsNoMessageAndLosesNoneThatWasAnswered) {
+  for (int round = 0; round < 8; ++round) {
+    const int before = Counts()[0];
+    _ann.reset();
+    _bob.reset();
+    _services.reset();
+    Process server(_folder / "answers", [&] {
+      StartServer();
+      while (Poke(_bob->Id).IsRight() && write(STDOUT_FILENO, "+", 1) == 1) continue;
+    });
+    WaitUntil("it has answered", [&] { return server.Output().ends_with('+'); });
+    std::this_thread::sleep_for(std::chrono::microseconds(1700 * round));
+    ASSERT_TRUE(server.Kill());
+    const auto answered = before + std::ranges::count(server.Output(), '+');
+    StartServer();
+    EXPECT_THAT(Counts(), testing::AnyOf(testing::Each(answered), testing::Each(answered + 1)));
+  }
 }
 
 TEST_F(Features, HearWhoComesAndGoesAndTickOnlyForThoseOnline) {

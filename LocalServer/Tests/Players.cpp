@@ -204,6 +204,15 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
 }
 
+TEST_F(Players, AClockThatIsSetBackEarnsNoEnergy) {
+  Load();
+  const std::int64_t energy = Kept().GetCounter("energy").Amount();
+  EXPECT_EQ(SendNext(Action("dice_roll", StartTime - 7'200'000)), "refused: error");
+  EXPECT_EQ(SendNext(Action("dice_roll", StartTime - 1000)), Ok);
+  EXPECT_EQ(SendNext(Action("make_step", StartTime)), Ok);
+  EXPECT_EQ(Kept().GetCounter("energy").Amount(), energy - 1);
+}
+
 TEST_F(Players, WhatTheServerOwnsReachesTheClientBeforeTheReply) {
   Load();
   const ReadOnlyData& owned = _user->ReadOnly();
@@ -248,6 +257,7 @@ TEST_F(Players, DevelopersMessagesAreRefusedUnlessSwitchedOn) {
     CheatsSetCounterRequest cheat(*_metadata);
     cheat.Counter.SetValue(&_metadata->Counters.Get("supply"));
     cheat.Amount.SetValue(4711);
+    cheat.Time.SetValue(StartTime);
     EXPECT_EQ(SendNext(std::move(cheat)) == Ok, isOn);
     EXPECT_EQ(Kept().GetCounter("supply").Amount() == 4711, isOn);
     EXPECT_EQ(SendNext(CheatsClearDataRequest()) == Ok, isOn);

@@ -127,8 +127,8 @@ TEST_F(Pvp, APartnerWhoDoesNotComeIsPlayedAndOnlyProperWordsAreRelayed) {
   Pass(10'000);
   ASSERT_EQ(_ann->ShownStage(), Stage::MakingDecision);
   for (const int emote : {3, 7, 6, 5}) _ann->Send(PvpEmoteRequest(emote));
-  for (const char* line : {" \n", " hi \n there", "flood"}) _ann->Send(SendPvpChatMessageRequest(line));
-  EXPECT_THAT(heard, testing::ElementsAre("6", "hi there"));
+  for (const char* line : {" \n", "\x1b[2J", " hi \n shit", "flood"}) _ann->Send(SendPvpChatMessageRequest(line));
+  EXPECT_THAT(heard, testing::ElementsAre("6", "hi ****"));
   ASSERT_TRUE(_ann->Decide("attack"));
   Pass(13'250);
   EXPECT_NE(Pay(*_ann), "unpaid");

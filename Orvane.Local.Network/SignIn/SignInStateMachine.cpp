@@ -12,6 +12,8 @@ using NetworkAuthBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, Ne
 
 constexpr std::int64_t GuestRetryTime = 1000;
 constexpr std::int64_t GuestTimeout = 50000;
+// The service can't write to its disk, which no further attempt mends.
+constexpr const char* NotStored = "not_stored";
 
 class TryLoadTokenBehavior final : public NetworkAuthBehavior {
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
@@ -44,6 +46,7 @@ class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
         model.CompleteNewTokenReceiving({result.Token, SocialType::Guest});
         co_return;
       }
+      if (result.Error == NotStored) co_return context.Errors.CriticalErrorReceived.Call(result.Error);
       context.Logger.Error(result.Kind == GuestResult::Empty ? "Receive an empty token during guest auth"
                                                              : "Receive an error during guest auth: " + result.Error);
       model.IncrementAttempts();
@@ -112,6 +115,8 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     const RegisterResult registered = co_await waiter.Create(model.Register(authorization->AuthInfo));
     if (registered.Kind == RegisterResult::Success) {
       Finish(model, registered.Token, type);
+    } else if (registered.Error == NotStored) {
+      context.Errors.CriticalErrorReceived.Call(registered.Error);
     } else if (registered.Kind == RegisterResult::OtherError) {
       context.Logger.Error("Can't register at game service. Error " + registered.Error);
       model.AuthTokenReceiveError({AuthorizationError::OtherError, registered.Error});

@@ -12,6 +12,7 @@
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
@@ -130,7 +131,8 @@ bool MenuPanelViewModel::FacebookAvailable() const {
 
 void MenuPanelViewModel::FacebookLogin() {
   Engine::Logger::Log("Fb auth");
-  if (_socialServiceModel.GetAuthorization(Network::SocialType::Facebook).Value()) return;
+  if (Network::IsValid(_socialServiceModel.GetAuthorization(Network::SocialType::Facebook).Value(), DeviceNow()))
+    return;
   if (_socialServiceModel.State().Value() == Network::SocialServiceState::Process) return;
   _socialServiceModel.LogIn(Network::SocialType::Facebook);
 }

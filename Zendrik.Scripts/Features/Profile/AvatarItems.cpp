@@ -5,6 +5,8 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
@@ -21,10 +23,22 @@ void AvatarItemViewModel::Select() {
   if (!AvatarId.Value().empty()) SelectionChanged.Call();
 }
 
+FacebookAvatarItemViewModel::FacebookAvatarItemViewModel(Shared::IUser& user, FacebookSocialFacade& social,
+                                                         const SocialServiceData& data)
+    : AvatarItemViewModel(""),
+      _user(user),
+      _social(social),
+      _data(data),
+      _tutorialObserver(user.GetCounter("tutorial_end_ts"), [this] { UpdateInteractive(); }) {}
+
 Awaiter<> FacebookAvatarItemViewModel::Activate() {
   Forget(UpdateAuthorized());
-  Interactive.SetValue((GetFacebookAvailable() && IsTutorialComplete(_user)) || _social.IsConnected());
+  UpdateInteractive();
   return AvatarItemViewModel::Activate();
+}
+
+void FacebookAvatarItemViewModel::UpdateInteractive() {
+  Interactive.SetValue((GetFacebookAvailable() && IsTutorialComplete(_user)) || _social.IsConnected());
 }
 
 bool FacebookAvatarItemViewModel::GetFacebookAvailable() const {

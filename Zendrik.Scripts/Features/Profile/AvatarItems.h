@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 #include "Zendrik.Scripts/Interface/Views/View.h"
 
@@ -30,8 +31,7 @@ struct AvatarItemViewModel : ViewModel<> {
 // The player's picture at the social network. It has no id until they have signed in there.
 class FacebookAvatarItemViewModel : public AvatarItemViewModel {
  public:
-  FacebookAvatarItemViewModel(Shared::IUser& user, FacebookSocialFacade& social, const SocialServiceData& data)
-      : AvatarItemViewModel(""), _user(user), _social(social), _data(data) {}
+  FacebookAvatarItemViewModel(Shared::IUser& user, FacebookSocialFacade& social, const SocialServiceData& data);
 
   Property<bool> Authorized, IsLoadingAvatar, Interactive;
 
@@ -41,11 +41,13 @@ class FacebookAvatarItemViewModel : public AvatarItemViewModel {
   Awaiter<> TryLogin();
 
  private:
+  void UpdateInteractive();
   Awaiter<> UpdateAuthorized();
 
   Shared::IUser& _user;
   FacebookSocialFacade& _social;
   const SocialServiceData& _data;
+  Shared::SharedDataObserver _tutorialObserver;
 };
 
 struct AvatarItemUIComponent : ViewComponent {

@@ -127,22 +127,6 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::Exchanger, &Self::Grade> DeclareFields{};
 };
 
-// For a feature that this game does not offer.
-struct ClosedFeatureLockSettings : FeatureLockSettings {
-  struct Behaviour : FeatureLockBehaviour {
-    explicit Behaviour(std::string tooltip) : Tooltip(std::move(tooltip)) {}
-    std::string GetTooltipLocale() const override { return Tooltip; }
-    std::string Tooltip;
-  };
-
-  std::string TooltipLocaleId;
-
-  std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser&) const override {
-    return std::make_unique<Behaviour>(TooltipLocaleId);
-  }
-  static constexpr Members<&ClosedFeatureLockSettings::TooltipLocaleId> DeclareFields{};
-};
-
 struct CompositeFeatureLockSettings : FeatureLockSettings {
   std::vector<std::unique_ptr<FeatureLockSettings>> Locks;
 
@@ -153,8 +137,7 @@ struct CompositeFeatureLockSettings : FeatureLockSettings {
 };
 
 const Engine::Register<FeatureLockViewDescription, CounterFeatureLockSettings, BuildingFeatureLockSettings,
-                       EquipmentFeatureLockSettings, CardExchangeFeatureLockSettings, ClosedFeatureLockSettings,
-                       CompositeFeatureLockSettings>
+                       EquipmentFeatureLockSettings, CardExchangeFeatureLockSettings, CompositeFeatureLockSettings>
     classes;
 
 }  // namespace

@@ -250,6 +250,12 @@ TEST_F(Installation, ADiskThatCannotBeWrittenIsCalledThatAndLosesNoRoll) {
     EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
     Quit();
   };
+  std::filesystem::create_directory(services / ".Accounts.json.new");
+  Launch();
+  expectTold();
+  EXPECT_THAT(Play.Services.Accounts.Uids(), testing::IsEmpty());
+  std::filesystem::remove(services / ".Accounts.json.new");
+
   Start();
   WaitForServer();
   for (const char* name : {".player1.player.new", ".Journal.new"}) std::filesystem::create_directory(services / name);

@@ -45,7 +45,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
  public:
   LobbyController(Engine::Scope& lobby, SessionLifetimeScopeService& session, GameLoadingStateProvider& loadingState,
                   StartNetworkController& network, NetworkCommandsSerializationController& savedCommands,
-                  LoadUserController& loadUser, ILoadBindingsController* bindings, All<ILobbyListener> listeners,
+                  LoadUserController& loadUser, ILoadBindingsController& bindings, All<ILobbyListener> listeners,
                   SceneManager* scenes)
       : _lobby(lobby),
         _scenes(scenes),
@@ -63,7 +63,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
     for (ILobbyListener& listener : _listeners) co_await OrCancelled(listener.OnLobbyStarting(_lobby), token);
     token.ThrowIfCancelled();
     co_await OrCancelled(_network.Start(), token);
-    const Awaiter<> bindings = _bindings ? _bindings->Load(token) : Framework::ToAsync();
+    const Awaiter<> bindings = _bindings.Load(token);
     if (!co_await OrCancelled(_savedCommands.SendSavedCommands(), token)) co_return;
     if (!co_await OrCancelled(_loadUser.Load(), token)) co_return;
     co_await OrCancelled(bindings, token);
@@ -87,7 +87,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
   StartNetworkController& _network;
   NetworkCommandsSerializationController& _savedCommands;
   LoadUserController& _loadUser;
-  ILoadBindingsController* _bindings;
+  ILoadBindingsController& _bindings;
   const All<ILobbyListener> _listeners;
 };
 

@@ -73,7 +73,9 @@ class NetworkCriticalErrorController final : public Tools::IController {
   void Deactivate() override { _received = {}; }
 
  private:
-  void OnCriticalErrorReceived(const std::string& text) { _exceptions.Process(NetworkExceptionParameters(text)); }
+  void OnCriticalErrorReceived(const std::string& text) {
+    _exceptions.Process(text == "not_stored" ? NotStoredParameters(text) : NetworkExceptionParameters(text));
+  }
 
   Network::NetworkErrorsModel& _errors;
   ExceptionsModel& _exceptions;

@@ -56,6 +56,9 @@ struct LobbyClient : ILobbyReloadController {
   Network::ConnectionParams Params;
   Network::NetworkOptions Options;
   StartOptions Start;
+  struct : ILoadBindingsController {
+    Awaiter<> Load(CancellationToken) override { return Framework::ToAsync(); }
+  } NoBindings;
   LocalServer::LateNow* Clock = nullptr;
   int Reloads = 0;
   std::vector<std::string> Errors;
@@ -66,6 +69,7 @@ struct LobbyClient : ILobbyReloadController {
                        builder.AddInstance(Application.Web());
                        builder.AddInstance(Params);
                        builder.AddInstance(Options);
+                       builder.AddInstance<ILoadBindingsController>(NoBindings);
                        builder.AddInstance<ILobbyReloadController>(*this);
                        const Engine::ServiceRow table[] = {{"GamePauseStateProvider"},
                                                            {"GameLoadingStateProvider"},

@@ -75,6 +75,19 @@ TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));
 }
 
+TEST_F(ChatTest, TheLastLeagueHasNoUpperBoundAndItsNoticeReplacesTheOlderOne) {
+  Start();
+  Player.WaitUntil([&] { return !Notices().empty(); }, "the history");
+  Shared::ChatHistoryData history;
+  history.League.SetValue(Shared::ChatLeagueDescription::Enum().TryFromId("League_LAST"));
+  Play.Services.Room.PlayerOf("player1").Tell(LocalServer::Events().FetchChatHistory, history);
+  Player.Frames(5);
+  EXPECT_THAT(Notices(), ElementsAre(testing::EndsWith("–∞.")));
+  Player.Run("click OpenChatButton\nframes 10");
+  EXPECT_TRUE(Player.TextOf("ChatWindow/Title").ends_with("–∞"));
+  EXPECT_THAT(Player.TextOf("SystemChatMessage"), testing::EndsWith("–∞."));
+}
+
 TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {
   StartAt = "board";
   Start();

@@ -8,6 +8,7 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Log/Logger.h"
+#include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -143,7 +144,7 @@ Awaiter<> FriendsReferalPopUpNViewModel::FacebookInvite() {
 
 void ReferralRewardItemUIComponent::DeclareFields(Framework::Fields<ReferralRewardItemUIComponent> fields) {
   using Self = ReferralRewardItemUIComponent;
-  Members<&Self::Icon, &Self::Amount, &Self::Rewarded>()(fields);
+  Members<&Self::Icon, &Self::Amount>()(fields);
 }
 
 void FriendsReferalPopUpUIComponent::DeclareFields(Framework::Fields<FriendsReferalPopUpUIComponent> fields) {
@@ -189,7 +190,9 @@ void FriendsReferalPopUpView::ShowSteps() {
     const auto* const reward =
         i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, isShown) : nullptr;
     slot->Owner().SetActive(reward != nullptr);
-    slot->Rewarded->SetActive(std::cmp_less(i++, ViewModel().StepsTaken.Value()));
+    if (i == _steps.size()) _steps.emplace_back(*slot->Owner().Find<UIBindingBrain>());
+    _steps[i].Model().IsAwarded.SetValue(std::cmp_less(i, ViewModel().StepsTaken.Value()));
+    ++i;
     if (!reward) continue;
     slot->Icon->SetCounterId(reward->Counter);
     slot->Amount->SetText(NumberFormatter::AsReward(reward->Amount->GetLong(user)));

@@ -2,6 +2,7 @@
 
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ReferralPopup.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
 
 namespace DataBinding {
@@ -75,11 +76,20 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler
   std::deque<Shared::SharedDataObserver> _observers;
 };
 
+struct InvitationRewardModel : ModelAsset {
+  BooleanReactivePropertyAsset IsAwarded;
+
+  static constexpr Members<&InvitationRewardModel::IsAwarded> DeclareFields{};
+};
+
+struct InvitationRewardViewModel : ExistingViewModel<InvitationRewardModel> {
+  using ExistingViewModel::ExistingViewModel;
+};
+
 // One step of the track.
 struct ReferralRewardItemUIComponent : Engine::Component {
   Ref<CounterImage> Icon;
   Ref<Engine::Text> Amount;
-  Ref<Engine::Object> Rewarded;
 
   static void DeclareFields(Framework::Fields<ReferralRewardItemUIComponent> fields);
 };
@@ -107,6 +117,7 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
   void ShowProgress();
   Awaiter<> FillTo(float share);
 
+  std::deque<InvitationRewardViewModel> _steps;
   Bindings _filling;
 };
 

@@ -128,6 +128,9 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   EXPECT_FALSE(Player.Shown("NewFriendPopup") || Player.Shown("RewardScreen"));
   EXPECT_EQ(Amount("energy"), energy + 30);
   EXPECT_EQ(Amount("current_invitation_reward_deep_link"), 2);
+  OpenFriends("InviteByDeepLink");
+  Player.Wait("ReferralPopup/IsAwarded");
+  EXPECT_EQ(Sight().FindAll("IsAwarded").size(), 2u);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 

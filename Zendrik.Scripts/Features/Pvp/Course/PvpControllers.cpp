@@ -181,8 +181,9 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     const Shared::PvpUserInfo* const enemy = PvpExtensions::GetEnemyPvpUserInfo(_user);
     if (!enemy) throw Framework::InvalidOperationError("The opponent has gone.");
     if (hasScreen) _screen.Init();
-    _name = enemy->UserInfo.Name.Value().value_or("");
-    _power = enemy->GetStat("power");
+    UserCharacterMono& other = *_arena.Root()->CharacterOther;
+    _screen.CreatePvpHealthBar(other, enemy->UserInfo.Name.Value().value_or(""), enemy->GetStat("power"));
+    _screen.EnableBar(other);
   }
 
   void StateDeactivate() override { _screen.HideView(false); }
@@ -193,9 +194,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (made.IsLeft()) return;
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
     const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
-    if (!result) return;
-    _screen.CreatePvpHealthBar(*_arena.Root()->CharacterOther, _name, _power);
-    _end.Play({award, result});
+    if (result) _end.Play({award, result});
   }
 
  private:
@@ -204,8 +203,6 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
   PvpEndScenarioGenerator& _end;
   PvpCombatScreenUIPresenter& _screen;
   const Shared::ActionDescription& _pvp;
-  std::string _name;
-  std::int64_t _power = 0;
 };
 
 const Services<PvpStartController, ApplyOldPvpResultsController, PvpCombatController> services;

@@ -90,7 +90,6 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
     const Shared::CombatCharacterData& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
     _combatScreen.SetHealth(*arena->CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
     _combatScreen.ShowView();
-    _combatScreen.EnableBar(*arena->CharacterOther);
   });
   if (result->CombatResult) {
     sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.StartCombat, true);

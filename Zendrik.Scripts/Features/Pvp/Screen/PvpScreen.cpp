@@ -10,6 +10,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationPattern.h"
+#include "Zendrik.Scripts/Common/Texts/TextChecks.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
@@ -148,7 +149,7 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
 
   static void Say(const PvpChatBubbleUIComponent& bubble, const std::string& line) {
     bubble.Owner().SetActive(true);
-    bubble.Body->SetText(line);
+    bubble.Body->SetText(TextBeautifyHelper::Beautify(bubble.Body->Font(), line));
     PlayFromStart(*bubble.Animation);
   }
 

@@ -86,8 +86,8 @@ TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Player.Run(
       "click AngryEmote\nclick ChickenEmote\nclick ChatButton\ntype well  met\nenter\nwait PlayerBubble/Body=well met");
   EXPECT_THAT(heard, testing::ElementsAre("5", "well met"));
-  ann.Send(Shared::SendPvpChatMessageRequest("<b>hi"));
-  Player.Wait("EnemyBubble/Body=<b>hi");
+  ann.Send(Shared::SendPvpChatMessageRequest("<b>hi☃"));
+  Player.Wait("EnemyBubble/Body=<b>hi*");
 
   Player.Frames(60);
   const PvpScreenModel& screen = Get<PvpScreenModel>();
@@ -104,6 +104,16 @@ TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   ann.Decide("greet");
   ann.Send(Shared::PvpEmoteRequest(6));
   Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, AServerThatForgetsItsConnectionsInTheArenaPaysOnce) {
+  Start();
+  RollToPvp();
+  Player.Wait("PvpScreen/Decision");
+  WaitForServer();
+  Play.Services.Game.Restart();
+  Player.Click("HostileButton");
   ExpectPaidOnceAndAtRest();
 }
 

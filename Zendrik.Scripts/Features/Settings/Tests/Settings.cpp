@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Features/Profile/EditProfile.h"
+#include "Zendrik.Scripts/Features/Settings/LegalWindow.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
@@ -156,7 +157,10 @@ TEST_F(SettingsTest, EachLegalButtonShowsSomething) {
                 click CopyId
                 click TermsClicked
                 click PrivacySettingsClicked
-                click SdkScreen/Ok
+                wait SdkScreen)");
+  Get<LegacyViewModel>().Hide();
+  EXPECT_TRUE(Get<LegacyViewModel>().IsShowed()) << "under the privacy form";
+  Player.Run(R"(click SdkScreen/Ok
                 gone SdkScreen
                 click LegalWindow/Close
                 gone LegalWindow)");

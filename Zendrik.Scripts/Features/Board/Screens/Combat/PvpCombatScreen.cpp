@@ -37,6 +37,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
   void SetHealth(float health, float maxHealth) override {
     _health = health;
     _maxHealth = maxHealth;
+    _showsHealth = true;
     Apply();
   }
   void ModifyHealth(float health, float maxHealth) override { SetHealth(health, maxHealth); }
@@ -47,7 +48,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     if (!bar) return nullptr;
     bar->MaxHealth.SetValue(_maxHealth);
     bar->Health.SetValue(_health);
-    bar->SetViewState(true, _showsPower);
+    bar->SetViewState(_showsHealth, _showsPower);
     return bar;
   }
 
@@ -55,7 +56,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
   const ICharacterObject* _character;
   Ref<PvpHealthBarViewDescription> _look;
   float _health = 1, _maxHealth = 1;
-  bool _showsPower = false;
+  bool _showsHealth = false, _showsPower = false;
 };
 
 }  // namespace

@@ -13,7 +13,7 @@ class PvpCombatScreenUIPresenter : public CombatScreenUIPresenter {
  public:
   explicit PvpCombatScreenUIPresenter(HealthBarManager<PvpState>& healthBars) : _healthBarManager(healthBars) {}
 
-  // It comes up full, over the chest, once it is loaded; what is set meanwhile is kept for it.
+  // It comes up over the chest once it is loaded, and shows a health from when that is set.
   void CreatePvpHealthBar(UserCharacterMono& character, const std::string& name, std::int64_t power);
   // Shows its power too.
   void EnableBar(const ICharacterObject& character);
