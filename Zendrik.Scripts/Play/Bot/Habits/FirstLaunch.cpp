@@ -15,10 +15,6 @@ class FirstLaunchHabit : public Habit {
     return Press(sight, "CustomizeScreen/" + std::string(buttons[Below(buttons.size())]));
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
-    return Met()["LookChanged"] > 2 && sight.Find("CustomizeScreen") ? Moment{"RestartOnCustomize", 30} : Moment{};
-  }
-
   void OnAction(std::string_view id) override {
     if (id.starts_with("change_hair") || id.starts_with("change_skin")) Met().Add("LookChanged");
     if (id == "equip_prison_set") Met().Add("SurvivorMade");
