@@ -126,12 +126,12 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
 };
 
 // Collections are claimed by the screens that show their last card. This claims those whose screen never came, because
-// the game was closed before it.
+// the game was closed before it, also in a season that is over.
 class DueCollectionsController : public IScopeTickable<SessionInstaller> {
  public:
-  DueCollectionsController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
-                           CollectionsCollectService& collect, IItemCollectionRewardScreen& screen)
-      : _user(user), _clientData(clientData), _popups(popups), _collect(collect), _screen(screen) {}
+  DueCollectionsController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect,
+                           IItemCollectionRewardScreen& screen)
+      : _user(user), _popups(popups), _collect(collect), _screen(screen) {}
 
   void ScopeTick() override {
     if (!std::exchange(_isDone, true)) Forget(ClaimWhatIsDue());
@@ -139,11 +139,10 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
 
  private:
   Awaiter<> ClaimWhatIsDue() {
-    if (const auto* const album = _clientData.CollectionData.TryGetActiveAlbum()) {
-      co_await _collect.CollectAll(*album);
-      int place = 0;
-      for (auto& reward : _collect.TakeRewards()) QueueAlbumReward(_popups, std::move(reward), ++place);
-    }
+    for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums)
+      co_await _collect.CollectAll(album);
+    int place = 0;
+    for (auto& reward : _collect.TakeRewards()) QueueAlbumReward(_popups, std::move(reward), ++place);
 
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
@@ -158,7 +157,6 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
   }
 
   Shared::IUser& _user;
-  ClientData& _clientData;
   PopupManager& _popups;
   CollectionsCollectService& _collect;
   IItemCollectionRewardScreen& _screen;

@@ -29,10 +29,16 @@ bool IsUnseen(const Shared::CollectionItemData& card) {
 
 }  // namespace
 
+std::vector<std::string> CollectionHelper::GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
+                                                                       Shared::IUser& user) {
+  std::vector<std::string> ids = collection.Items;
+  std::erase_if(ids, [&](const std::string& id) { return user.GetCollectionItem(id).Collected.Value() == 0; });
+  return ids;
+}
+
 int CollectionHelper::GetCollectionItemsCollectedCount(const Shared::CollectionDescription& collection,
                                                        Shared::IUser& user) {
-  return static_cast<int>(std::ranges::count_if(
-      collection.Items, [&](const std::string& id) { return user.GetCollectionItem(id).Collected.Value() > 0; }));
+  return static_cast<int>(GetCollectionItemsCollected(collection, user).size());
 }
 
 int CollectionHelper::GetNewCardsCount(const Shared::CollectionDescription& collection, Shared::IUser& user) {

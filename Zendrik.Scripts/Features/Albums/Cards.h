@@ -25,7 +25,9 @@ inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 
 namespace CollectionHelper {
-// Of different cards.
+// The ids of the cards that the player has.
+std::vector<std::string> GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
+                                                     Shared::IUser& user);
 int GetCollectionItemsCollectedCount(const Shared::CollectionDescription& collection, Shared::IUser& user);
 // Those that the player has and has not looked at; none once the collection's reward is claimed.
 int GetNewCardsCount(const Shared::CollectionDescription& collection, Shared::IUser& user);

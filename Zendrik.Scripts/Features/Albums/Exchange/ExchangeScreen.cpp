@@ -17,6 +17,7 @@
 #include "Zendrik.Scripts/Features/Albums/Exchange/DuplicatesPopup.h"
 #include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
 #include "Zendrik.Scripts/Features/Rewards/Views/RewardContainer.h"
+#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
@@ -45,10 +46,11 @@ struct DestructionCardButtonPanelUIView : Engine::Component {
   Ref<DataBinding::StateElementBase> StateButtonGroup;  // 1 when the player has enough to trade
   Ref<TooltipInstancer> RewardTooltip;
   Ref<RewardContainerUIView> Reward;
+  Ref<FeatureLockView> Lock;
 
   using Self = DestructionCardButtonPanelUIView;
   static constexpr Members<&Self::RewardImage, &Self::ExchangeButton, &Self::CounterValue, &Self::StateButtonGroup,
-                           &Self::RewardTooltip, &Self::Reward>
+                           &Self::RewardTooltip, &Self::Reward, &Self::Lock>
       DeclareFields{};
 };
 
@@ -114,6 +116,7 @@ void ExchangeScreen::Subscribe() {
     panel.Owner().SetActive(i < exchanger.Grades.size());
     if (i >= exchanger.Grades.size()) continue;
     panel.CounterValue->SetText(std::to_string(exchanger.Grades[i].Points));
+    panel.Lock->Initialize(_user);
     _rewards[i]->Set(*exchanger.Grades[i].Reward);
     StartTask(ShowExchangerGrade(_user, grade, _loader, panel.RewardImage, panel.RewardTooltip));
     OnClick(panel.ExchangeButton, [this, grade] { OnExchangeButtonClicked(grade); });
@@ -124,6 +127,9 @@ void ExchangeScreen::Subscribe() {
 
 void ExchangeScreen::Unsubscribe() {
   _points.reset();
+  if (View()) {
+    for (const auto& panel : View()->Exchangers) panel->Lock->Clear();
+  }
   _rates.HideView(false);
   _duplicates.HideView(false);
 }

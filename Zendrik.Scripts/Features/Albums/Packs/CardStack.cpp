@@ -37,10 +37,10 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
 
 }  // namespace
 
-void CollectionCardsCardHolderMono::InitCard(const Shared::CollectionItemData& item) {
-  ItemData = &item;
-  IsDuplicate = item.Collected.Value() > 1;
-  Face->SetCard(item.Description);
+void CollectionCardsCardHolderMono::InitCard(const DrawnCard& card) {
+  ItemData = card.Item;
+  IsDuplicate = card.IsDuplicate;
+  Face->SetCard(card.Item->Description);
   Face->SetCollectedCount(1);
   Owner().SetLocalRotation({});
   Owner().SetActive(false);
@@ -97,7 +97,7 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
 }
 
-void Stack::Init(const std::vector<Shared::CollectionItemData*>& items) {
+void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;
   _currentPositionValue = 0;
@@ -106,12 +106,12 @@ void Stack::Init(const std::vector<Shared::CollectionItemData*>& items) {
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
   int index = (static_cast<int>(_cardPositions.size()) - 1) / 2 - static_cast<int>(items.size());
-  for (const Shared::CollectionItemData* item : items) {
+  for (const DrawnCard& item : items) {
     if (_deactivatedCards.empty())
       _deactivatedCards.push_back(_template->Owner().Parent()->AddChild(_template->Owner().Clone()).Find<Card>());
     Card& card = *_cards.emplace_back(_deactivatedCards.back());
     _deactivatedCards.pop_back();
-    card.InitCard(*item);
+    card.InitCard(item);
     card.InitIndex = ++index;
   }
 }

@@ -15,6 +15,11 @@ class Animation;
 // the middle slot, and each step up brings the one before it there.
 namespace Zendrik::Game {
 
+struct DrawnCard {
+  const Shared::CollectionItemData* Item;
+  bool IsDuplicate;
+};
+
 class CollectionCardsCardHolderMono : public Engine::InterfaceComponent {
  public:
   Ref<CollectionItemCardInformationUIView> Face;
@@ -28,7 +33,7 @@ class CollectionCardsCardHolderMono : public Engine::InterfaceComponent {
   Vector2 RestPosition;
   float RestScale = 1;
 
-  void InitCard(const Shared::CollectionItemData& item);
+  void InitCard(const DrawnCard& card);
   void Place(Vector2 position, Vector2 scale) const;
   // In widths of the card, from its middle.
   void SetHoloOffset(float offset) const;
@@ -80,7 +85,7 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   Engine::Signal<> OnCardCollected;
 
   // The last is shown first. All are hidden.
-  void Init(const std::vector<Shared::CollectionItemData*>& items);
+  void Init(const std::vector<DrawnCard>& items);
   const std::vector<Ref<Card>>& Cards() const { return _cards; }
   Framework::Awaiter<> PlayCardsAnimation();
   Framework::Awaiter<> CollectCards();

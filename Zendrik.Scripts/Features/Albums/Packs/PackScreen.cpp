@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Albums/Packs/PackScreen.h"
 
 #include <algorithm>
+#include <span>
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
@@ -78,8 +79,8 @@ struct CollectionCardsCollectScreenUIView : UIView {
   }
 
   // The rarest is shown first.
-  void InitCards(std::vector<Shared::CollectionItemData*> items) const {
-    std::ranges::stable_sort(items, {}, [](const auto* item) { return item->Description.Rarity; });
+  void InitCards(std::vector<DrawnCard> items) const {
+    std::ranges::stable_sort(items, {}, [](const DrawnCard& card) { return card.Item->Description.Rarity; });
     CardsHolder->Init(items);
   }
 
@@ -102,9 +103,18 @@ const Services<PackScreen> services;
 // A pack and its picture, which goes with it. Without a look it has none, and is opened all the same.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  explicit PackSpriteLoadHandle(const PackResults::value_type& pack) : Pack(pack) {}
+  // The player has the cards of the later packs already. Told apart now: completing the album takes duplicates away.
+  PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
+      : Pack(pack) {
+    for (const Shared::CollectionItemData* item : pack.Items) {
+      std::ptrdiff_t copies = item->Collected.Value();
+      for (const auto& next : later) copies -= std::ranges::count(next.Items, item);
+      Cards.push_back({item, copies > 1});
+    }
+  }
 
   const PackResults::value_type Pack;
+  std::vector<DrawnCard> Cards;
   std::vector<Ref<Engine::Sprite>> LoadedSprites;
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
 
@@ -150,7 +160,8 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
     return;
   }
   _contexts.push_back({packs, std::move(onAllOpened)});
-  for (const auto& pack : packs) _packs.push_back(std::make_unique<PackSpriteLoadHandle>(pack));
+  for (std::size_t i = 0; i < packs.size(); ++i)
+    _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], std::span(packs).subspan(i + 1)));
   Forget(_packs.front()->WaitLoading());
   constexpr int AfterAllOthers = 1000;
   _popupManager.AddRootPopup(
@@ -190,15 +201,13 @@ Awaiter<> PackScreen::Run() {
 Awaiter<> PackScreen::OpenNextPack() {
   std::unique_ptr<PackSpriteLoadHandle> pack = std::move(_packs.front());
   _packs.pop_front();
-  const std::vector<Shared::CollectionItemData*>& items = pack->Pack.Items;
   co_await pack->WaitLoading();
   if (co_await CreateInstanceIfRequiredAsync()) {
     View()->InitPack(pack->LoadedSprites);
     View()->PackRarity->SetState(static_cast<int>(pack->Rarity));
-    // Before the cards count: completing the album takes the duplicates away.
-    View()->InitCards(items);
+    View()->InitCards(pack->Cards);
   }
-  for (const Shared::CollectionItemData* item : items) _collectionsCollectService.Collect(item->Description);
+  for (const DrawnCard& card : pack->Cards) _collectionsCollectService.Collect(card.Item->Description);
   _currentPack = std::move(pack);
   if (!_packs.empty()) Forget(_packs.front()->WaitLoading());
 

@@ -74,6 +74,20 @@ TEST(AlbumRules, EveryTierCanBeDrawnFromTheFirstMomentOfEverySeasonToItsLast) {
   }
 }
 
+TEST(AlbumRules, APlayerWithEverythingBeginsWithDuplicatesInEitherSeason) {
+  const std::unique_ptr<Shared::Metadata> configuration = LocalGame::LoadConfiguration();
+  const auto& exchanger = configuration->CollectionsExchangers.Get(ExchangerId);
+  for (const std::chrono::milliseconds later : {0 * AlbumSeason, AlbumSeason}) {
+    Shared::UserClientData user(*configuration);
+    LocalGame::SetUpNewPlayer(user, 1, SteppedGame::StartTime + later.count(), "everything");
+    for (int start = 0; start < 2; ++start) {
+      user.ActivateAll();
+      EXPECT_EQ(exchanger.GetDuplicatePoints(user, exchanger.GetDuplicates(user)), 51);
+      user.DeactivateAll();
+    }
+  }
+}
+
 TEST(AlbumRules, TheAutomaticChoiceIsTheSmallestSumThatSuffices) {
   Shared::TestPlayer player(R"({"collection_items": {
     "0": {}, "3": {"exchange_points": 3}, "4": {"exchange_points": 4}, "4b": {"exchange_points": 4}, "6": {"exchange_points": 6},
@@ -260,6 +274,43 @@ TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
   Settle();
   EXPECT_EQ(Album().Id(), "album_road");
   EXPECT_EQ(User().GetCollectionItem("legends_2").Collected.Value(), 0);
+}
+
+TEST_F(AlbumTest, WhatWasFullWhenItsSeasonEndedIsPaidOnceAndLeavesTheNewAlbumAlone) {
+  const std::int64_t supply = Counter("supply");
+  const std::vector<std::string> pages = Album().Collections;
+  ChangeWhileClosed([&](Shared::IUser& user) {
+    for (const std::string& page : pages) {
+      for (const std::string& id : user.GetCollection(page).Description.Items) user.GetCollectionItem(id).AddCopies(1);
+    }
+    user.GetCollection("treasures").RewardClaimed.SetValue(true);
+    Play.Pass(2 * AlbumSeason);
+  });
+  Player.Wait("EventRewardScreen");
+  Restart();
+  Settle();
+  EXPECT_EQ(Counter("supply"), supply + 13'750 + 25'000);
+  EXPECT_EQ(User().GetCollectionItem("camp_1").Collected.Value(), 0);
+  EXPECT_FALSE(User().GetCollection("camp").RewardClaimed.Value());
+  EXPECT_EQ(Counter("album_completed"), 0);
+}
+
+TEST_F(AlbumTest, ACardThatTwoPacksBringIsNewInTheFirst) {
+  Shared::CollectionItemData& card = User().GetCollectionItem("camp_1");
+  card.AddCopies(2);
+  const PackResults::value_type pack(User().Metadata().CollectionItemsPacks.Get("collection_items_pack_t1"), {&card},
+                                     1);
+  auto& screen = Get<CollectionCardsCollectScreenUIPresenter>();
+  screen.Init({pack, pack}, {});
+  Forget(screen.LoadNextPack());
+  for (const bool isNew : {true, false}) {
+    Player.Wait("PackScreen/Collect");
+    Player.Frames(30);
+    EXPECT_EQ(static_cast<bool>(Player.Shown("PackScreen/IsNew")), isNew);
+    Player.Click("PackScreen/Collect");
+    Player.WaitUntilGone("PackScreen/Collect");
+  }
+  card.AddCopies(-2);
 }
 
 TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
