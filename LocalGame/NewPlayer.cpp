@@ -106,6 +106,7 @@ void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
   for (const StoryLineStepDescription& step : user.Metadata().StoryLineSteps) {
     if (step.StoryLine != goal.StoryLine) continue;
     line.SetStep(step);
+    AwardAll(user, "start_at_" + step.Id());
     if (&step == &goal) return;
     line.CompleteStep();
   }
@@ -119,14 +120,13 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   user.Time().CurrentTime.SetValue(now);
   for (const auto& [description, random] : user.Randoms()) random.SetSeed(SeedOf(description.Id(), seed));
 
-  user.GetCounter("tutorial_end_ts").SetAmount(std::max<std::int64_t>(now, 1));
   user.EquipmentCollection().Current.SetValue(&metadata.EquipmentCollection.Enum()[0]);
   user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Male);
 
   AddTileWeights(user);
   AwardAll(user, "new_player");
   if (!startPoint.empty()) AwardAll(user, "equip_prison_set");
-  if (point.IsPastTutorial) AwardAll(user, "start_past_tutorial");
+  AwardAll(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");
   user.GetCounter("features_shut").SetAmount(point.ShutsTheRest);
   // All are open before the first is given its means, which may belong to another.
   for (const std::string_view feature : point.Features) user.GetCounter(fmt::format("{}_open", feature)).SetAmount(1);

@@ -1,11 +1,12 @@
 #include "Engine/Interface/Button.h"
 
 #include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/ClickInterception.h"
 
 namespace Engine {
 namespace {
 
-const Register<Button> classes;
+const Register<Button, ClickInterception> classes;
 
 }  // namespace
 
@@ -47,7 +48,9 @@ void Button::DeclareFields(Framework::Fields<Button> fields) {
 }
 
 void Button::OnPointerClick(PointerEvent& event) {
-  if (!event.IsDragging && CanBeUsed()) Clicked.Raise();
+  if (event.IsDragging || !CanBeUsed()) return;
+  const auto* const interception = Owner().Find<ClickInterception>();
+  interception && interception->IsEnabled() ? interception->Clicked.Raise() : Clicked.Raise();
 }
 
 }  // namespace Engine

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "Engine/Log/Logger.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
 namespace Zendrik::Game {
 namespace {
 
@@ -25,10 +28,20 @@ std::vector<std::string> StoryLineViewDescription::ExcludedFromBlockUiElements()
   return elements;
 }
 
-std::vector<const Engine::Class*> StoryLineViewDescription::BlockedTypes() const {
-  std::vector<const Engine::Class*> types;
-  for (const std::string& name : Filter) types.push_back(Engine::Class::Find(name));
-  return types;
+bool StoryLineViewDescription::Blocks(const std::type_info& screen) const {
+  return std::ranges::count(Filter, Engine::ServiceName(screen.name())) > 0;
+}
+
+void StoryLineDebugCleaner::Clear(const std::vector<Ref<StoryLineViewDescription>>& descriptions) {
+  for (const auto& step : descriptions) {
+    if (std::ranges::all_of(step->Commands, [](const auto& command) { return command.Get(); })) continue;
+    Engine::Logger::LogError(step->Name() + " contains missed commands");
+  }
+}
+
+bool IsInScene(const GameStateMachineModel& states, PreferSceneType scene) {
+  const Engine::ServiceKey type = GetSceneType(scene);
+  return type && states.State() && states.State()->Is(type);
 }
 
 const SpriteReference* StoryCharacterViewDescription::TryGetEmotion(std::string_view emotionId) const {

@@ -1,13 +1,15 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+#include "Zendrik.Scripts/Features/StoryLines/StoryCommand.h"
 #include "Zendrik.Scripts/Session/States/PreferSceneType.h"
 
 // The steps of the story, the tutorial among them, and the characters who speak in them.
 namespace Zendrik::Game {
 
-// One thing that a step does.
-struct StoryLineCommandScriptable : DataAsset {};
+class GameStateMachineModel;
+
+bool IsInScene(const GameStateMachineModel& states, PreferSceneType scene);
 
 // Where a step takes place.
 struct SceneSelectionData {
@@ -39,13 +41,17 @@ struct StoryLineViewDescription : ViewDescription {
 
   // The elements that stay usable while the step blocks the interface, each once.
   std::vector<std::string> ExcludedFromBlockUiElements() const;
-  // Null for a name without a class.
-  std::vector<const Engine::Class*> BlockedTypes() const;
+  bool Blocks(const std::type_info& screen) const;
 
   using Self = StoryLineViewDescription;
   static constexpr Members<&Self::Description, &Self::SceneSelectionData, &Self::Filter, &Self::ExcludedElements,
                            &Self::ExcludedPresets, &Self::Commands>
       DeclareFields;
+};
+
+struct StoryLineDebugCleaner {
+  // Logs an error for each that has lost a command.
+  static void Clear(const std::vector<Ref<StoryLineViewDescription>>& descriptions);
 };
 
 struct StoryLineCharacterEmotionById {

@@ -1,11 +1,37 @@
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 
+#include "Engine/Interface/Canvas.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Game {
 namespace {
 
-const Services<TutorialFadeViewModel, TutorialFrameViewModel> services;
+// On the root of all that a story shows.
+struct GivesWayToPopups : Engine::Component {
+  void LateUpdate() override {
+    Owner().Find<Engine::CanvasGroup>()->Alpha = UiBlockController::Instance().IsSuspended ? 0 : 1;
+  }
+};
+
+struct PointingHand : Engine::Component {
+  Ref<Engine::Object> Finger;
+  std::optional<Ref<Engine::Rectangle>> Element;
+  Engine::Vector2 Offset;
+
+  void LateUpdate() override {
+    const bool isThere = Element && *Element && (*Element)->IsActiveInScene();
+    Finger->SetActive(!Element || isThere);
+    if (!isThere) return;
+    Engine::Rectangle& own = Engine::Rectangle::Of(Owner());
+    own.SetPosition(own.Parent()->ScreenToLocal((*Element)->ScreenArea().Center()) + Offset);
+  }
+
+  static constexpr Members<&PointingHand::Finger> DeclareFields{};
+};
+
+const Register<GivesWayToPopups, PointingHand> classes;
+const Services<TutorialFadeViewModel, TutorialFrameViewModel, StoryLineFistViewModel> services;
 
 void SetUnlessNear(Vector2ReactivePropertyAsset& property, Engine::Vector2 value) {
   const Engine::Vector2 change = value - property.Value();
@@ -28,6 +54,17 @@ void TutorialFrameViewModel::SetShift(Engine::Vector2 shift) {
 
 void TutorialFrameViewModel::SetMargin(Engine::Vector2 margin) {
   SetUnlessNear(Model().Margin, margin);
+}
+
+void StoryLineFistViewModel::PointAt(Engine::Vector2 position) {
+  CursorRect().Owner().Find<PointingHand>()->Element.reset();
+  CursorRect().SetPosition(position);
+}
+
+void StoryLineFistViewModel::PointAt(Engine::Rectangle& element, Engine::Vector2 offset) {
+  PointingHand& hand = *CursorRect().Owner().Find<PointingHand>();
+  hand.Element = element;
+  hand.Offset = offset;
 }
 
 }  // namespace Zendrik::Game

@@ -155,7 +155,7 @@ struct CharacterLooksTest : ViewDescriptionsTest {
                                  "FemaleEmptyPartAsset": "hat_mesh" } })"},
                               {"step.json", R"({ "StoryLineViewDescription": {
                                 "SceneSelectionData": { "PreferScene": "Raid" },
-                                "Filter": ["Zendrik::Game::StoryLineViewDescription", "Lost"],
+                                "Filter": ["StoryLineViewDescription", "Lost"],
                                 "ExcludedElements": ["a", "b"], "ExcludedPresets": ["preset", null] } })"},
                               {"preset.json", R"({ "ExclusionUIDataPreset": { "Exclusions": ["b", "c", "c"] } })"},
                               {"Who_transmitter.json", R"({ "StoryCharacterViewDescription": { "Emotions": [
@@ -209,7 +209,8 @@ TEST_F(CharacterLooksTest, AStoryStepLeavesSomeElementsUsable) {
   const auto& step = Load<StoryLineViewDescription>("step");
   EXPECT_EQ(step.SceneSelectionData.PreferScene, PreferSceneType::Raid);
   EXPECT_THAT(step.ExcludedFromBlockUiElements(), ElementsAre("a", "b", "c"));
-  EXPECT_THAT(step.BlockedTypes(), ElementsAre(&Engine::Class::Of<StoryLineViewDescription>(), nullptr));
+  EXPECT_TRUE(step.Blocks(typeid(StoryLineViewDescription)));
+  EXPECT_FALSE(step.Blocks(typeid(StoryCharacterViewDescription)));
 
   const auto& who = Load<StoryCharacterViewDescription>("Who_transmitter");
   EXPECT_TRUE(who.IsTransmitter());

@@ -5,12 +5,20 @@
 #include <algorithm>
 
 #include "Engine/Log/Logger.h"
+#include "Engine/Physics/PhysicsRaycaster.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<UiBlockRaycaster, ClicksInterceptor> classes;
+// Nothing in the world has an id, so the lock keeps the finger from all of it.
+struct UiBlockPhysicsRaycaster : Engine::PhysicsRaycaster {
+  void Raycast(Engine::Vector2 screenPosition, std::vector<Engine::PointerHit>& hits) override {
+    if (UiBlockController::Instance().Allows(Owner())) PhysicsRaycaster::Raycast(screenPosition, hits);
+  }
+};
+
+const Engine::Register<UiBlockRaycaster, UiBlockPhysicsRaycaster, ClicksInterceptor> classes;
 
 }  // namespace
 
@@ -48,7 +56,7 @@ std::string UiBlockController::GetID() const {
 }
 
 bool UiBlockController::Allows(const Engine::Object& object) const {
-  return !_isActive || std::ranges::any_of(_exclusions, [&](const std::string& id) {
+  return !_isActive || IsSuspended || std::ranges::any_of(_exclusions, [&](const std::string& id) {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());
   });

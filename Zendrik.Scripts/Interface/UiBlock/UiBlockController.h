@@ -13,6 +13,9 @@ class UiBlockController {
  public:
   static UiBlockController& Instance();
 
+  // Meanwhile it lets everything through, and what the story shows is not seen.
+  bool IsSuspended = false;
+
   bool IsActive() const { return _isActive; }
   // Nothing is counted: any unlock undoes every block, and forgets the exclusions.
   void BlockUi();

@@ -17,4 +17,7 @@ enum class PreferSceneType {
   Inventory
 };
 
+// The key of the state's class; null for Default.
+const char* GetSceneType(PreferSceneType scene);
+
 }  // namespace Zendrik::Game

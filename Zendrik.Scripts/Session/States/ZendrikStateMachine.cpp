@@ -76,7 +76,7 @@ Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool p
   co_await _model.SwitchState(*state, _session.Token(), preloadNextStateScene);
 }
 
-Awaiter<> ZendrikStateMachine::SwitchStateInternal(PreferSceneType scene) {
+Engine::ServiceKey GetSceneType(PreferSceneType scene) {
   using Engine::KeyOf;
   static const Engine::ServiceKey states[] = {KeyOf<BuilderState>(),
                                               KeyOf<PathState>(),
@@ -89,7 +89,12 @@ Awaiter<> ZendrikStateMachine::SwitchStateInternal(PreferSceneType scene) {
                                               KeyOf<CompletedBuilderState>(),
                                               KeyOf<InventoryState>()};
   const auto index = static_cast<std::size_t>(scene) - static_cast<std::size_t>(PreferSceneType::Builder);
-  return index < std::size(states) ? Switch(states[index], false, false) : Framework::ToAsync();
+  return index < std::size(states) ? states[index] : nullptr;
+}
+
+Awaiter<> ZendrikStateMachine::SwitchStateInternal(PreferSceneType scene) {
+  const Engine::ServiceKey type = GetSceneType(scene);
+  return type ? Switch(type, false, false) : Framework::ToAsync();
 }
 
 void ZendrikStateMachine::SwitchToPath(bool unloadCurrentState) {

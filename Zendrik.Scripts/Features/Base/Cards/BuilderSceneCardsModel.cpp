@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Scopes/ServiceClass.h"
+#include "Zendrik.Scripts/Features/Base/Scene/BuilderSceneRoot.h"
 
 namespace Zendrik::Game {
 
@@ -40,6 +41,13 @@ BuildingModel* BuilderSceneCardsModel::GetNextBuilding() const {
     if (!model->Data.IsFinalGrade()) return model.get();
   }
   return nullptr;
+}
+
+void BuilderSceneCardsModel::FocusToNextBuilding(BuilderSceneRoot& root) const {
+  if (const BuildingModel* const next = GetNextBuilding()) {
+    root.EnqueueFocusToPart(next->BuildingView.BuildingIndex, next->BuildingView.CardIndex,
+                            next->Data.GradeIndex.Value());
+  }
 }
 
 }  // namespace Zendrik::Game

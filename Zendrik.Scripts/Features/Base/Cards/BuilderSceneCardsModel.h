@@ -9,6 +9,8 @@
 
 namespace Zendrik::Game {
 
+class BuilderSceneRoot;
+
 // The buildings of the base, while it is built or repaired; empty otherwise. A building index is a stage of the base.
 class BuilderSceneCardsModel {
  public:
@@ -29,6 +31,8 @@ class BuilderSceneCardsModel {
   bool IsBuildingFinalGrade(int buildingIndex) const;
   // The first that is not finished, or null.
   BuildingModel* GetNextBuilding() const;
+  // Adds the way to its next part to the animations.
+  void FocusToNextBuilding(BuilderSceneRoot& root) const;
 
  private:
   std::vector<std::unique_ptr<BuildingModel>> _buildingModels;

@@ -23,7 +23,7 @@ namespace Zendrik::Game {
 class BuilderFinishController final : public IStateActivatable<BuilderState>, public IStateTickable<BuilderState> {
  public:
   BuilderFinishController(Shared::IUser& user, BuilderSceneProvider& scene, ScenariosService& scenarios,
-                          IStoryScenarioActiveStateProvider* stories, IMainStoryLine* mainStory,
+                          IStoryScenarioActiveStateProvider& stories, IMainStoryLine& mainStory,
                           NextBuilderDescriptionContext& context, ZendrikStateMachine& machine,
                           BuilderFinishModel& model, PopupManager& popups, AvailableForPopupViewObserver& screens,
                           GlobalMapSceneProvider& map, InputService& input)
@@ -60,9 +60,8 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
  private:
   bool BuilderIsBlocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
-    return _scenarios.NeedWait() || (_stories && _stories->StoryScenarioIsActive()) ||
-           (_mainStory && _mainStory->IsPlaying()) || !root || root->Animations->NeedWait() ||
-           root->WaitRewardProcess.IsWaitProcess() || root->IsCutSceneActive;
+    return _scenarios.NeedWait() || _stories.StoryScenarioIsActive() || _mainStory.IsPlaying() || !root ||
+           root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() || root->IsCutSceneActive;
   }
 
   Awaiter<> ActivateGlobalMap() {
@@ -98,8 +97,8 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   Shared::IUser& _user;
   BuilderSceneProvider& _scene;
   ScenariosService& _scenarios;
-  IStoryScenarioActiveStateProvider* _stories;
-  IMainStoryLine* _mainStory;
+  IStoryScenarioActiveStateProvider& _stories;
+  IMainStoryLine& _mainStory;
   NextBuilderDescriptionContext& _context;
   ZendrikStateMachine& _machine;
   BuilderFinishModel& _model;

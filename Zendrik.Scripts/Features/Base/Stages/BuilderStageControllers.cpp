@@ -17,13 +17,6 @@ namespace {
 
 using ContextType = NextBuilderDescriptionContext::ContextType;
 
-void FocusToNextBuilding(BuilderSceneRoot& root, const BuilderSceneCardsModel& cards) {
-  if (const BuildingModel* const next = cards.GetNextBuilding()) {
-    root.EnqueueFocusToPart(next->BuildingView.BuildingIndex, next->BuildingView.CardIndex,
-                            next->Data.GradeIndex.Value());
-  }
-}
-
 }  // namespace
 
 // The camera begins where the player left off, or else goes to what is to be built next.
@@ -31,7 +24,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
  public:
   BuilderInitialFocusController(BuilderSceneCardsModel& cards, LastBuildBuilderData& lastBuilt,
                                 BuilderSceneProvider& scene, NextBuilderDescriptionContext& context,
-                                IMainStoryLine* mainStory, IStoryScenarioActiveStateProvider* stories)
+                                IMainStoryLine& mainStory, IStoryScenarioActiveStateProvider& stories)
       : _cards(cards),
         _lastBuilt(lastBuilt),
         _scene(scene),
@@ -53,10 +46,10 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const LastBuilderClickData start = FindStart(root.BuilderDescription->Id(), context != ContextType::Weapon);
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
     if (context == ContextType::Manual || context == ContextType::Weapon) co_return;
-    while ((_mainStory && _mainStory->IsPlaying()) || (_stories && _stories->StoryScenarioIsActive())) {
+    while (_mainStory.IsPlaying() || _stories.StoryScenarioIsActive()) {
       co_await Engine::NextFrame(token);
     }
-    if (!root.WaitRewardProcess.IsWaitProcess()) FocusToNextBuilding(root, _cards);
+    if (!root.WaitRewardProcess.IsWaitProcess()) _cards.FocusToNextBuilding(root);
   }
 
   // The file may be of another base, or name a part that there is not.
@@ -79,8 +72,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   LastBuildBuilderData& _lastBuilt;
   BuilderSceneProvider& _scene;
   NextBuilderDescriptionContext& _context;
-  IMainStoryLine* _mainStory;
-  IStoryScenarioActiveStateProvider* _stories;
+  IMainStoryLine& _mainStory;
+  IStoryScenarioActiveStateProvider& _stories;
 };
 
 // Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon has to wait
@@ -109,7 +102,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void Completed(int buildingIndex) {
     if (buildingIndex >= 0) _scene.Root()->MoveToConstructionFocus(buildingIndex);
     _popups.AddPopupsToSequence();
-    FocusToNextBuilding(*_scene.Root(), _cards);
+    _cards.FocusToNextBuilding(*_scene.Root());
   }
 
   Shared::IUser& _user;

@@ -212,7 +212,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
 class EquipAnimationsController final : public IStateActivatable<EquipState>, public IStateTickable<EquipState> {
  public:
   EquipAnimationsController(Shared::IUser& user, EquipSceneProvider& scene, ScenariosService& scenarios,
-                            IStoryScenarioActiveStateProvider* stories, WeaponScreenUIPresenter& screen,
+                            IStoryScenarioActiveStateProvider& stories, WeaponScreenUIPresenter& screen,
                             TrophyCongratulationsPopupUIPresenter& trophyPopup, UICommander& commander,
                             PopupManager& popups, AvailableForPopupViewObserver& screens)
       : _user(user),
@@ -248,14 +248,13 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
   bool EquipIsBlocked() const {
     const WeaponSceneRoot& root = *_scene.Root();
     return root.Animations->NeedWait() || root.IsCutSceneActive || _scenarios.NeedWait() ||
-           (_stories && _stories->StoryScenarioIsActive()) || _trophyPopup.IsCurrentProcess() ||
-           _screen.IsCurrentProcess();
+           _stories.StoryScenarioIsActive() || _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
   }
 
   Shared::IUser& _user;
   EquipSceneProvider& _scene;
   ScenariosService& _scenarios;
-  IStoryScenarioActiveStateProvider* _stories;
+  IStoryScenarioActiveStateProvider& _stories;
   WeaponScreenUIPresenter& _screen;
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   UICommander& _commander;

@@ -1,0 +1,74 @@
+// The story lines of the game's own configuration.
+#include <gmock/gmock.h>
+
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+
+namespace Zendrik::LocalGame {
+namespace {
+
+using namespace Shared;
+
+struct StoryPlayer {
+  StoryPlayer(const Metadata& metadata, std::string_view startPoint) : User(metadata) {
+    SetUpNewPlayer(User, 1, 1'700'000'000'000, startPoint);
+    User.ActivateAll();
+  }
+  ~StoryPlayer() { User.DeactivateAll(); }
+
+  bool Make(std::string_view id) { return User.Metadata().Actions.Get(id).Make(User).IsRight(); }
+  std::vector<std::string> ActiveSteps() {
+    std::vector<std::string> steps;
+    for (const auto& [description, line] : User.StoryLines()) {
+      if (const auto* step = line.TryGetActiveStep()) steps.push_back(step->Id());
+    }
+    return steps;
+  }
+
+  UserClientData User;
+};
+
+TEST(Stories, OnlyTheActionThatLeavesTheActiveStepIsAcceptedAndOnlyOnce) {
+  const std::unique_ptr<Metadata> metadata = LoadConfiguration();
+  std::vector<std::string> actions;
+  for (const auto& step : metadata->StoryLineSteps) actions.push_back(step.CompleteCurrentAndStartAction);
+  for (const auto& line : metadata->StoryLines) actions.push_back(line.CompleteStepAction);
+  std::erase(actions, "empty");
+
+  int made = 0;
+  for (const StoryLineStepDescription& step : metadata->StoryLineSteps) {
+    StoryPlayer player(*metadata, step.Id());
+    ASSERT_THAT(player.ActiveSteps(), testing::ElementsAre(step.Id()));
+    std::vector<std::string> accepted = actions;
+    std::erase_if(accepted, [&](const auto& id) { return metadata->Actions.Get(id).Check(player.User).IsLeft(); });
+    ASSERT_LE(accepted.size(), 1u) << step.Id();
+    if (accepted.empty()) continue;
+    made += player.Make(accepted[0]);
+    EXPECT_TRUE(player.User.GetStoryLineStep(step.Id()).Value()) << step.Id();
+    EXPECT_FALSE(player.Make(accepted[0])) << step.Id();
+  }
+  EXPECT_GE(made, 12);
+}
+
+TEST(Stories, OnlyANewPlayerStartsInOne) {
+  const std::unique_ptr<Metadata> metadata = LoadConfiguration();
+  StoryPlayer newcomer(*metadata, "");
+  EXPECT_THAT(newcomer.ActiveSteps(), testing::ElementsAre("tutor_step_1"));
+  EXPECT_FALSE(newcomer.Make("go_on_to_tutor_step_2")) << "without a roll";
+  for (const char* point : {"board", "board+map+pvp+base", "everything"}) {
+    StoryPlayer player(*metadata, point);
+    player.User.GetCounter("rolls_made").SetAmount(200);
+    player.User.GetCounter("bosses_defeated").SetAmount(5);
+    ASSERT_TRUE(player.Make("dice_roll"));
+    while (player.Make("make_step")) continue;
+    EXPECT_THAT(player.ActiveSteps(), testing::IsEmpty()) << point;
+  }
+}
+
+}  // namespace
+}  // namespace Zendrik::LocalGame

@@ -1,0 +1,71 @@
+#include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/Audio/AudioReferences.h"
+#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+const Services<StoryLineBubbleViewModel> services;
+
+constexpr std::string_view FullAnimationName = "TutorialBubbleDialogWidget";
+constexpr std::string_view TextAnimationName = "TutorialBubbleDialogWidget_TextOnly";
+constexpr std::string_view IdleAnimationName = "TutorialBubbleDialogWidget_idle";
+
+}  // namespace
+
+void StoryLineBubbleModel::DeclareFields(Framework::Fields<StoryLineBubbleModel> fields) {
+  using Self = StoryLineBubbleModel;
+  Members<&Self::IsActive, &Self::WaitClick, &Self::IsNpc, &Self::BubbleText, &Self::CharacterName,
+          &Self::CharacterIcon, &Self::EmotionIcon, &Self::BubblePosition, &Self::Animation,
+          &Self::StartBubbleAnimation, &Self::EndBubbleAnimation>()(fields);
+}
+
+void StoryLineBubbleViewModel::HandleInstanceCreation() {
+  OnCommand(Model().StartBubbleAnimation, [this] { UpdateBubbleView(); });
+  OnCommand(Model().EndBubbleAnimation, [this] { _isAnimationFinished = true; });
+}
+
+void StoryLineBubbleViewModel::Say(BubbleData data) {
+  _bubbleData = std::move(data);
+  _isAnimationFinished = false;
+  if (_analytics) _analytics->SendShelterStoryLineBubbleShow(_bubbleData.Key);
+  if (IsShowed() && InstanceIsActive()) return Play(TextAnimationName);
+  Show([this] {
+    if (!IsShowed()) return;
+    UpdateBubbleView();
+    Play(FullAnimationName);
+  });
+}
+
+void StoryLineBubbleViewModel::Play(std::string_view clip) {
+  DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), clip);
+  if (!_audio) return;
+  const StoryLineAudioDescription& sounds = _audio->References.StoryLineAudioDescription;
+  const bool isNpc = _bubbleData.IsNpc;
+  _audio->Play(AudioGroupType::StoryLine, isNpc ? sounds.ShowNpcBubbleSound : sounds.ShowTransmitterBubbleSound);
+  _audio->Play(AudioGroupType::StoryLine,
+               isNpc ? sounds.UpdateNpcBubbleTextSound : sounds.UpdateTransmitterBubbleTextSound);
+}
+
+void StoryLineBubbleViewModel::FinishAnimation() {
+  if (!InstanceIsActive() || std::exchange(_isAnimationFinished, true)) return;
+  DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), IdleAnimationName);
+  UpdateBubbleView();
+}
+
+void StoryLineBubbleViewModel::UpdateBubbleView() {
+  Model().IsNpc.SetValue(_bubbleData.IsNpc);
+  Model().WaitClick.SetValue(_bubbleData.WaitsForTap);
+  Model().CharacterIcon.SetValue(_bubbleData.Portrait);
+  Model().EmotionIcon.SetValue(_bubbleData.Emotion);
+  if (!_bubbleData.Name.empty()) Model().CharacterName.SetValue(_bubbleData.Name);
+  Model().BubbleText.SetValue(_bubbleData.Text);
+  Model().BubblePosition.Value()->SetPosition(_bubbleData.Position);
+}
+
+}  // namespace Zendrik::Game

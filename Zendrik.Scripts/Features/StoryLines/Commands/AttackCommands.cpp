@@ -1,0 +1,67 @@
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
+#include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
+#include "Zendrik.Scripts/Features/Raids/AttackStates.h"
+#include "Zendrik.Scripts/Features/Raids/OutgoingRaid.h"
+#include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
+
+// Raids and heists. A raid's waits end with its scene at the latest.
+namespace Zendrik::Game {
+namespace {
+
+RaidCharacterProviderMono* RaiderOf(const Ref<BuilderSceneRoot>& base) {
+  return base && base->CharacterHolder ? base->CharacterHolder->CharacterProvider.Get() : nullptr;
+}
+
+struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& scene = story.Resolve<RaidSceneProvider>();
+    co_await WaitUntil([&] { return RaiderOf(scene.Root()) && RaiderOf(scene.Root())->IsCharacterRaidReady; });
+  }
+};
+
+struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
+    bool isShown = false;
+    Bindings heard;
+    if (RaiderOf(base)) heard.Listen(RaiderOf(base)->ShowRewardEvent, [&] { isShown = true; });
+    co_await WaitUntil([&] { return isShown || !base; });
+  }
+};
+
+// Moves the story on in the frame in which the raid is paid, however that has gone.
+struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
+  std::string NextStoryLineStep;
+  static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
+
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
+    const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
+    bool isReady = false;
+    Bindings heard;
+    heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
+      if (!std::exchange(isReady, true)) story.Make(next.CompleteCurrentAndStartAction);
+    });
+    co_await WaitUntil([&] { return isReady || !base; });
+  }
+};
+
+struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
+  HeistScreenPresenter::StateType State = HeistScreenPresenter::StateType::HeistDone;
+  static constexpr Members<&WaitHeistCommandScriptable::State> DeclareFields{};
+
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& screen = story.Resolve<HeistScreenPresenter>();
+    co_await WaitUntil([&] { return screen.State() == State; });
+  }
+};
+
+const Register<AwaitRaidReadyUICommandScriptable, AwaitRaidRewardUICommandScriptable,
+               AwaitRaidChestClickCommandScriptable, WaitHeistCommandScriptable>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

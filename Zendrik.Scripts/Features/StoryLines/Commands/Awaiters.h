@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Engine/Frames/Waits.h"
+#include "Zendrik.Scripts/Features/StoryLines/StoryCommand.h"
+#include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
+
+// What several commands wait for. None of it has a limit.
+namespace Zendrik::Game {
+
+using Engine::Vector2;
+
+template <class TProvider>
+Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
+  return story.Own([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
+    co_await WaitUntil([&] { return provider.Root(); });
+    co_return provider.Root();
+  }(story.Resolve<TProvider>()));
+}
+
+// The presenters of a session outlast its stories.
+template <class T>
+Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
+  return story.Own([](T& presenter) -> Awaiter<T*> {
+    co_await WaitUntil([&] { return presenter.HasViewInstance(); });
+    co_return &presenter;
+  }(story.Resolve<T>()));
+}
+
+// Without the wait, absent for an id that no element has.
+Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait);
+
+// The lock, and with it the back key.
+void HoldInterface();
+void ReleaseInterface();
+
+// Puts the hand on a point of the world, and shows it.
+Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset);
+// In place of one that is shown.
+Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
+                    Vector2 margin);
+
+}  // namespace Zendrik::Game

@@ -1,0 +1,205 @@
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Actions/ActionNames.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Consts.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathGraphData.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
+#include "Zendrik.Scripts/Features/Hud/PathScreen/MainPanel.h"
+#include "Zendrik.Scripts/Features/Hud/PathScreen/RollBet.h"
+#include "Zendrik.Scripts/Features/Hud/PlayerHealthBar.h"
+#include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
+#include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Input/InputService.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
+
+// The board: its HUD, its dice and its cards.
+namespace Zendrik::Game {
+namespace {
+
+void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
+  if (presenter.ViewIsShowed().Value() != isShown) isShown ? presenter.ShowView(false) : presenter.HideView(false);
+}
+
+struct ShowDefaultMainUI : InstantStoryCommand {
+  void Do(StoryResolver& story) override {
+    SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
+    // The chat's line comes with this one.
+    SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
+    story.Resolve<EventsPanelViewModel>().Show();
+    DiceRollButton::CanHold = true;
+  }
+};
+
+struct ClearMainUICommandScriptable : InstantStoryCommand {
+  void Do(StoryResolver& story) override {
+    story.Resolve<EventsPanelViewModel>().Hide();
+    DiceRollButton::CanHold = false;
+  }
+};
+
+struct TopPanelUICommandScriptable : InstantStoryCommand {
+  bool TopPanelVisible = false;
+  static constexpr Members<&TopPanelUICommandScriptable::TopPanelVisible> DeclareFields{};
+
+  void Do(StoryResolver& story) override { SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), TopPanelVisible); }
+};
+
+struct LockPlayerHealthBarCommandScriptable : InstantStoryCommand {
+  bool Lock = false, ForceHide = false;
+  using Self = LockPlayerHealthBarCommandScriptable;
+  static constexpr Members<&Self::Lock, &Self::ForceHide> DeclareFields{};
+
+  void Do(StoryResolver& story) override {
+    auto& bar = story.Resolve<PlayerHealthBarViewModel>();
+    bar.IsHideLockedByTutorial.SetValue(Lock);
+    if (ForceHide) bar.Hide();
+  }
+};
+
+struct BetButtonCommandScriptable : StoryLineCommandScriptable {
+  bool XbetBtnVisible = false, MapVisible = false;
+  using Self = BetButtonCommandScriptable;
+  static constexpr Members<&Self::XbetBtnVisible, &Self::MapVisible> DeclareFields{};
+
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    auto* const map = co_await WaitForPresenterWithViewInstance<MapBtnUIPresenter>(story);
+    auto* const panel = co_await WaitForPresenterWithViewInstance<MainPanelUIPresenter>(story);
+    panel->ShowView(false);
+    panel->View()->Rates->Owner().SetActive(XbetBtnVisible);
+    map->SetButtonRootState(MapVisible);
+  }
+};
+
+struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
+  bool WaitForStepPlaying = false;
+  static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
+
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
+    if (story.CompletedSteps == 0 || story.User().GetCounter("step").Amount() == 0) co_return;
+    if (WaitForStepPlaying) co_await WaitUntil([&] { return !board || board->IsStepPlaying.Value(); });
+    co_await WaitUntil([&] { return !board || !board->IsStepPlaying.Value(); });
+  }
+};
+
+// How a lesson takes the board: it waits until nothing plays, is open or is due there, and no other lesson has it, and
+// locks the interface in that very frame. A fork or a card under the lock would be a dead end.
+struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto tryTake = [&] {
+      const bool isFree = IsFree(story);
+      if (isFree) HoldInterface();
+      return isFree;
+    };
+    co_await WaitUntil(tryTake);
+  }
+
+  static bool IsFree(const StoryResolver& story) {
+    const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
+    if (!states.IsIn<PathState>() || states.IsSwitchingState() || !states.State()->IsActivatablesCompleted())
+      return false;
+    auto& panel = story.Resolve<BottomPanelUIPresenter>();
+    panel.DisableDiceAutoRoll();
+    const auto* const dice = story.TryResolve<IDiceRollProvider>();
+    const PopupManager& popups = story.Resolve<PopupManager>();
+    Shared::IUser& user = story.User();
+    return dice && !dice->IsExecuting() && panel.ViewIsShowed().Value() && !UiBlockController::Instance().IsActive() &&
+           !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&
+           !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) &&
+           story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
+           !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
+           user.GetCounter("raid_availability_points").Amount() == 0 &&
+           user.GetCounter("heist_availability_points").Amount() == 0 &&
+           user.Metadata().Actions.Get("dice_roll").Requirement->IsMet(user);
+  }
+};
+
+struct WaitBattleCommandScriptable : StoryLineCommandScriptable {
+  enum class BattleState { Run, End };
+
+  BattleState WaitFor = BattleState::Run;
+  static constexpr Members<&WaitBattleCommandScriptable::WaitFor> DeclareFields{};
+
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const ClientData& client = story.Resolve<ClientData>();
+    co_await WaitUntil([&] { return client.IsInCombat.Value() == (WaitFor == BattleState::Run); });
+  }
+};
+
+struct NewLocationWidgetCommandScriptable : InstantStoryCommand {
+  enum class WidgetState { EnableAutoOpen, DisableAutoOpen };
+
+  WidgetState State = WidgetState::EnableAutoOpen;
+  static constexpr Members<&NewLocationWidgetCommandScriptable::State> DeclareFields{};
+
+  void Do(StoryResolver& story) override {
+    auto& widget = story.Resolve<NewLocationWidgetController>();
+    State == WidgetState::EnableAutoOpen ? widget.EnableAutoOpen() : widget.DisableAutoOpen();
+  }
+};
+
+// These four stage the board by actions, so that the server stages it alike.
+
+struct ChanceCardOverrideCommandScriptable : InstantStoryCommand {
+  std::string ChanceCard;
+  static constexpr Members<&ChanceCardOverrideCommandScriptable::ChanceCard> DeclareFields{};
+
+  void Do(StoryResolver& story) override {
+    story.Make(Shared::ActionNameWrapper::GetActionIdOverrideChanceCard(ChanceCard));
+  }
+};
+
+struct ChanceCardOverrideResetCommandScriptable : InstantStoryCommand {
+  void Do(StoryResolver& story) override {
+    story.Make(Shared::ActionNameWrapper::GetActionIdResetOverrideChanceCard());
+  }
+};
+
+struct SetNextTileCommandScriptable : InstantStoryCommand {
+  std::string TileId, SubTileId = "none";
+  using Self = SetNextTileCommandScriptable;
+  static constexpr Members<&Self::TileId, &Self::SubTileId> DeclareFields{};
+
+  void Do(StoryResolver& story) override {
+    story.Make("set_default_dice_roll");
+    const int reach = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
+    if (std::ranges::any_of(story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(reach),
+                            [&](const Shared::TileAhead& ahead) { return ahead.Tile->Id() == TileId; })) {
+      story.Make(Shared::ActionNameWrapper::GetActionIdSetTileWeightOneAndOtherZero(TileId, SubTileId));
+    }
+  }
+};
+
+struct ReturnTileWeightsCommandScriptable : InstantStoryCommand {
+  void Do(StoryResolver& story) override { story.Make(Shared::Consts::Actions::RETURN_TUTORIAL_TILE_WEIGHTS); }
+};
+
+const Register<
+    ShowDefaultMainUI, ClearMainUICommandScriptable, TopPanelUICommandScriptable, LockPlayerHealthBarCommandScriptable,
+    BetButtonCommandScriptable, WaitWhileIsStepPlayingCommandScriptable, TakeBoardCommandScriptable,
+    WaitBattleCommandScriptable, NewLocationWidgetCommandScriptable, ChanceCardOverrideCommandScriptable,
+    ChanceCardOverrideResetCommandScriptable, SetNextTileCommandScriptable, ReturnTileWeightsCommandScriptable>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

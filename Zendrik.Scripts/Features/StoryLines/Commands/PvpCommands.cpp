@@ -1,0 +1,52 @@
+#include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
+#include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+#include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct AwaitPvpStartUICommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& screen = story.Resolve<PvpScreenViewModel>();
+    co_await WaitUntil([&] { return screen.IsShown().Value(); });
+  }
+};
+
+// An encounter that ends without a decision ends the wait too.
+struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& screen = story.Resolve<PvpScreenViewModel>();
+    co_await WaitUntil([&] { return screen.Decision.IsSelectedDecisionMade() || screen.IsShown().Value(); });
+    co_await WaitUntil([&] {
+      return screen.Decision.IsSelectedDecisionMade() || screen.IsTimeOut.Value() || !screen.IsShown().Value();
+    });
+  }
+};
+
+struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& states = story.Resolve<GameStateMachineModel>();
+    const auto isUnderWay = [&] {
+      return PvpExtensions::ServerState(story.User()).State() != Shared::PvpStateData::PvpState::None;
+    };
+    co_await WaitUntil([&] { return isUnderWay() || states.IsIn<PvpState>(); });
+    co_await WaitUntil([&] { return !isUnderWay(); });
+  }
+};
+
+struct AwaitPvpCompleteUICommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& states = story.Resolve<GameStateMachineModel>();
+    co_await WaitUntil([&] { return states.IsIn<PathState>(); });
+  }
+};
+
+const Register<AwaitPvpStartUICommandScriptable, AwaitPvpDecisionCommandScriptable, AwaitPvpResultCommandScriptable,
+               AwaitPvpCompleteUICommandScriptable>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

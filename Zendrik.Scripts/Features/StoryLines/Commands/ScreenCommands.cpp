@@ -1,0 +1,85 @@
+#include "Zendrik.Scripts/Features/Base/Workshop/WeaponScreen.h"
+#include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
+#include "Zendrik.Scripts/Features/Inventory/NewSet/NewSetScreen.h"
+#include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
+#include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
+#include "Zendrik.Scripts/Features/Mining/LevelUp.h"
+#include "Zendrik.Scripts/Features/Mining/MiningPopup.h"
+#include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
+
+// Waiting for screens of any feature, and letting go of them all.
+namespace Zendrik::Game {
+namespace {
+
+enum class ActionWaitType { Open, Close, OpenThenClose };
+
+bool IsOnScreen(const ViewModelBase& screen) {
+  return screen.IsShown().Value();
+}
+bool IsOnScreen(const UIViewPresenterBase& screen) {
+  return screen.ViewIsShowed().Value();
+}
+bool IsOnScreen(const BindingViewModel& screen) {
+  return screen.IsShowed();
+}
+
+template <class TScreen>
+struct WaitScreenCommand : StoryLineCommandScriptable {
+  ActionWaitType ActionWait = ActionWaitType::Open;
+  static constexpr Members<&WaitScreenCommand::ActionWait> DeclareFields{};
+
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const TScreen& screen = story.Resolve<TScreen>();
+    if (ActionWait != ActionWaitType::Close) co_await WaitUntil([&] { return IsOnScreen(screen); });
+    if (ActionWait != ActionWaitType::Open) co_await WaitUntil([&] { return !IsOnScreen(screen); });
+  }
+};
+
+struct AwaitNewInventorySetCommand : WaitScreenCommand<NewSetScreenViewModel> {};
+struct WaitBottomPanelCommandScriptable : WaitScreenCommand<BottomPanelUIPresenter> {};
+struct WaitCloseAutorewardLVLUpScreenCommandScriptable : WaitScreenCommand<AutorewardLvlUpViewModel> {};
+struct WaitEventRewardScreenCommandScriptable : WaitScreenCommand<EventRewardScreenViewModel> {};
+struct WaitUniversalAutoRewardScreenCommandScriptable : WaitScreenCommand<UniversalAutoRewardScreenViewModel> {};
+struct WaitUniversalRewardScreenCommandScriptable : WaitScreenCommand<UniversalRewardScreenViewModel> {};
+
+struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
+  Game::PopupTriggerEvent PopupTriggerEvent = Game::PopupTriggerEvent::Any;
+  static constexpr Members<&WaitCloseTrophyRoadCommandScriptable::PopupTriggerEvent> DeclareFields{};
+
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& trophy = story.Resolve<TrophyCongratulationsPopupUIPresenter>();
+    const PopupManager& popups = story.Resolve<PopupManager>();
+    co_await WaitUntil([&] {
+      return !popups.HasAwaitingPopups({PopupTriggerEvent}) && !popups.IsExecutingPopups() && !IsOnScreen(trophy);
+    });
+  }
+};
+
+struct ClearTutorialCommand : InstantStoryCommand {
+  void Do(StoryResolver& story) override {
+    story.Resolve<ClientData>().StoryLinesData.Clear();
+    for (const auto& card : story.Resolve<InventoryViewModel>().EquipmentCards) card->IsLockByTutorial.SetValue({});
+    AutoRewardMapScreenModel& map = story.Resolve<AutoRewardScreenViewModel>().Model();
+    map.ChestActive.SetValue(true);
+    map.BottomPanelActive.SetValue(true);
+    map.HideCloseBtn.SetValue(false);
+    story.Resolve<AutoRewardPopUpNViewModel>().IsActiveCloseBtnField.SetValue(true);
+    story.Resolve<GlobalMapLocationInfoViewModel>().ShowCloseBtn.SetValue(true);
+    auto& workshop = story.Resolve<WeaponScreenUIPresenter>();
+    if (workshop.HasViewInstance()) workshop.SetCloseButtonActive(true);
+  }
+};
+
+const Register<AwaitNewInventorySetCommand, WaitBottomPanelCommandScriptable,
+               WaitCloseAutorewardLVLUpScreenCommandScriptable, WaitEventRewardScreenCommandScriptable,
+               WaitUniversalAutoRewardScreenCommandScriptable, WaitUniversalRewardScreenCommandScriptable,
+               WaitCloseTrophyRoadCommandScriptable, ClearTutorialCommand>
+    classes;
+
+}  // namespace
+}  // namespace Zendrik::Game

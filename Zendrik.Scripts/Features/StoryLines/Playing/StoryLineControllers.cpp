@@ -1,0 +1,125 @@
+#include <list>
+
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
+#include "Zendrik.Scripts/Features/StoryLines/Playing/StoryLinePipeline.h"
+#include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+// Whichever step of a story line becomes active is played, also one that an earlier session has left active.
+namespace Zendrik::Game {
+
+// All lines but "main", side by side.
+class StoryLineController final : public IScopeLoader<SessionInstaller>,
+                                  public IScopeTickable<SessionInstaller>,
+                                  public IStoryScenarioActiveStateProvider,
+                                  public IDisposable {
+ public:
+  StoryLineController(Engine::Scope& scope, Shared::IUser& user, PopupManager& popups)
+      : _scope(scope), _user(user), _popups(popups) {}
+
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
+    for (const Shared::StoryLineDescription& description : _user.Metadata().StoryLines) {
+      if (description.Id() == "main") continue;
+      Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
+      if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
+    }
+    co_return;
+  }
+
+  void ScopeTick() override {
+    // A popup that has come by itself could else never be closed.
+    UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
+    if (_tutorial && IsTutorialComplete(_user)) {
+      _tutorial->Clear();
+      std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");
+    }
+    for (Line& line : _lines) line.Pipeline.Update();
+  }
+
+  bool StoryScenarioIsActive() const override {
+    return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
+  }
+
+  void Dispose() override {
+    for (Line& line : _lines) line.Pipeline.Dispose();
+    UiBlockController::Instance().IsSuspended = false;
+    DiceRollButton::CanHold = true;
+  }
+
+ private:
+  struct Line {
+    Line(Engine::Scope& scope, Shared::StoryLineData& data)
+        : Pipeline(scope),
+          Observer(
+              data,
+              [this, &data] {
+                if (const auto* step = data.TryGetActiveStep()) Pipeline.Enqueue(step->Id());
+              },
+              Shared::DataObserverOptions::CallOnCreate) {}
+
+    StoryLinePipeline Pipeline;
+    Shared::SharedDataObserver Observer;
+  };
+
+  Engine::Scope& _scope;
+  Shared::IUser& _user;
+  PopupManager& _popups;
+  std::list<Line> _lines;
+  StoryLinePipeline* _tutorial = nullptr;  // until it is complete
+};
+
+// The story of the bases. A step waits until its base is shown, and goes on only while that shows nothing else.
+class MainStoryLineController final : public IStateActivatable<BuilderState>,
+                                      public IStateTickable<BuilderState>,
+                                      public IMainStoryLine,
+                                      public IDisposable {
+ public:
+  MainStoryLineController(Engine::Scope& scope, Shared::IUser& user, BuilderSceneProvider& scene)
+      : _user(user), _scene(scene), _pipeline(scope) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    if (!_user.Metadata().StoryLines.Contains("main")) co_return;
+    _observer.emplace(
+        _user.GetStoryLine("main"), [this] { TryEnqueueCurrentStep(); }, Shared::DataObserverOptions::CallOnCreate);
+  }
+
+  void StateDeactivate() override { _observer.reset(); }
+
+  void StateTick() override {
+    const BuilderSceneRoot* const root = _scene.Root();
+    if (!root) return;
+    if (root->IsCutSceneActive || (!root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess())) {
+      _pipeline.Update();
+    }
+  }
+
+  bool IsPlaying() const override { return _pipeline.IsActive(); }
+  void Dispose() override { _pipeline.Dispose(); }
+
+ private:
+  void TryEnqueueCurrentStep() {
+    const Shared::StoryLineStepDescription* const step = _user.GetStoryLine("main").TryGetActiveStep();
+    if (!step || !_scene.Root() || _pipeline.Has(step->Id())) return;
+    const auto* const ofBase = dynamic_cast<const Shared::BuilderStoryLineStepDescription*>(step);
+    if (!ofBase || ofBase->BuilderId == _scene.Root()->BuilderDescription->Id()) _pipeline.Enqueue(step->Id());
+  }
+
+  Shared::IUser& _user;
+  BuilderSceneProvider& _scene;
+  StoryLinePipeline _pipeline;
+  std::optional<Shared::SharedDataObserver> _observer;
+};
+
+namespace {
+const Services<StoryLineController, MainStoryLineController> services;
+}
+
+}  // namespace Zendrik::Game

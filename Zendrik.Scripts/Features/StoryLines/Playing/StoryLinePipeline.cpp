@@ -1,0 +1,108 @@
+#include "Zendrik.Scripts/Features/StoryLines/Playing/StoryLinePipeline.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Text/TypeName.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Session/Running/SessionSteps.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+
+StoryLineStepExecutor::StoryLineStepExecutor(Engine::Scope& scope)
+    : _filters(scope.Resolve<CompositeSceneStateDependenceFilter>()),
+      _story(scope, scope.Resolve<ActualResolverProvider>()) {}
+
+void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
+  if (_isStarted) throw Framework::InvalidOperationError("A step of the story line is playing.");
+  _description = description;
+  _step = 0;
+  _isStarted = true;
+  Engine::Logger::Log(fmt::format("StoryLine Start {0} {1} with {2} steps", description.Id(), description.Description,
+                                  description.Commands.size() + 1));
+  _filters.AddFilter(*this);
+  for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
+  Begin(_story.Own(LoadScene(description.SceneSelectionData)));
+}
+
+void StoryLineStepExecutor::Begin(Awaiter<> task) {
+  _currentTask = task;
+  Forget(std::move(task));
+}
+
+Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
+  if (data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0))
+    co_return;
+  ZendrikStateMachine& machine = _story.Resolve<ZendrikStateMachine>();
+  const GameStateMachineModel& states = machine.StateMachineModel();
+  // A request during another switch would be dropped.
+  co_await WaitUntil([&] { return !states.IsSwitchingState(); });
+  if (IsInScene(states, data.PreferScene)) co_return;
+  for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
+  co_await machine.SwitchStateInternal(data.PreferScene);
+  co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
+  for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
+}
+
+bool StoryLineStepExecutor::CheckTaskExecuting() {
+  while (_isStarted) {
+    if (_currentTask && !_currentTask->IsCompleted() && !_currentTask->IsAbandoned()) return true;
+    if (!_description || _step == _description->Commands.size()) {
+      Stop();
+    } else if (StoryLineCommandScriptable* const command = _description->Commands[_step++].Get()) {
+      std::string name = Framework::TypeName(typeid(*command));
+      constexpr std::string_view ending = "CommandScriptable";
+      if (name.ends_with(ending)) name.resize(name.size() - ending.size());
+      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, name));
+      Begin(command->Execute(_story));
+    }
+  }
+  return false;
+}
+
+void StoryLineStepExecutor::Stop() {
+  if (!std::exchange(_isStarted, false)) return;
+  _currentTask.reset();
+  _story.EndStep();
+  _filters.RemoveFilter(*this);
+  ++_story.CompletedSteps;
+}
+
+bool StoryLineStepExecutor::CanHandle(const std::type_info& type) const {
+  return !_description || !_description->Blocks(type);
+}
+
+bool StoryLinePipeline::Has(std::string_view stepId) const {
+  return (_executor.Playing() && _executor.Playing()->Id() == stepId) ||
+         std::ranges::find(_queue, stepId, &Queued::Id) != _queue.end();
+}
+
+void StoryLinePipeline::Enqueue(std::string stepId) {
+  if (_isDisposed) return;
+  const auto look = ViewDescriptionManager::GetViewDescription<StoryLineViewDescription>(stepId);
+  Forget(look);
+  _queue.push_back({std::move(stepId), look});
+}
+
+void StoryLinePipeline::Clear() {
+  _queue.clear();
+  _executor.Stop();
+}
+
+bool StoryLinePipeline::Update() {
+  if (_executor.CheckTaskExecuting()) return true;
+  if (_queue.empty()) return false;
+  const auto look = _queue.front().Look;
+  if (!look.IsCompleted() && !look.IsAbandoned()) return true;
+  _queue.pop_front();
+  if (look.IsCompleted() && !look.IsFailed() && look.GetResult()) _executor.Start(*look.GetResult());
+  return true;
+}
+
+void StoryLinePipeline::Dispose() {
+  _isDisposed = true;
+  Clear();
+}
+
+}  // namespace Zendrik::Game
