@@ -86,7 +86,8 @@ TEST_F(StorySteps, WhatIsMissingIsReportedAndLeavesNoLock) {
   EXPECT_TRUE(PlaysAfter(30));
   EXPECT_TRUE(BackButtonController::BlockBackButton);
   EXPECT_FALSE(PlaysAfter(45));
-  EXPECT_THAT(Player.Errors, testing::IsSupersetOf({HasSubstr("Can't find object 'nothing'"), HasSubstr("`nowhere` not found")}));
+  EXPECT_THAT(Player.Errors,
+              testing::IsSupersetOf({HasSubstr("Can't find object 'nothing'"), HasSubstr("`nowhere` not found")}));
   EXPECT_FALSE(Lock.IsActive());
   EXPECT_FALSE(BackButtonController::BlockBackButton);
   EXPECT_FALSE(Get<LockGlobalMapPinsUtility>().IsLockPin("stage_1"));
