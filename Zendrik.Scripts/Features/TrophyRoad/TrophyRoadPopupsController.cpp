@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
@@ -22,13 +23,15 @@ namespace Zendrik::Game {
 class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadPopupsController(Shared::IUser& user, ClientData& clientData, GameStateMachineModel& states,
-                             PopupManager& popups, ExceptionsModel& exceptions, TrophyRoadPopupEntryService& entry,
+                             PopupManager& popups, ExceptionsModel& exceptions,
+                             IConnectionTimeoutController& connection, TrophyRoadPopupEntryService& entry,
                              TrophyCongratulationsPopupUIPresenter& popup)
       : _user(user),
         _clientData(clientData),
         _states(states),
         _popups(popups),
         _exceptions(exceptions),
+        _connection(connection),
         _entry(entry),
         _popup(popup) {}
 
@@ -47,13 +50,16 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       _entry.Exit();
     });
     _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });
-    _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) {
-      if (_entry.Root()) _entry.Root()->Character->SetActive(false);
-    });
+    _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
+    _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
     _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
  private:
+  void DisableCharacter() const {
+    if (_entry.Root()) _entry.Root()->Character->SetActive(false);
+  }
+
   Awaiter<> ShowProcess() {
     using enum PopupTriggerEvent;
     while (!_popup.QueueQuestDone.empty()) {
@@ -110,6 +116,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   GameStateMachineModel& _states;
   PopupManager& _popups;
   ExceptionsModel& _exceptions;
+  IConnectionTimeoutController& _connection;
   TrophyRoadPopupEntryService& _entry;
   TrophyCongratulationsPopupUIPresenter& _popup;
   Ref<TrophyRoadViewDescription> _road;

@@ -9,6 +9,8 @@
 
 namespace Zendrik::Game {
 
+class TooltipInstancer;
+
 // The place of one reward. It comes and goes by the clips "Show" and "Hide".
 class RewardItemsSlotMono : public ViewAnimationBase {
  public:
@@ -16,15 +18,14 @@ class RewardItemsSlotMono : public ViewAnimationBase {
   Ref<DataBinding::StateElementBase> RarityState;  // may be left out
   std::vector<Ref<Engine::Object>> HideOnNegativeGrade;
   Vector2 ResourceWidthHeight{120, 120};
-  Vector2 PackWidthHeight{120, 120};  // of an icon without a grade
+  Vector2 PackWidthHeight{120, 120};                        // of an icon without a grade
+  Ref<TooltipInstancer> TooltipAfterAnimationShowComplete;  // may be left out
 
   // The grade is -1 for none.
   void SetSlot(Ref<Engine::Sprite> icon, int grade);
+  void PlayShowAnimation() override;
 
-  using Self = RewardItemsSlotMono;
-  static constexpr MembersAfter<ViewAnimationBase, &Self::Icon, &Self::RarityState, &Self::HideOnNegativeGrade,
-                                &Self::ResourceWidthHeight, &Self::PackWidthHeight>
-      DeclareFields{};
+  static void DeclareFields(Framework::Fields<RewardItemsSlotMono> fields);
 };
 
 }  // namespace Zendrik::Game

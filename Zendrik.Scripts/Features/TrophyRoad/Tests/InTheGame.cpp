@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -80,6 +81,27 @@ TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {
   Player.Click("ShelterButton");
   interrupt("trophy_320", "320", "BuildingCard1");
   Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+}
+
+TEST_F(TrophyRoadTest, TheStageThatTheLastUpgradeOfASetReachesComesAfterTheSet) {
+  WaitForServer();
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("supply").Add(5000);
+  Player.Click("OpenInventoryButton");
+  for (const char* card : {"TorsoCard", "HatCard", "LegsCard", "BootsCard"})
+    Player.Run(fmt::format("pressing TrophyContinue {0}/Body\nuntil {0}/Requirement", card));
+  ASSERT_FALSE(User().GetQuest("trophy_160").Is(Shared::QuestStateDescription::Enum().Complete));
+  Player.Run("pressing BackpackCard/Body\nuntil NewSetScreen/TapToContinue");
+  ASSERT_TRUE(User().GetQuest("trophy_160").Is(Shared::QuestStateDescription::Enum().Complete));
+  EXPECT_FALSE(ComesUp());
+  Player.Back();
+
+  Player.Wait("CharacterTrophyRoadScene/Character");
+  Get<IConnectionTimeoutController>().OnDialogShow.Raise();
+  EXPECT_FALSE(Player.Shown("CharacterTrophyRoadScene/Character"));
+  Dismiss("160");
+  Player.WaitUntilGone("CharacterTrophyRoadScene");
+  WaitForServer();
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
 TEST_F(TrophyRoadTest, AnAnnouncementWaitsForWhoeverHoldsItBack) {
