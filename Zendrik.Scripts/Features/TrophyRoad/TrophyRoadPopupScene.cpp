@@ -50,25 +50,6 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-Awaiter<TrophyRoadPopupSceneRoot*> TrophyRoadPopupSceneLoader::Load(CancellationToken token, LoadProgress progress) {
-  const SceneContainer opened =
-      co_await _scenes.OpenScene(LoadSceneDescription(SceneKeys::TrophyRoadPopup), true, progress);
-  if (token.IsCancelled()) {
-    co_await _scenes.CloseSceneAsync(opened);
-    co_return nullptr;
-  }
-  Engine::Scene& scene = *opened.SceneInstance;
-  scene.InWorld().SetActiveScene(scene);
-  const Ref<TrophyRoadPopupSceneRoot> root = scene.Find<TrophyRoadPopupSceneRoot>();
-  root->Activate(_stage);
-  co_return root.Get();
-}
-
-Awaiter<> TrophyRoadPopupSceneLoader::Unload() {
-  _scenes.CloseSceneByIdAndForget(SceneKeys::TrophyRoadPopup);
-  return Framework::ToAsync();
-}
-
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
   _background = _states.State();
   if (!BlurSettingsData) {

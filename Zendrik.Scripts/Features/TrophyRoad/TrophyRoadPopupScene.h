@@ -2,8 +2,7 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurDemand.h"
-#include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
-#include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
+#include "Zendrik.Scripts/Session/Scenes/OverlaySceneLoader.h"
 #include "Zendrik.Scripts/World/Cameras/ScenarioStateMachine.h"
 
 namespace Engine {
@@ -37,17 +36,9 @@ class TrophyRoadPopupSceneRoot : public SceneRoot {
   Ref<UILayerStackManager> _layersWithoutHud;
 };
 
-// Unlike a state's, its root comes back active.
-class TrophyRoadPopupSceneLoader : public IStateSceneLoader<TrophyRoadPopupSceneRoot> {
- public:
-  TrophyRoadPopupSceneLoader(SceneManager& scenes, const SceneStage& stage) : _scenes(scenes), _stage(stage) {}
-
-  Awaiter<TrophyRoadPopupSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
-  Awaiter<> Unload() override;
-
- private:
-  SceneManager& _scenes;
-  const SceneStage& _stage;
+struct TrophyRoadPopupSceneLoader : OverlaySceneLoader<TrophyRoadPopupSceneRoot> {
+  TrophyRoadPopupSceneLoader(SceneManager& scenes, const SceneStage& stage)
+      : OverlaySceneLoader(scenes, stage, SceneKeys::TrophyRoadPopup) {}
 };
 
 struct TrophyRoadPopupSceneProvider : SceneProvider<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneRoot> {

@@ -42,24 +42,6 @@ void ChanceCardsSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-Awaiter<ChanceCardsSceneRoot*> CardChanceSceneLoader::Load(CancellationToken token, LoadProgress progress) {
-  const SceneContainer opened = co_await _scenes.OpenScene(LoadSceneDescription(SceneKeys::CardChance), true, progress);
-  if (token.IsCancelled()) {
-    co_await _scenes.CloseSceneAsync(opened);
-    co_return nullptr;
-  }
-  Engine::Scene& scene = *opened.SceneInstance;
-  scene.InWorld().SetActiveScene(scene);
-  const Ref<ChanceCardsSceneRoot> root = scene.Find<ChanceCardsSceneRoot>();
-  root->Activate(_stage);
-  co_return root.Get();
-}
-
-Awaiter<> CardChanceSceneLoader::Unload() {
-  _scenes.CloseSceneByIdAndForget(SceneKeys::CardChance);
-  return Framework::ToAsync();
-}
-
 // Puts the picture that all cards share on their backs.
 class ChanceCardBackMaterialController : public IAsyncStartable {
  public:

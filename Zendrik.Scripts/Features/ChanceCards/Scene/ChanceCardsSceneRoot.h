@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
-#include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
-#include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
+#include "Zendrik.Scripts/Session/Scenes/OverlaySceneLoader.h"
 
 namespace Engine {
 class Sprite;
@@ -39,17 +38,9 @@ class ChanceCardsSceneRoot : public Engine::Component, public ISceneRoot {
   Ref<UILayerStackManager> _layersWithoutHud;
 };
 
-// Unlike a state's, its root comes back active.
-class CardChanceSceneLoader : public IStateSceneLoader<ChanceCardsSceneRoot> {
- public:
-  CardChanceSceneLoader(SceneManager& scenes, const SceneStage& stage) : _scenes(scenes), _stage(stage) {}
-
-  Awaiter<ChanceCardsSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
-  Awaiter<> Unload() override;
-
- private:
-  SceneManager& _scenes;
-  const SceneStage& _stage;
+struct CardChanceSceneLoader : OverlaySceneLoader<ChanceCardsSceneRoot> {
+  CardChanceSceneLoader(SceneManager& scenes, const SceneStage& stage)
+      : OverlaySceneLoader(scenes, stage, SceneKeys::CardChance) {}
 };
 
 struct CardChanceSceneProvider : SceneProvider<CardChanceSceneLoader, ChanceCardsSceneRoot> {
