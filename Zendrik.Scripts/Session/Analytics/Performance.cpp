@@ -50,7 +50,7 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
  public:
   StatesPerformanceAnalyticsController(Shared::IUser& user, const GameStateMachineModel& states,
                                        AnalyticsModel& analytics, const AnalyticsConfig* config,
-                                       const DeviceQualitySettingModel* quality, IBuilderCloseButton* builderScreen)
+                                       const DeviceQualitySettingModel* quality, BuilderCloseButton& builderScreen)
       : _user(user),
         _states(states),
         _analytics(analytics),
@@ -61,9 +61,7 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = StatesPerformanceAnalyticsController;
     _switches = _states.OnGameStateChange.Listen(Framework::On<&Self::OnGameStateChanged>(this));
-    if (_builderScreen) {
-      _closes = _builderScreen->OnClickCloseTrigger.OnCall.Listen(Framework::On<&Self::OnBuilderClosed>(this));
-    }
+    _closes = _builderScreen.OnClickCloseTrigger.OnCall.Listen(Framework::On<&Self::OnBuilderClosed>(this));
     return Framework::ToAsync();
   }
 
@@ -129,13 +127,13 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
   AnalyticsModel& _analytics;
   const AnalyticsConfig* _config;
   const DeviceQualitySettingModel* _quality;
-  IBuilderCloseButton* _builderScreen;
+  BuilderCloseButton& _builderScreen;
   bool _hasSwitched = true;
   std::optional<Stay> _stay;
   Framework::Subscription _switches, _closes;
 };
 
 const Engine::Register<AnalyticsConfig> classes;
-const Services<StatesPerformanceAnalyticsController> services;
+const Services<BuilderCloseButton, StatesPerformanceAnalyticsController> services;
 
 }  // namespace Zendrik::Game

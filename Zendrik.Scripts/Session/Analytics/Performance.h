@@ -32,8 +32,8 @@ struct AnalyticsConfig : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<AnalyticsConfig> fields);
 };
 
-// For the base's screen: its frame rate is reported before the leaving of it spoils the figures.
-struct IBuilderCloseButton {
+// Called when the player leaves the base: its frame rate is reported before the leaving spoils the figures.
+struct BuilderCloseButton {
   Tools::Trigger OnClickCloseTrigger;
 };
 

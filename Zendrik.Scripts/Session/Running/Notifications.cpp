@@ -31,13 +31,12 @@ struct NotifyFirstVersionController {
 
 class NotifyInitController final : public IAsyncStartable {
  public:
-  NotifyInitController(Shared::IUser& user, IInitAnalytics* analytics)
+  NotifyInitController(Shared::IUser& user, IInitAnalytics& analytics)
       : _state(user.ReadOnly()), _analytics(analytics) {}
 
   Awaiter<> StartAsync(CancellationToken token) override {
-    if (!_analytics) co_return;
     while (!IsStamped()) co_await Engine::NextFrame(token);
-    _analytics->SendInitAnalytics();
+    _analytics.SendInitAnalytics();
   }
 
  private:
@@ -47,7 +46,7 @@ class NotifyInitController final : public IAsyncStartable {
   }
 
   const Shared::ReadOnlyData& _state;
-  IInitAnalytics* _analytics;
+  IInitAnalytics& _analytics;
 };
 
 // Tells the server each time that the connection has come back during a session.

@@ -172,6 +172,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"SupportChatController", EntryPoint},
     {"TrophyRoadAnalyticsController"},
     {"NetworkAuthorizationAnalyticsController", EntryPoint},
+    {"BuilderCloseButton", Itself},
     {"StatesPerformanceAnalyticsController"},
     // The first launch
     {"FirstLaunchInitializeStep"},

@@ -11,6 +11,9 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/Saves/ClientSaveData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Base/Scene/LastBuildBuilderData.h"
+#include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
+#include "Zendrik.Scripts/Features/Quests/QuestsSaveData.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
@@ -132,16 +135,15 @@ class PrewarmingShaders final : public AsyncStartStep {
 
 class PreloadStep final : public SyncStartStep {
  public:
-  explicit PreloadStep(Engine::Scope& scope) : _scope(scope) {}
+  PreloadStep(QuestsSaveData& quests, LastBuildBuilderData& lastBuild, SavedUnreadMailboxData& unreadMail)
+      : _saves{&quests, &lastBuild, &unreadMail} {}
 
   void Execute(LoadContext&) override {
-    for (const char* name : {"QuestsSaveData", "LastBuildBuilderData", "SavedUnreadMailboxData"}) {
-      if (const auto* saved = Engine::ServiceClass::Find(name)) _scope.Resolve<AnyClientSaveData>(*saved).Load();
-    }
+    for (AnyClientSaveData* save : _saves) save->Load();
   }
 
  private:
-  Engine::Scope& _scope;
+  AnyClientSaveData* const _saves[3];
 };
 
 const Services<GetDeviceIdStep, InitializeUIStep, InitializeCameraStep, DeviceQualitySettingStep, LoadGameSettingsStep,

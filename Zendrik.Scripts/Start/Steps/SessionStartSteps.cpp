@@ -16,11 +16,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// Null where the program has no such class.
 template <class Base>
-Base* ServiceCalled(Engine::Scope& scope, std::string_view name) {
+Base& ServiceCalled(Engine::Scope& scope, std::string_view name) {
   const Engine::ServiceClass* const service = Engine::ServiceClass::Find(name);
-  return service ? &scope.Resolve<Base>(*service) : nullptr;
+  if (!service) throw Framework::KeyNotFoundError("There is no service " + std::string(name) + ".");
+  return scope.Resolve<Base>(*service);
 }
 
 }  // namespace
@@ -35,9 +35,7 @@ class InitUIElementsStep final : public IInitialSessionStep {
     for (const char* name : {"TrophyCongratulationsPopupUIPresenter", "BuilderScreenUIPresenter",
                              "CompletedBuilderScreenUIPresenter", "WeaponScreenUIPresenter", "ChatUIPresenter",
                              "CollectionWindowUIPresenter", "PveEventPopUpWindowUIPresenter", "TopPanelUIPresenter"}) {
-      if (auto* const presenter = ServiceCalled<SingletonUIPresenterBase>(_session, name)) {
-        loads.push_back(Instantiate(*presenter));
-      }
+      loads.push_back(Instantiate(ServiceCalled<SingletonUIPresenterBase>(_session, name)));
     }
     return Framework::AllOf(std::move(loads));
   }
@@ -59,7 +57,7 @@ class LoadScenesStep final : public IInitialSessionStep {
 
   Awaiter<> Execute(CancellationToken) override {
     constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
-    _clientData.CharacterCustomizationProvider = ServiceCalled<ISceneProvider>(_session, customization);
+    _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, customization);
 
     _interface.SwitchState(UIStateID::Default);
 
@@ -75,14 +73,10 @@ class LoadScenesStep final : public IInitialSessionStep {
 
  private:
   Awaiter<> Load(std::string_view scene) {
-    ISceneProvider* const provider = ServiceCalled<ISceneProvider>(_session, scene);
-    if (!provider) {
-      _progress.TryRemoveSceneProgress(scene);
-      co_return;
-    }
+    ISceneProvider& provider = ServiceCalled<ISceneProvider>(_session, scene);
     _progress.TryAddSceneProgress(scene);
     const LoadProgress report = _progress.ReporterOf(scene);
-    co_await provider->Load(report);
+    co_await provider.Load(report);
     report({1});
   }
 

@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/Analytics/Performance.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
@@ -16,8 +17,9 @@ namespace Zendrik::Game {
 // Shows the base's screen, and gives its buttons their work.
 class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
  public:
-  LeaveBuilderController(ShownBuilder& shown, ZendrikStateMachine& machine, Shared::IUser& user)
-      : _shown(shown), _machine(machine), _user(user) {}
+  LeaveBuilderController(ShownBuilder& shown, ZendrikStateMachine& machine, Shared::IUser& user,
+                         BuilderCloseButton& closeButton)
+      : _shown(shown), _machine(machine), _user(user), _closeButton(closeButton) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderSceneRoot& root = *_shown.Root();
@@ -29,7 +31,10 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(floors > 1 &&
                                                                      !_user.RaidChestsDamage().IsDamaged());
     });
-    Listen(screen.OnCloseClick, [this] { _machine.ExitBuilderState(); });
+    Listen(screen.OnCloseClick, [this] {
+      _closeButton.OnClickCloseTrigger.Call();
+      _machine.ExitBuilderState();
+    });
     Listen(screen.OnChangeElevation, [&root] { root.ChangeBuilderElevation(); });
     co_return;
   }
@@ -42,6 +47,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
   ShownBuilder& _shown;
   ZendrikStateMachine& _machine;
   Shared::IUser& _user;
+  BuilderCloseButton& _closeButton;
 };
 
 // Plays what the scene and the cards have queued, unless the game is blurred. Nobody leaves in the middle of it.

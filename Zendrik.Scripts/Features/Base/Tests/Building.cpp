@@ -25,6 +25,7 @@
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -369,6 +370,22 @@ TEST_F(Building, ARaidInTheMiddleOfARepairBringsItsCardAndItsPrice) {
   EXPECT_TRUE(Player.Shown("DamagedBuilderBackground"));
   Leave();
   ExpectBoardToRoll();
+}
+
+TEST_F(Building, TheFrameRateOfTheFirstBaseIsReportedOnceAsItIsLeft) {
+  const auto reports = [this] {
+    return std::ranges::count_if(Get<SdkJournal>().Calls, [](const std::string& call) {
+      return call.starts_with("analytics: fps ") && call.find("BUILDER_BASE_1") != call.npos;
+    });
+  };
+  Start();
+  EnterBase(1);
+  EXPECT_EQ(reports(), 0);
+  Player.Click("LeaveBaseButton");
+  EXPECT_EQ(reports(), 1);
+  Player.Wait("DiceButton");
+  Player.Frames(2);
+  EXPECT_EQ(reports(), 1);
 }
 
 TEST_F(Building, AFinishedLastBaseIsThereAtOnceWithItsMusicAndItsCellar) {
