@@ -198,6 +198,8 @@ class Kills : public testing::Test {
       // Those that need no other player, and change nothing by the minute. The means last without any recovery.
       LocalServer::LocalServices services(_folder / "server",
                                           {.Seed = 1, .StartAt = "board+base+inventory+trophy_road+albums+store"});
+      // A player without an account is handed to nobody.
+      services.Accounts.Handle({"POST", "/guest", {{"device_id", "device"}}, ""});
       Shared::IUser& user = services.Room.PlayerOf("player1").State();
       for (const char* counter : {"energy", "supply"}) user.GetCounter(counter).SetAmount(1'000'000);
       services.Serve();
