@@ -1,5 +1,5 @@
 // Tries the screen of every row. With SCREENS=Gift only those whose class or template has that in its name, and with
-// SCREEN_PICTURES=FOLDER it writes a picture of each; tools/screens does both.
+// SCREEN_PICTURES=FOLDER it writes a picture of each in each language; tools/screens does both.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -53,14 +53,16 @@ class EveryScreen : public testing::Test {
 
   // At rest; of a message that goes by itself, at its best moment.
   void Look(const ScreenRow& row, const Subject& screen) {
+    const Engine::Language& language = Engine::Localization::CurrentLanguage();
     std::optional<std::vector<std::string>> best;
     for (int frames = 0; frames < FramesToSettle && IsShown(screen); frames += 5) {
       const std::vector<std::string> problems = Inspect(*screen.View());
       if (!best || problems.size() <= best->size()) best = problems;
       Game.Player().Frames(5);
     }
-    EXPECT_THAT(IsShown(screen) ? Inspect(*screen.View()) : best.value(), IsEmpty());
-    if (Camera) Camera->Take().SaveAsPng(Pictures / (row.Class + "." + row.Template + ".png"));
+    EXPECT_THAT(IsShown(screen) ? Inspect(*screen.View()) : best.value(), IsEmpty()) << "in " << language.Name;
+    const std::string ending = language.Code == "en" ? ".png" : "." + language.Code + ".png";
+    if (Camera) Camera->Take().SaveAsPng(Pictures / (row.Class + "." + row.Template + ending));
   }
 
   // False where it has no such way out.
@@ -75,16 +77,17 @@ class EveryScreen : public testing::Test {
     return false;
   }
 
-  // It is closed by its owner, then by its button, then by the back key.
+  // It is closed by its owner, then by its button, then by the back key. The second round is in German.
   void ShowAndClose(const ScreenRow& row, Subject& screen) {
     Engine::Player& player = Game.Player();
     const auto isHidden = [&] { return !IsShown(screen); };
     std::string afterFirstRound;
     for (int round = 0; round < 3; ++round) {
       const std::size_t backHandlers = ScreenContext::Current().BackButton.Handlers().size();
+      ASSERT_TRUE(Engine::Localization::SetLanguage(round == 1 ? "de" : "en"));
       screen.Show();
       player.WaitUntil([&] { return IsShown(screen); }, "it to be shown");
-      round == 0 ? Look(row, screen) : player.Frames(FramesToSettle);
+      round < 2 ? Look(row, screen) : player.Frames(FramesToSettle);
       if (IsShown(screen) && screen.ClosesItself()) {
         if (round == 1 && TryCloseButton(screen)) player.WaitUntil(isHidden, "its button to close it");
         if (round == 2 && ScreenContext::Current().BackButton.Handlers().size() > backHandlers &&

@@ -8,6 +8,7 @@
 #include "Engine/Application/Screen.h"
 #include "Engine/Geometry/Random.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Text/Localization.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
@@ -418,7 +419,11 @@ TEST_F(ChanceCardTest, TheDiceThatRollByThemselvesWaitForACardAndGoOn) {
   Player.WaitUntil([&] { return User().GetCurrentTileId() != dealtAt; }, "the next roll");
 }
 
-TEST_F(ChanceCardTest, EveryCardHasAPictureAndWordsThatFit) {
+class ChanceCardWords : public ChanceCardTest, public testing::WithParamInterface<std::string> {};
+INSTANTIATE_TEST_SUITE_P(, ChanceCardWords, testing::Values("en", "de"), [](const auto& code) { return code.param; });
+
+TEST_P(ChanceCardWords, EveryCardHasAPictureAndWordsThatFit) {
+  ASSERT_TRUE(Engine::Localization::SetLanguage(GetParam()));
   for (const std::string_view id : Shared::ChanceCardsHelper::ALL_CARDS) {
     const bool asks = id.starts_with("chance_card_moral"), picks = id.starts_with("cumulative");
     for (const double luck : {FirstEntry, LastEntry}) {

@@ -1,0 +1,65 @@
+// Every table of terms has its German twin, with the same terms and the same marks.
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <map>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "Engine/Storage/Files.h"
+#include "Orvane.Framework/Text/Utf8.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// By term: its places "{0}" and "{[NAME]}" and its tags, in any order.
+std::map<std::string, std::multiset<std::string>> MarksOfTerms(const std::string& table) {
+  static const std::regex entry(R"(\s*([^#=\s]+)\s*=(.*))"), mark(R"(\{[^{}]*\}|<[^<>]*>|[{}])");
+  std::map<std::string, std::multiset<std::string>> terms;
+  std::istringstream lines(table);
+  std::smatch parts;
+  for (std::string line; std::getline(lines, line);) {
+    // Each language names only itself.
+    if (!std::regex_match(line, parts, entry) || parts.str(1).starts_with("language_")) continue;
+    terms[parts[1]] = {std::sregex_token_iterator(parts[2].first, parts[2].second, mark), {}};
+  }
+  return terms;
+}
+
+std::vector<std::string> FaultsOfTranslation(const std::string& english, const std::string& translation) {
+  std::vector<std::string> faults;
+  auto translated = MarksOfTerms(translation);
+  for (const auto& [term, marks] : MarksOfTerms(english)) {
+    const auto twin = translated.extract(term);
+    if (!twin || twin.mapped() != marks) faults.push_back(term + (twin ? " has other marks" : " is missing"));
+  }
+  for (const auto& [term, marks] : translated) faults.push_back(term + " is surplus");
+  return faults;
+}
+
+TEST(Languages, GermanHasTheTermsAndMarksOfEnglish) {
+  std::set<std::string> tables;
+  for (const auto& file : std::filesystem::recursive_directory_iterator("Content")) {
+    if (file.path().extension() == ".terms") tables.insert(file.path().parent_path() / file.path().stem().stem());
+  }
+  ASSERT_FALSE(tables.empty());
+  const auto read = [](const std::string& file) {
+    return std::filesystem::exists(file) ? Framework::DecodeUtf8(Engine::ReadWholeFile(file)) : std::string();
+  };
+  for (const std::string& table : tables) {
+    for (const std::string& fault : FaultsOfTranslation(read(table + ".en.terms"), read(table + ".de.terms"))) {
+      ADD_FAILURE() << table << ".de.terms: " << fault;
+    }
+  }
+}
+
+TEST(Languages, TheComparisonFindsWhatDiffers) {
+  EXPECT_THAT(FaultsOfTranslation("# x = y\na = {0} of {1}\nb = {[TIME]}\nc = <b>C</b>\nd = {0}\ne = E\nf = F",
+                                  "a = {1}: {0}\nb = {[ZEIT]}\nc = <b>C\nd = {0} {0}\ne = E}\ng = G"),
+              testing::ElementsAre("b has other marks", "c has other marks", "d has other marks", "e has other marks",
+                                   "f is missing", "g is surplus"));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
