@@ -20,6 +20,10 @@ ChatMessage ChatMessage::Of(const Shared::ChatMessageData& message) {
   return {PlayerCard::Of(message.User), message.Body.Value().value_or(""), message.Ts.Value()};
 }
 
+ChatChannel::ChatChannel()
+    : _language(
+          Engine::Localization::LanguageChanged().Listen(Framework::On<&ChatChannel::TranslateChangeNotice>(this))) {}
+
 void ChatChannel::ReceiveMessage(const ChatMessage& message) {
   _messages.push_back(message);
   while (_messages.size() > MaxMessages) _messages.pop_front();
@@ -53,6 +57,17 @@ void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league)
   if (_changeNotice) _systemMessages.erase(_systemMessages.begin() + static_cast<std::ptrdiff_t>(*_changeNotice));
   _changeNotice = _systemMessages.size();
   CreateSystemMessage(Engine::Localization::Translate("system_message_change_chat"));
+}
+
+// It may stand in the preview for the whole session.
+void ChatChannel::TranslateChangeNotice() {
+  if (!_changeNotice) return;
+  ChatMessage& notice = _systemMessages[*_changeNotice];
+  const std::string before = std::exchange(notice.Body, Engine::Localization::Translate("system_message_change_chat"));
+  notice.User.Name = Engine::Localization::Translate("system_message_title");
+  std::ranges::replace_if(
+      _messages, [&](const ChatMessage& each) { return each.IsSystem() && each.Body == before; }, notice);
+  OnFetchHistory.Raise();
 }
 
 const ChatMessage& ChatChannel::CreateSystemMessage(std::string body) {

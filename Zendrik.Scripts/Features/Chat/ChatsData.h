@@ -33,6 +33,7 @@ class ChatChannel {
  public:
   static constexpr std::size_t MaxMessages = 50;
 
+  ChatChannel();
   virtual ~ChatChannel() = default;
 
   Framework::Event<const ChatMessage&> OnReceiveMessage;
@@ -55,12 +56,14 @@ class ChatChannel {
 
  private:
   void CheckChangeLeague(const Shared::ChatLeagueDescription* league);
+  void TranslateChangeNotice();
   const ChatMessage& CreateSystemMessage(std::string body);
 
   std::deque<ChatMessage> _messages;
   std::vector<ChatMessage> _systemMessages;
   std::optional<std::size_t> _changeNotice;  // among those
   Tools::Property<const Shared::ChatLeagueDescription*> _currentLeague;
+  Framework::Subscription _language;
 };
 
 class GeneralChatChannel final : public ChatChannel {

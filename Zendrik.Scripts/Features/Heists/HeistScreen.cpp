@@ -1,12 +1,12 @@
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Frames/Time.h"
+#include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
-#include "Zendrik.Scripts/Common/Texts/NumberText.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Heists/HeistItemViewDescription.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
@@ -50,7 +50,8 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
     _icons[kind] = co_await _sprites.LoadAssetAsync(icon);
   }
   AwardOf(_model.AwardItemId);
-  _cards.emplace(_model.Id, kinds, _model.AwardItemId, _model.Clicks, static_cast<int>(View()->Cells->Children().size()));
+  _cards.emplace(_model.Id, kinds, _model.AwardItemId, _model.Clicks,
+                 static_cast<int>(View()->Cells->Children().size()));
 }
 
 HeistCardView& HeistScreenPresenter::Cell(int index) const {
@@ -90,7 +91,8 @@ void HeistScreenPresenter::Unsubscribe() {
 Awaiter<> HeistScreenPresenter::CountBetIn() {
   const auto show = [this](const AwardView& award, float share) {
     const std::int64_t whole = _model.HeistRewardAmounts[award.ItemsType], plain = whole / _model.Target.Rate;
-    award.Amount->SetText(TextHelper::GroupDigits(plain + std::llround((whole - plain) * static_cast<double>(share))));
+    award.Amount->SetText(
+        NumberFormatter::AsLargeReward(plain + std::llround((whole - plain) * static_cast<double>(share))));
   };
   for (const auto& award : View()->Awards) show(*award, 0);
   if (_model.Target.Rate == 1) co_return;
@@ -140,14 +142,15 @@ Awaiter<> HeistScreenPresenter::Complete() {
   co_await Engine::Seconds(PlayFromStart(*AwardOf(_cards->Winner()).Owner().Find<Engine::Animation>(), "Match"));
 
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.Reward);
-  view.Loot->SetText(TextHelper::GroupDigits(_model.HeistRewardAmounts[_cards->Winner()]));
+  view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
   view.Devastated->SetActive(_model.IsDevastated);
   view.Result->SetActive(true);
   _canCollect = true;
   if (!_clientData.IsAutoDiceRoll.Value()) co_return;
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
-  ProgressHelper::AutoCollect(view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
+  ProgressHelper::AutoCollect(
+      view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
 }
 
 void HeistScreenPresenter::Collect() {

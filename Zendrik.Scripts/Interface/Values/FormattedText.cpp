@@ -45,6 +45,7 @@ class PatternText : public ITextParameter {
       child->Init();
       Pass(child->Changed);
     }
+    Pass(Engine::Localization::LanguageChanged());  // numbers change with it too
   }
 
   ITextParameter* Child(int index) const override {
@@ -54,9 +55,9 @@ class PatternText : public ITextParameter {
 
  protected:
   virtual std::string Pattern() const = 0;
-  void Pass(auto& event) { _passed.push_back(event.Listen(Framework::On<&PatternText::OnChanged>(this))); }
 
  private:
+  void Pass(auto& event) { _passed.push_back(event.Listen(Framework::On<&PatternText::OnChanged>(this))); }
   void OnChanged() { Changed.Raise(); }
 
   std::vector<Framework::Subscription> _passed;
@@ -73,10 +74,6 @@ struct Localized : PatternText {
   std::string Term;
 
   std::string Pattern() const override { return Engine::Localization::Translate(Term); }
-  void Init() override {
-    PatternText::Init();
-    Pass(Engine::Localization::LanguageChanged());
-  }
   static constexpr Framework::Members<&Localized::Term, &Localized::Params> DeclareFields{};
 };
 
@@ -93,9 +90,10 @@ void ITextParameter::DeclareVariants(Framework::Variants<std::unique_ptr<ITextPa
 }
 
 std::string NumberParameter::Format(double value, std::string plain, std::string_view format) {
-  if (format == "N0") return TextHelper::GroupDigits(Framework::ToInteger<std::int64_t>(std::round(value)));
+  if (format == "N0")
+    return TextHelper::LocalizeNumber(TextHelper::GroupDigits(Framework::ToInteger<std::int64_t>(std::round(value))));
   if (format.size() == 2 && format[0] == 'F' && std::isdigit(format[1])) {
-    return fmt::format("{:.{}f}", value, format[1] - '0');
+    return TextHelper::LocalizeNumber(fmt::format("{:.{}f}", value, format[1] - '0'));
   }
   return plain;
 }

@@ -32,7 +32,7 @@ std::string AsLargeReward(double number) {
   if (hundredths == 100) whole += 1, hundredths = 0;
   std::string text = TextHelper::GroupDigits(whole < 0x1p63 ? static_cast<std::int64_t>(whole) : Largest);
   if (hundredths > 0) text += hundredths % 10 ? fmt::format(".{:02}", hundredths) : fmt::format(".{}", hundredths / 10);
-  return number < 0 && text != "0" ? "-" + text : text;
+  return TextHelper::LocalizeNumber(number < 0 && text != "0" ? "-" + text : text);
 }
 
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
@@ -47,7 +47,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
 
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
   std::int64_t thousandths = Magnitude(number);
-  if (thousandths < minValueToFormat) return (number < 0 ? "-" : "") + TextHelper::GroupDigits(thousandths);
+  if (thousandths < minValueToFormat)
+    return (number < 0 ? "-" : "") + TextHelper::LocalizeNumber(TextHelper::GroupDigits(thousandths));
   const char* suffix = "KMBTQ";
   for (; thousandths >= 1'000'000 && suffix[1]; ++suffix) thousandths /= 1000;
   const double sign = number < 0 ? -1 : 1, units = sign * static_cast<double>(thousandths) / 1000;

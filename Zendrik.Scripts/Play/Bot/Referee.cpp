@@ -13,6 +13,7 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Enemies.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
@@ -137,7 +138,7 @@ std::string Referee::WhatIsShownWrongly() const {
       {"TopPanel/Mine", counter("mine") + "/" + counter("mine_max")},
       {"TopPanel/Power", NumberFormatter::AsLargeReward(user.GetStat("power").GetAmount())},
       {"Bet", "×" + counter("rate")},
-      {"DiceButton/Title", "ROLL"},
+      {"DiceButton/Title", Translate("hud_roll")},
   };
   const Sight sight;
   for (const auto& [name, words] : labels) {

@@ -7,10 +7,12 @@
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Common/Settings/GameSettings.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Profile/EditProfile.h"
 #include "Zendrik.Scripts/Features/Settings/LegalWindow.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
@@ -38,6 +40,20 @@ struct SettingsTest : GameTest {
         204);
   }
 };
+
+TEST_F(SettingsTest, WordsAndNumbersOnTheBoardChangeWithTheLanguage) {
+  StartAt = "board+menu+chat+events+heists";
+  Start();
+  WaitForServer();
+  for (Shared::IUser* side : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()})
+    side->GetCounter("supply").SetAmount(1250);
+  Player.Run("wait TopPanel/Supply=1,250\nwait HeistIcon/Title=Heist");
+  ASSERT_THAT(Player.TextOf("OpenChatButton"), testing::HasSubstr("league"));
+  ChooseLanguage("de");
+  Player.Run("wait TopPanel/Supply=1.250\nwait HeistIcon/Title=Raubzug");
+  EXPECT_THAT(Player.TextOf("OpenChatButton"), testing::HasSubstr("Liga"));
+  EXPECT_EQ(NumberFormatter::AsReward(12'345), "12,3K");
+}
 
 TEST_F(SettingsTest, LanguageSoundAndGraphicsOutlastARestart) {
   Start();
