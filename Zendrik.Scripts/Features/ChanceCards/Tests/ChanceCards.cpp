@@ -19,6 +19,7 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CumulativeChoiceCardViewModel.h"
@@ -423,7 +424,7 @@ class ChanceCardWords : public ChanceCardTest, public testing::WithParamInterfac
 INSTANTIATE_TEST_SUITE_P(, ChanceCardWords, testing::Values("en", "de"), [](const auto& code) { return code.param; });
 
 TEST_P(ChanceCardWords, EveryCardHasAPictureAndWordsThatFit) {
-  ASSERT_TRUE(Engine::Localization::SetLanguage(GetParam()));
+  ChooseLanguage(GetParam());
   for (const std::string_view id : Shared::ChanceCardsHelper::ALL_CARDS) {
     const bool asks = id.starts_with("chance_card_moral"), picks = id.starts_with("cumulative");
     for (const double luck : {FirstEntry, LastEntry}) {
@@ -441,9 +442,17 @@ TEST_P(ChanceCardWords, EveryCardHasAPictureAndWordsThatFit) {
       }
       if (picks && isLucky) Pick(0);  // which loses, and closes the card
       Get<CardChanceCheatsProvider>().Exit();
+      Player.WaitUntilGone("ChanceDialog");
+      // Some cards lead away from the board.
+      for (const std::string attack : {"raid", "heist"}) {
+        if (User().GetCounter(attack + "_availability_points").Amount() == 0) continue;
+        WaitForServer();
+        Reopen([&] { ServerUser().Metadata().Actions.Get("call_off_" + attack).Make(ServerUser()); });
+      }
       ExpectBackOnTheBoard();
     }
   }
+  EXPECT_EQ(Engine::Localization::CurrentLanguage().Code, GetParam());
 }
 
 }  // namespace

@@ -48,10 +48,10 @@ TEST_F(SettingsTest, WordsAndNumbersOnTheBoardChangeWithTheLanguage) {
   for (Shared::IUser* side : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()})
     side->GetCounter("supply").SetAmount(1250);
   Player.Run("wait TopPanel/Supply=1,250\nwait HeistIcon/Title=Heist");
-  ASSERT_THAT(Player.TextOf("OpenChatButton"), testing::HasSubstr("league"));
   ChooseLanguage("de");
   Player.Run("wait TopPanel/Supply=1.250\nwait HeistIcon/Title=Raubzug");
-  EXPECT_THAT(Player.TextOf("OpenChatButton"), testing::HasSubstr("Liga"));
+  Player.Run("click OpenChatButton\nframes 15");
+  EXPECT_THAT(Player.TextOf("ChatWindow"), testing::HasSubstr("Du bist im Raum"));
   EXPECT_EQ(NumberFormatter::AsReward(12'345), "12,3K");
 }
 

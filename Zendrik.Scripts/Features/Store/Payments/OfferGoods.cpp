@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Common/Texts/NumberText.h"
 
 namespace Zendrik::Game {
 
@@ -23,7 +24,8 @@ std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescript
       user.Metadata().StoreProducts.Get(offer.StoreProduct).ProductMetadata;
   if (product.IsoCurrencyCode.empty()) return Translate("store_no_price");
   const double price = product.LocalizedPrice;
-  return fmt::format("{0:.{2}f} {1}", price, product.IsoCurrencyCode, price == std::floor(price) ? 0 : 2);
+  return TextHelper::LocalizeNumber(fmt::format("{:.{}f}", price, price == std::floor(price) ? 0 : 2)) + " " +
+         product.IsoCurrencyCode;
 }
 
 const Shared::Reward& RewardOfProduct(const Shared::IUser& user, std::string_view productId) {
