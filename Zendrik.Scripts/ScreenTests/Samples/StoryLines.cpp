@@ -1,3 +1,4 @@
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
 
@@ -8,7 +9,7 @@ const Sample<StoryLineBubbleViewModel> storyBubble({.Show = [](StoryLineBubbleVi
   bubble.Say({.Portrait = Engine::Sprite::Named("👩‍🚒"),
               .Emotion = Engine::Sprite::Named("✨"),
               .Name = "Maggie",
-              .Text = "The dice decide how far we go.",
+              .Text = Translate("Dialogs/sets"),
               .Key = "sample",
               .Position = {},
               .WaitsForTap = true});
