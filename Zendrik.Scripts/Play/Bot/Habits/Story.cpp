@@ -13,7 +13,9 @@ class StoryHabit : public Habit {
     const UiBlockController& lock = UiBlockController::Instance();
     if (lock.IsSuspended) return false;
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
-    if (sight.Find("StoryHand/Finger")) return PressAt(sight.Find("StoryHand/CursorRect"));
+    // Without the lock, something else may have been opened over what it points at.
+    if (sight.Find("StoryHand/Finger") && (lock.IsActive() || OneIn(2)))
+      return PressAt(sight.Find("StoryHand/CursorRect"));
     if (!lock.IsActive()) return false;
     return Press(sight, "BuildingCard" + std::to_string(1 + Below(4))) || Wait(0.1);
   }
