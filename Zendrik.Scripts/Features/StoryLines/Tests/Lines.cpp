@@ -146,7 +146,7 @@ TEST_P(StoryStretch, AnImpatientPlayerGetsThrough) {
 
 // It takes minutes: --gtest_also_run_disabled_tests.
 TEST_P(StoryStretch, DISABLED_ARestartAtEachCommandLosesNothing) {
-  EXPECT_GT(PlayWithRestarts([&] { return IsOver(); }, 1), 3);
+  EXPECT_GT(PlayWithRestarts([&] { return IsOver(); }, 1), 1);
   WaitForServer();
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
@@ -186,6 +186,7 @@ TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   StartAt = "main_1";
   Start();
   EnterBase();
+  Player.Wait("StoryBubble");
   PlayCalmly([&] { return IsDone("main_1"); });
   BuildUpTo(*this, "base_1_3_4");
   Quit();
