@@ -5,6 +5,7 @@
 #include "Engine/Text/Localization.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -80,7 +81,9 @@ void RaidScreenPresenter::SetCanPick(bool canPick) {
   view.Opponents->SetActive(false);
   view.Bottom->SetActive(canPick);
   for (const auto& raider : view.Raiders) raider->Hide(false);
-  view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
+  // A lesson picks the opponent itself, and points at a chest that the list would cover.
+  const bool isLesson = _user.GetCounter("raid_opponent_selector").Amount() != 0;
+  view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user) && !isLesson);
   for (std::size_t i = 0; i < _chests.size(); ++i) {
     AimWidgetView& aim = *view.Aims.at(i);
     aim.Owner().SetActive(canPick && !_chests[i].IsBroken);
