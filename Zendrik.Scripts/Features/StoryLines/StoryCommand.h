@@ -26,6 +26,8 @@ class StoryResolver {
 
   // How many steps the line has played in this session.
   int CompletedSteps = 0;
+  // Set by a command that finds that the rest of its step waits for what will not come.
+  bool SkipsRestOfStep = false;
 
   // From the scope of the present game state. What that scope has itself must not be kept over a wait.
   template <class T>
@@ -39,6 +41,13 @@ class StoryResolver {
   Shared::IUser& User() const;
   // One that is refused changes nothing, and is not reported.
   void Make(std::string_view actionId) const;
+
+  // The lock of the interface, and with it the back key. It outlasts the step.
+  void HoldInterface(bool withBackKey = true);
+  void ReleaseInterface();
+  bool HoldsInterface() const { return _holdsInterface; }
+  // For a line that is cut short: if the lock is its own, that goes, and all that it shows.
+  void LetGo();
 
   // Leaves an element usable under the lock, until the step ends at the latest.
   void Exclude(const std::string& id);
@@ -57,6 +66,7 @@ class StoryResolver {
   Engine::Scope& _session;
   ActualResolverProvider& _actual;
   std::vector<std::string> _exclusions;
+  bool _holdsInterface = false;
   Framework::Tasks _work;
 };
 
@@ -74,6 +84,8 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
 
  protected:
   virtual Awaiter<> ExecuteInternal(StoryResolver& story) = 0;
+  // Where two lines run it at once, the first to end ends both.
+  virtual bool EndsWithOtherRuns() const { return true; }
 
  private:
   Awaiter<> Run(StoryResolver& story);

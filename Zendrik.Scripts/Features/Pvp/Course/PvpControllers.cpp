@@ -21,6 +21,7 @@
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -89,10 +90,11 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.ShowPvpNotify);
   }
 
-  // A window that is open while the dice roll by themselves would lie over the arena.
+  // A window that is open while the dice roll by themselves would lie over the arena, and so would a lesson's lock.
   bool CanStart() const {
     return !_feedback.GlobalWidgetsFlag.Value() && !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision &&
-           !_popups.IsExecutingPopups() && !_loading.IsOnScreen() && _user.GetCounter("step").Amount() < 1;
+           !_popups.IsExecutingPopups() && !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() &&
+           _user.GetCounter("step").Amount() < 1;
   }
 
   void Start() {

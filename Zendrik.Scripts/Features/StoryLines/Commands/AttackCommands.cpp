@@ -1,3 +1,4 @@
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -6,6 +7,7 @@
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingRaid.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 // Raids and heists. A raid's waits end with its scene at the latest.
 namespace Zendrik::Game {
@@ -15,10 +17,21 @@ RaidCharacterProviderMono* RaiderOf(const Ref<BuilderSceneRoot>& base) {
   return base && base->CharacterHolder ? base->CharacterHolder->CharacterProvider.Get() : nullptr;
 }
 
+// An attack that was due may be called off. The step is given up then: while it plays, no base can be finished.
+Awaiter<> WaitInAttack(StoryResolver& story, std::string_view points, std::function<bool()> isThere) {
+  return WaitUntil([&story, &due = story.User().GetCounter(points), isThere, wasDue = false]() mutable {
+    if (isThere()) return true;
+    wasDue |= due.Amount() > 0;
+    story.SkipsRestOfStep = wasDue && due.Amount() == 0 && story.Resolve<GameStateMachineModel>().IsIn<PathState>();
+    return story.SkipsRestOfStep;
+  });
+}
+
 struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
-    co_await WaitUntil([&] { return RaiderOf(scene.Root()) && RaiderOf(scene.Root())->IsCharacterRaidReady; });
+    co_await WaitInAttack(story, "raid_availability_points",
+                          [&] { return RaiderOf(scene.Root()) && RaiderOf(scene.Root())->IsCharacterRaidReady; });
   }
 };
 
@@ -55,7 +68,7 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
-    co_await WaitUntil([&] { return screen.State() == State; });
+    co_await WaitInAttack(story, "heist_availability_points", [&] { return screen.State() == State; });
   }
 };
 

@@ -1,8 +1,6 @@
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 
-#include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 
 namespace Zendrik::Game {
@@ -40,16 +38,6 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
 
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait) {
   return story.Own(FindElement(std::move(uiElementId), needWait));
-}
-
-void HoldInterface() {
-  UiBlockController::Instance().BlockUi();
-  BackButtonController::BlockBackButton = true;
-}
-
-void ReleaseInterface() {
-  UiBlockController::Instance().UnlockUi();
-  BackButtonController::BlockBackButton = false;
 }
 
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset) {

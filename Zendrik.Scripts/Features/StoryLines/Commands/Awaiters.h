@@ -29,10 +29,6 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 // Without the wait, absent for an id that no element has.
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait);
 
-// The lock, and with it the back key.
-void HoldInterface();
-void ReleaseInterface();
-
 // Puts the hand on a point of the world, and shows it.
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset);
 // In place of one that is shown.

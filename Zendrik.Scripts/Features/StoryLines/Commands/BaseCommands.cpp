@@ -26,8 +26,8 @@ struct WaitBuilderReadyCommandScriptable : StoryLineCommandScriptable {
     const auto& scene = story.Resolve<BuilderSceneProvider>();
     const auto& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] {
-      return states.IsIn<BuilderState>() && states.State()->IsActivatablesCompleted() && scene.Root() &&
-             !IsBaseBusy(*scene.Root());
+      return states.IsIn<BuilderState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted() &&
+             scene.Root() && !IsBaseBusy(*scene.Root());
     });
   }
 };
@@ -137,18 +137,27 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   }
 };
 
-struct AwaitNextBuilderCommandScriptable : InstantStoryCommand {
+// The state of the base can't have its scene changed under it. It loads the right one on its way in.
+Awaiter<> EnterBaseAnew(ZendrikStateMachine& machine) {
+  co_await machine.SwitchToEmptyAsync(true);
+  co_await machine.SwitchToBuilder();
+}
+
+struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   int AwaitBuilderIndex = 0;
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
-  void Do(StoryResolver& story) override {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    // Out of the tick of a scope that may end here.
+    co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
     // The last base stays, or whoever waits for a base would wait for ever.
-    if (!loaded || loaded->Index() == AwaitBuilderIndex || loaded->NextBuilderAction.empty()) return;
+    if (!loaded || loaded->Index() == AwaitBuilderIndex || loaded->NextBuilderAction.empty()) co_return;
     story.Make(loaded->NextBuilderAction);
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
-    Forget(scene.ReloadBuilder());
+    auto& machine = story.Resolve<ZendrikStateMachine>();
+    Forget(machine.StateMachineModel().IsIn<BuilderState>() ? EnterBaseAnew(machine) : scene.ReloadBuilder());
   }
 };
 

@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
@@ -46,6 +47,7 @@ struct ShowDefaultMainUI : InstantStoryCommand {
     SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
     SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
     story.Resolve<EventsPanelViewModel>().Show();
+    story.Resolve<CustomizeScreenViewModel>().Hide();
     DiceRollButton::CanHold = true;
   }
 };
@@ -108,11 +110,13 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto tryTake = [&] {
       const bool isFree = IsFree(story);
-      if (isFree) HoldInterface();
+      if (isFree) story.HoldInterface();
       return isFree;
     };
     co_await WaitUntil(tryTake);
   }
+
+  bool EndsWithOtherRuns() const override { return false; }
 
   static bool IsFree(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();

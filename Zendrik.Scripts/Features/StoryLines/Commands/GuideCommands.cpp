@@ -38,9 +38,9 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     if (WindowAction == Kind::CloseWindow) co_return bubble.Hide();
     co_await story.Own(PrepareBubble(story));
 
-    UiBlockController& lock = UiBlockController::Instance();
+    const UiBlockController& lock = UiBlockController::Instance();
     const bool unblocks = FinishCommandByClick && BlockUI && !lock.IsActive();
-    if (unblocks) lock.BlockUi();
+    if (unblocks) story.HoldInterface(false);
     const InputService& input = story.Resolve<InputService>();
     // While a popup shows, the bubble is not seen, and the finger is the popup's.
     const auto isTouched = [&] { return input.IsTouching() && !lock.IsSuspended; };
@@ -54,7 +54,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] {
       return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
     });
-    if (unblocks) lock.UnlockUi();
+    if (unblocks) story.ReleaseInterface();
     if (CloseOnFinish) bubble.Hide();
   }
 

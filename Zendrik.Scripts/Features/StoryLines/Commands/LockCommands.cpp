@@ -5,7 +5,6 @@
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Interface/Components/AnimationCompleteObservers.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
-#include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
@@ -14,11 +13,11 @@ namespace Zendrik::Game {
 namespace {
 
 struct UiBlockEnableCommandScriptable : InstantStoryCommand {
-  void Do(StoryResolver&) override { HoldInterface(); }
+  void Do(StoryResolver& story) override { story.HoldInterface(); }
 };
 
 struct UiBlockDisableCommandScriptable : InstantStoryCommand {
-  void Do(StoryResolver&) override { ReleaseInterface(); }
+  void Do(StoryResolver& story) override { story.ReleaseInterface(); }
 };
 
 struct UiBlockAddExclusionCommandScriptable : InstantStoryCommand {
@@ -72,7 +71,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
-      ReleaseInterface();
+      story.ReleaseInterface();
       co_return Engine::Logger::LogError("Can't find object '" + UiReferenceId +
                                          "' to await click! Turn off Block UI!");
     }

@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 // The global map and its mine.
 namespace Zendrik::Game {
@@ -21,6 +22,14 @@ using MapCameraMode = GlobalMapCameraScenarioType;
 
 AutoRewardMapScreenModel& MapScreen(const StoryResolver& story) {
   return story.Resolve<AutoRewardScreenViewModel>().Model();
+}
+
+// Pins take no tap under the lock, so the player is free to leave the map instead.
+Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> hasTapped) {
+  return WaitUntil([&states = story.Resolve<GameStateMachineModel>(), hasTapped, wasOnMap = false]() mutable {
+    wasOnMap |= states.IsIn<GlobalMapState>();
+    return hasTapped() || (wasOnMap && !states.IsIn<GlobalMapState>());
+  });
 }
 
 // Also that of the base.
@@ -119,7 +128,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     co_await ShowFrame(story, hand.CursorRect(), MaskSprite, Shift, Margin);
     locks.LockPins({PinId});
     const auto& info = story.Resolve<GlobalMapLocationInfoViewModel>();
-    co_await WaitUntil([&] { return info.IsShown().Value(); });
+    co_await WaitOnMap(story, [&] { return info.IsShown().Value(); });
     story.Resolve<TutorialFrameViewModel>().Hide();
     hand.Hide();
     locks.UnlockPins();
@@ -157,7 +166,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     Bindings heard;
     heard.Listen((*label)->SuccessClick, [&] { isClicked = true; });
     co_await ShowCursorInWorld(story, (*marker)->PinFocusPoint->Position(), CursorOffset);
-    co_await WaitUntil([&] { return isClicked; });
+    co_await WaitOnMap(story, [&] { return isClicked; });
     story.Resolve<StoryLineFistViewModel>().Hide();
     locks.UnlockBuilders();
     locks.UnlockPins();

@@ -38,7 +38,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     // A popup that has come by itself could else never be closed.
     UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
     if (_tutorial && IsTutorialComplete(_user)) {
-      _tutorial->Clear();
+      _tutorial->Interrupt();
       std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");
     }
     for (Line& line : _lines) line.Pipeline.Update();
@@ -91,7 +91,11 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
         _user.GetStoryLine("main"), [this] { TryEnqueueCurrentStep(); }, Shared::DataObserverOptions::CallOnCreate);
   }
 
-  void StateDeactivate() override { _observer.reset(); }
+  void StateDeactivate() override {
+    _observer.reset();
+    // Nothing would lift its lock outside the base. The step begins anew at the next entry.
+    if (_pipeline.HoldsInterface()) _pipeline.Interrupt();
+  }
 
   void StateTick() override {
     const BuilderSceneRoot* const root = _scene.Root();

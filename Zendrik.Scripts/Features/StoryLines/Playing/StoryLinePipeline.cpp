@@ -48,7 +48,10 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
 bool StoryLineStepExecutor::CheckTaskExecuting() {
   while (_isStarted) {
     if (_currentTask && !_currentTask->IsCompleted() && !_currentTask->IsAbandoned()) return true;
-    if (!_description || _step == _description->Commands.size()) {
+    if (!_description || _story.SkipsRestOfStep) {
+      Stop();
+    } else if (_step == _description->Commands.size()) {
+      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
     } else if (StoryLineCommandScriptable* const command = _description->Commands[_step++].Get()) {
       std::string name = Framework::TypeName(typeid(*command));
@@ -88,6 +91,11 @@ void StoryLinePipeline::Enqueue(std::string stepId) {
 void StoryLinePipeline::Clear() {
   _queue.clear();
   _executor.Stop();
+}
+
+void StoryLinePipeline::Interrupt() {
+  Clear();
+  _executor.Story().LetGo();
 }
 
 bool StoryLinePipeline::Update() {

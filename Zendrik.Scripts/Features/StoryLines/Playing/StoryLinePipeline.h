@@ -24,6 +24,7 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   bool CheckTaskExecuting();
   // Ends the command that runs, too.
   void Stop();
+  StoryResolver& Story() { return _story; }
 
  private:
   bool CanHandle(const std::type_info& type) const override;
@@ -50,13 +51,16 @@ class StoryLinePipeline {
 
   // A step without a look plays nothing.
   void Enqueue(std::string stepId);
-  // Gives up all that plays or waits.
-  void Clear();
+  bool HoldsInterface() { return _executor.Story().HoldsInterface(); }
+  // Gives up all that plays or waits, and its hold on the interface.
+  void Interrupt();
   // Whether it is busy.
   bool Update();
   void Dispose();
 
  private:
+  void Clear();
+
   struct Queued {
     std::string Id;
     Awaiter<Ref<StoryLineViewDescription>> Look;

@@ -3,12 +3,16 @@
 #include <nlohmann/json.hpp>
 
 #include "Engine/Content/ContentReader.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Map/LockGlobalMapPinsUtility.h"
 #include "Zendrik.Scripts/Features/StoryLines/Playing/StoryLinePipeline.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
 namespace Zendrik::Game {
@@ -17,7 +21,8 @@ namespace {
 using testing::HasSubstr;
 
 struct StorySteps : GameTest {
-  StorySteps() {
+  explicit StorySteps(const char* startAt = "board") {
+    StartAt = startAt;
     Start();
     Executor.emplace(Scope());
   }
@@ -36,6 +41,12 @@ struct StorySteps : GameTest {
       Player.Frames(1);
     }
     return Executor->CheckTaskExecuting();
+  }
+  void PlayOut() {
+    Player.WaitUntil([&] { return !Executor->CheckTaskExecuting(); }, "the step's end");
+  }
+  void PlayUntilShown(std::string_view name) {
+    Player.WaitUntil([&] { return Executor->CheckTaskExecuting() && Engine::Player::Shown(name); }, name);
   }
   std::int64_t Bet() const { return User().GetCounter("rate").Amount(); }
   void TapAt(std::string_view name) { Player.ClickAt(*Engine::Player::PlaceOf(Player.Wait(name))); }
@@ -95,11 +106,87 @@ TEST_F(StorySteps, WhatIsMissingIsReportedAndLeavesNoLock) {
 }
 
 TEST_F(StorySteps, WaitsForWhatIsSoAlreadyEndAtOnce) {
-  Begin(R"({"AwaitGradeCardIntervalIndexCommandScriptable": 0}, {"AwaitNextBuilderCommandScriptable": 0},
+  Begin(R"({"AwaitGradeCardIntervalIndexCommandScriptable": 0},
            {"AwaitCounterCommandScriptable": {"CounterId": "energy", "MatchedValue": 120}},
            {"WaitBottomPanelCommandScriptable": "Open"}, {"WaitUniversalRewardScreenCommandScriptable": "Close"},
            {"WaitBattleCommandScriptable": "End"}, {"WaitHeistCommandScriptable": "Close"})");
   EXPECT_FALSE(Executor->CheckTaskExecuting());
+}
+
+struct StoryStepsAway : StorySteps {
+  StoryStepsAway() : StorySteps("board+map+base") {}
+
+  void BeginIn(const std::string& scene, const std::string& commands) {
+    Begin(commands, R"("SceneSelectionData": {"PreferScene": ")" + scene + R"("},)");
+  }
+  void TapWhereTheHandPoints() {
+    PlayUntilShown("StoryHand/Finger");
+    ASSERT_TRUE(PlaysAfter(10));
+    TapAt("StoryHand/CursorRect");
+    PlayOut();
+  }
+};
+
+TEST_F(StoryStepsAway, TheHandOnTheMapPointsAtAPinThatTakesTheTap) {
+  const std::string pin = R"({"AwaitClickOnPinCommandScriptable": "stage_1"})";
+  const auto& pins = Get<LockGlobalMapPinsUtility>();
+  BeginIn("GlobalMap", R"({"WaitGlobalMapReadyCommandScriptable": {}}, {"DelayCommandScriptable": 500},
+                          {"NewLocationPopupCloseBtnStateCommandScriptable": false},)" +
+                           pin);
+  TapWhereTheHandPoints();
+  Player.Wait("GlobalMapLocationPopUpWindow");
+  EXPECT_FALSE(Engine::Player::Shown("GlobalMapLocationPopUpWindow/Close"));
+  EXPECT_FALSE(pins.IsLockPin("stage_2"));
+  Begin(R"({"ClearTutorialCommand": {}})");
+  PlayOut();
+  Player.Run("click GlobalMapLocationPopUpWindow/Close\ngone GlobalMapLocationPopUpWindow");
+
+  // One who leaves instead finds no hand on the board.
+  Begin(pin);
+  ASSERT_TRUE(PlaysAfter(10));
+  EXPECT_TRUE(pins.IsLockPin("stage_2"));
+  Player.Click("MiningScreen/Close");
+  PlayOut();
+  Player.WaitUntilGone("StoryHand");
+  EXPECT_FALSE(pins.IsLockPin("stage_2"));
+}
+
+TEST_F(StoryStepsAway, AFlightOverTheMapEndsOnTheBaseThatTheHandLeadsInto) {
+  BeginIn("GlobalMap", R"({"AwaitGlobalMapCutsceneCommandScriptable": {}},
+                          {"GlobalMapCameraToCurrentBuilderCommandScriptable": {}},
+                          {"AwaitClickOnBuilderCommandScriptable": "BUILDER_BASE_1"})");
+  TapWhereTheHandPoints();
+  Player.Run("wait BuilderScreen\ngone StoryHand");
+}
+
+TEST_F(StoryStepsAway, TheScreenOfTheBaseIsStrippedAndRestored) {
+  BeginIn("Builder", R"({"WaitBuilderReadyCommandScriptable": {}}, {"DelayCommandScriptable": 2000},
+                        {"CameraScenarioCommandScriptable": {}}, {"BuilderCardsVisibilityCommandScriptable": true},
+                        {"SetBuilderUIDefaultStates": {}})");
+  PlayOut();
+  Player.Run("gone LeaveBaseButton\nframes 45");
+  const Engine::Object& card = Player.Wait("BuildingCard1/Body");
+  EXPECT_EQ(card.Rectangle()->ScreenArea().Size().X, 0);
+  Begin(R"({"ShowBuilderScreenBuilderCommandScriptable": {}}, {"CameraFocusNextBuilderCommandScriptable": {}})");
+  PlayOut();
+  Player.Run("wait LeaveBaseButton\nframes 45");
+  EXPECT_GT(card.Rectangle()->ScreenArea().Size().X, 0);
+}
+
+TEST_F(StoryStepsAway, AFinishedBaseGivesWayToTheNext) {
+  Executor.reset();
+  BuildUpTo(*this, "base_2_1_0");
+  Executor.emplace(Scope());
+  // As it is right after the last building.
+  User().CurrentBuilder().SetValue(&User().Metadata().Builders.Get("BUILDER_BASE_1"));
+  BeginIn("Builder", R"({"WaitBuilderReadyCommandScriptable": {}}, {"DelayCommandScriptable": 1000},
+                        {"AwaitNextBuilderCommandScriptable": 1}, {"WaitBuilderReadyCommandScriptable": {}})");
+  PlayUntilShown("BuilderScreen");
+  ASSERT_EQ(Get<BuilderSceneProvider>().Root()->BuilderDescription->Id(), "BUILDER_BASE_1");
+  User().CurrentBuilder().SetValue(&User().Metadata().Builders.Get("BUILDER_BASE_2"));
+  PlayOut();
+  EXPECT_EQ(Get<BuilderSceneProvider>().Root()->BuilderDescription->Id(), "BUILDER_BASE_2");
+  Player.Wait("BuildingCard1");
 }
 
 }  // namespace

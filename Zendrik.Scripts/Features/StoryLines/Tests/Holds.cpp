@@ -1,0 +1,111 @@
+// What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
+#include "Zendrik.Scripts/Interface/Screens/BackButton.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct StoryHolds : GameTest {
+  static bool IsLocked() { return UiBlockController::Instance().IsActive(); }
+  bool HasEnded(std::string_view step) const { return User().GetStoryLineStep(step).Value(); }
+  void TapUntilEnded(std::string_view step) {
+    for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
+    ASSERT_TRUE(HasEnded(step));
+  }
+};
+
+TEST_F(StoryHolds, TwoLessonsThatAreDueTogetherTakeTheBoardInTurn) {
+  StartAt = "pvp_1";
+  Start();
+  Quit();
+  ServerUser().GetStoryLine("heist").SetStep(ServerUser().Metadata().StoryLineSteps.Get("heist_1"));
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30");
+  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("airdrop"));
+  TapUntilEnded("pvp_1");
+  EXPECT_FALSE(HasEnded("heist_1"));
+  Player.Run("wait StoryBubble/WaitClick\nframes 30");
+  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("storeroom"));
+  EXPECT_TRUE(IsLocked());
+}
+
+TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
+  StartAt = "board+pvp";
+  Start();
+  Quit();
+  ServerUser().Metadata().Actions.Get("schedule_first_pvp").Reward->Award(ServerUser());
+  Start();
+  Player.Click("DiceButton");
+  UiBlockController::Instance().BlockUi();
+  Player.WaitUntil([&] { return User().PvpData().PvpAwaiting.Value() >= 0; }, "the encounter");
+  for (int frame = 0; frame < Player.FramesOf(8); ++frame) {
+    ASSERT_FALSE(Engine::Player::Shown("PvpNotification"));
+    Player.Frames(1);
+  }
+  UiBlockController::Instance().UnlockUi();
+  Player.Wait("PvpNotification");
+}
+
+TEST_F(StoryHolds, AStepOfTheBaseLetsGoWhenTheBaseIsLeftAndBeginsAnew) {
+  StartAt = "main_1";
+  Start();
+  const char* const enter = "pressing ShelterButton\nuntil StoryBubble/WaitClick\nframes 20";
+  Player.Run(enter);
+  ASSERT_TRUE(IsLocked());
+  const std::string first = Player.TextOf("StoryBubble");
+  Get<ZendrikStateMachine>().SwitchToPath(false);
+  Player.Run("wait DiceButton\ngone StoryBubble");
+  EXPECT_FALSE(IsLocked());
+  EXPECT_FALSE(BackButtonController::BlockBackButton);
+
+  Player.Run(enter);
+  EXPECT_EQ(Player.TextOf("StoryBubble"), first);
+}
+
+TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
+  StartAt = "heist_1";
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick");
+  Player.WaitUntil([&] { return HasEnded("heist_1"); }, "the lesson's end");
+  ASSERT_TRUE(User().Metadata().Actions.Get("call_off_heist").Make(User()).IsRight());
+  Player.Frames(5);
+  EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
+}
+
+// Each step is played without the line, and the next begins with the reload that a long absence of it brings.
+TEST_F(StoryHolds, ACutLineLosesNoStepAndLeavesNoLock) {
+  StartAt = "tutor_step_8";
+  Player.ExpectsErrors = true;  // of the line
+  Start();
+  const std::int64_t supply = User().GetCounter("supply").Amount();
+  for (const char* step : {"tutor_step_8", "tutor_step_10"}) {
+    WaitForServer();
+    Play.Services.Game.RefuseWith = "already_connected";
+    Play.Services.Game.Cut();
+    Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded(step); });
+    ASSERT_FALSE(ServerUser().GetStoryLineStep(step).Value());
+    Play.Pass(std::chrono::seconds(60));
+    Player.Wait("LoadingScreen");
+    EXPECT_FALSE(IsLocked());
+    Play.Services.Game.RefuseWith.reset();
+    WaitUntilPlaying();
+    WaitForServer();
+    ASSERT_TRUE(HasEnded(step));
+  }
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  // The walls cost 108.
+  EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), supply + 640 - 108);
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
