@@ -3,6 +3,7 @@
 #include <map>
 #include <sstream>
 
+#include "Engine/Application/Screen.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -89,9 +90,16 @@ void StayAway(SteppedGame& game, std::string_view minutes) {
   game.Start();
 }
 
+void ResizeWindow(SteppedGame& game, std::string_view size) {
+  const auto width = NumberIn(size.substr(0, size.find(' '))), height = NumberIn(size);
+  if (width <= 0 || height <= 0) throw Framework::Error("a window has a width and a height");
+  Engine::Screen::Size = {static_cast<int>(width), static_cast<int>(height)};
+  game.Player.Frames(2);
+}
+
 const TourStep tourSteps[] = {{"start", &StartTour}, {"play", &PlayCalmly},        {"rest", &ComeToRest},
                               {"give", &GiveToBoth}, {"award", &AwardWhileClosed}, {"pass", &PassMinutes},
-                              {"away", &StayAway}};
+                              {"away", &StayAway},   {"window", &ResizeWindow}};
 
 }  // namespace
 

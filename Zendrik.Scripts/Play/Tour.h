@@ -18,6 +18,7 @@
 //   award ACTION          its reward to the server's player, between closing and opening the game
 //   pass MINUTES          the clock jumps
 //   away MINUTES          the game is closed for so long
+//   window WIDTH HEIGHT   in pixels, until the game is closed
 //
 // A feature adds a step of its own beside its habit: const TourStep raidStep("be-raided", &BeRaided);
 namespace Zendrik::Game {
