@@ -102,7 +102,7 @@ TEST(BuilderProgress, RoundsHalvesToTheEvenNeighbour) {
 }
 
 TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
-  StartBefore("base_1_1_0", 20'000);
+  StartBefore("base_1_1_0", 45'000);
   const std::int64_t damage = User().GetStat("damage").GetAmount();
   Bot bot(*this, {.Restarts = false});
   // What a stage brings leaves a screen with the next card and a way out.
@@ -237,7 +237,7 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
   SetSupply(0);
   Player.Click("BuildingCard3");
   Player.Click("SituationalPromotion/Close");
-  SetSupply(1000);
+  SetSupply(2000);
 
   std::vector<std::string> seen;
   bot.StopAt([&] {
@@ -261,7 +261,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   Hold("BuildingCard4");
   Player.WaitUntil([&] { return Grade("base_1_2_4") == 2; }, "a repeat");
   Restart();
-  EXPECT_EQ(Supply(), 2000 - 40 - 60);
+  EXPECT_EQ(Supply(), 2000 - 80 - 120);
 
   EnterBase(4);
   Player.Click("BuildingCard4");
@@ -272,7 +272,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   PressShelter();
   Press("CraftButton", 3);
   WaitForCards(1);
-  EXPECT_EQ(Supply(), 2000 - 180 + 100 - 200);
+  EXPECT_EQ(Supply(), 2000 - 360 + 200 - 300);
   EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), level + 1);
 
   BuildUpTo(*this, "base_1_3_4");
