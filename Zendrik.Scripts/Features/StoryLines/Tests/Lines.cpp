@@ -144,6 +144,20 @@ TEST_P(StoryStretch, AnImpatientPlayerGetsThrough) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_P(StoryStretch, ALineThatIsCutAgainAndAgainLosesNothing) {
+  Start();
+  CommandWatch watch(4);
+  watch.Swap();
+  int cuts = 0;
+  PlayCalmly([&] {
+    if (std::exchange(watch.IsDue, false) && ++cuts) Play.Services.Game.Cut();
+    return IsOver();
+  });
+  EXPECT_GT(cuts, 0);
+  WaitForServer();
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
 // It takes minutes: --gtest_also_run_disabled_tests.
 TEST_P(StoryStretch, DISABLED_ARestartAtEachCommandLosesNothing) {
   EXPECT_GT(PlayWithRestarts([&] { return IsOver(); }, 1), 1);
