@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Map/LockGlobalMapPinsUtility.h"
+#include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
 #include "Zendrik.Scripts/Features/StoryLines/Playing/StoryLinePipeline.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -109,6 +110,9 @@ TEST_F(StorySteps, WaitsForWhatIsSoAlreadyEndAtOnce) {
   Begin(R"({"AwaitGradeCardIntervalIndexCommandScriptable": 0},
            {"AwaitCounterCommandScriptable": {"CounterId": "energy", "MatchedValue": 120}},
            {"WaitBottomPanelCommandScriptable": "Open"}, {"WaitUniversalRewardScreenCommandScriptable": "Close"},
+           {"WaitEventRewardScreenCommandScriptable": "Close"}, {"AwaitNewInventorySetCommand": "Close"},
+           {"WaitUniversalAutoRewardScreenCommandScriptable": "Close"}, {"AwaitPvpCompleteUICommandScriptable": {}},
+           {"WaitCloseAutorewardLVLUpScreenCommandScriptable": "Close"},
            {"WaitBattleCommandScriptable": "End"}, {"WaitHeistCommandScriptable": "Close"})");
   EXPECT_FALSE(Executor->CheckTaskExecuting());
 }
@@ -171,6 +175,27 @@ TEST_F(StoryStepsAway, TheScreenOfTheBaseIsStrippedAndRestored) {
   PlayOut();
   Player.Run("wait LeaveBaseButton\nframes 45");
   EXPECT_GT(card.Rectangle()->ScreenArea().Size().X, 0);
+}
+
+TEST_F(StoryStepsAway, WhatIsSwitchedOffComesBack) {
+  const auto set = [&](bool isOn) {
+    const std::string flag = isOn ? "true" : "false";
+    Begin(R"({"ChangeBtnEnableStateCommandScriptable": {"UiReferenceId": "Board/bet", "IsEnable": )" + flag + R"(}},
+             {"AfkChestStateCommandScriptable": )" +
+          flag + R"(}, {"GlobalMapBottomPanelStateCommandScriptable": )" + flag + R"(}, {"CameraMovement)" +
+          (isOn ? "Enable" : "Disable") + R"(CommandScriptable": {}})");
+    PlayOut();
+    TapAt("BetButton");
+  };
+  const auto& map = Get<AutoRewardScreenViewModel>().Model();
+  set(false);
+  EXPECT_EQ(Bet(), 1);
+  EXPECT_FALSE(map.ChestActive.Value() || map.BottomPanelActive.Value());
+  EXPECT_FALSE(Get<BuilderSceneProvider>().Root()->IsEnabledInput);
+  set(true);
+  EXPECT_EQ(Bet(), 2);
+  EXPECT_TRUE(map.ChestActive.Value() && map.BottomPanelActive.Value());
+  EXPECT_TRUE(Get<BuilderSceneProvider>().Root()->IsEnabledInput);
 }
 
 TEST_F(StoryStepsAway, AFinishedBaseGivesWayToTheNext) {
