@@ -17,32 +17,34 @@ class ClickButtonController final : public Tools::IController {
   void Activate() override {
     auto* const button = _params.Owner().Find<Engine::Button>();
     if (!button) return;
-    if (_params.ButtonReactionType == ButtonReactionType::Press) {
-      _clicks = _params.Pressed.Listen(Framework::On<&ClickButtonController::OnPressed>(this));
-      _releases = _params.Released.Listen(Framework::On<&ClickButtonController::OnReleased>(this));
-      return;
-    }
+    _presses = _params.Pressed.Listen(Framework::On<&ClickButtonController::OnPressed>(this));
+    _releases = _params.Released.Listen(Framework::On<&ClickButtonController::OnReleased>(this));
     _element = _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.ClickSoundId), false);
-    _clicks = button->Clicked.Listen(Framework::On<&AudioCore::AudioElementModel::Play>(_element.get()));
+    _clicks = button->Clicked.Listen(Framework::On<&ClickButtonController::OnClicked>(this));
   }
   void Deactivate() override {
     _clicks = {};
+    _presses = {};
     _releases = {};
     if (_element) _element->Stop(false);
   }
 
  private:
+  void OnClicked() {
+    if (_params.ButtonReactionType == ButtonReactionType::Click) _element->Play();
+  }
   void OnPressed() { PlayOnce(_params.DownSoundId); }
   void OnReleased() { PlayOnce(_params.UpSoundId); }
   void PlayOnce(const std::string& sound) {
-    if (!_params.Owner().Find<Engine::Button>()->CanBeUsed()) return;
+    if (_params.ButtonReactionType != ButtonReactionType::Press || !_params.Owner().Find<Engine::Button>()->CanBeUsed())
+      return;
     _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, sound), true)->Play();
   }
 
   ButtonParams& _params;
   AudioCore::AudioGroup& _group;
   AudioCore::AudioGroup::Element _element;
-  Framework::Subscription _clicks, _releases;
+  Framework::Subscription _clicks, _presses, _releases;
 };
 
 }  // namespace
