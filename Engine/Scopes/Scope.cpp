@@ -321,6 +321,8 @@ void ScopeBuilder::Add(std::span<const ServiceRow> table) {
       Add(*service, row.Kind);
     } else if (const ServiceGroup* group = ServiceGroup::Find(row.Name)) {
       group->Install(*this);
+    } else {
+      throw Framework::KeyNotFoundError("No service is called " + std::string(row.Name) + ".");
     }
   }
 }

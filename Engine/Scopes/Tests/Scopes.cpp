@@ -91,8 +91,14 @@ struct Scopes : testing::Test {
              }};
 };
 
+TEST_F(Scopes, ANameWithoutItsClassIsAnError) {
+  const ServiceRow table[] = {{"Worksop"}};
+  EXPECT_THROW(Root.CreateChild("Child", [&](ScopeBuilder& builder) { builder.Add(table); }),
+               Framework::KeyNotFoundError);
+}
+
 TEST_F(Scopes, ListsReachUpAndNeverDown) {
-  const ServiceRow table[] = {{"Workshop"}, {"NotBuiltYet"}, {"Tool<2>"}, {"Tool<3>", As::Itself}};
+  const ServiceRow table[] = {{"Workshop"}, {"Tool<2>"}, {"Tool<3>", As::Itself}};
   Scope& child = Root.CreateChild("Child", [&](ScopeBuilder& builder) { builder.Add(table); });
   Scope& grandchild = child.CreateChild("Grandchild", [](ScopeBuilder& builder) { builder.Add<Tool<4>>(); });
 

@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/Common/Audio/AudioDescriptions.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewCollection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
-#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Environment/LightingData.h"
 
 // The player's bases, each of which is built up building by building.

@@ -11,7 +11,7 @@
 #include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderLighting.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
-#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/Features/Board/Scene/StepSounds.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneDescriptions.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopesManager.h"
@@ -89,7 +89,8 @@ class AttackScopeLoader final : public IScopeLoader<TScope> {
 
 class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
-  RaidCharacterAnimationEventsProvider(RaidSceneProvider& scene, CameraObject& camera) : _scene(scene), _camera(camera) {}
+  RaidCharacterAnimationEventsProvider(RaidSceneProvider& scene, CameraObject& camera)
+      : _scene(scene), _camera(camera) {}
 
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
@@ -118,8 +119,8 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
 
 void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   const BuilderViewDescription& look = *base.BuilderViewDescription;
-  const auto* const own =
-      look.GetBuilderCustomizationData(ToLandingZoneDayCycleType(user.CurrentPath().EnvironmentData.CurrentTimeOfDay()));
+  const auto* const own = look.GetBuilderCustomizationData(
+      ToLandingZoneDayCycleType(user.CurrentPath().EnvironmentData.CurrentTimeOfDay()));
   base.LightingDataController->SetLightingData(own ? own->GetLightningData()
                                                    : look.BuilderCustomizationData->DefaultData.MinLightingData);
 }

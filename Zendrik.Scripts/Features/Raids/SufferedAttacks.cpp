@@ -14,7 +14,7 @@
 #include "Zendrik.Scripts/Common/Texts/TimeLocalization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
-#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
@@ -126,7 +126,8 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
 
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     Forget(_facade.CreatePopUp());
-    const auto look = co_await ViewDescriptionManager::RequireViewDescription<WidgetViewDescription>("raid_heist_widget");
+    const auto look =
+        co_await ViewDescriptionManager::RequireViewDescription<WidgetViewDescription>("raid_heist_widget");
     Notices.AutoCloseSeconds = look->AutoCloseSeconds;
     ViewDescriptionManager::Release(look);
   }
@@ -183,7 +184,8 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   ShowAvatar(*view.Avatar, notice.AvatarId);
   view.Nickname->SetText(notice.Nickname);
   view.Timestamp->SetText(ViewModel().Timestamp());
-  view.Deed->SetTerm(fmt::format("widget_{}_{}", notice.IsHeist ? "heist" : "raid", notice.IsSuccess ? "success" : "failed"));
+  view.Deed->SetTerm(
+      fmt::format("widget_{}_{}", notice.IsHeist ? "heist" : "raid", notice.IsSuccess ? "success" : "failed"));
   view.Harm->SetActive(notice.IsSuccess);
   view.Loot->SetActive(notice.LootAmount > 0);
   view.LootIcon->SetCounterId(notice.LootCounterId);

@@ -2,9 +2,9 @@
 
 #include "Engine/Tests/ContentTest.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
-#include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
-#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
-#include "Zendrik.Scripts/Features/Board/TileViewStates.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewStates.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/Quests/QuestViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"

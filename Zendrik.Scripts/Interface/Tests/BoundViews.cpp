@@ -90,7 +90,7 @@ TEST_F(BoundViewsTest, TermsClipsAndPartsAreBound) {
   EXPECT_THAT(Logged, IsEmpty());
 }
 
-TEST_F(BoundViewsTest, AHideThatCutsAShowShortDropsWhatWaitedForTheShow) {
+TEST_F(BoundViewsTest, AShowThatAHideCutsShortIsOverAtOnce) {
   for (const char* kind : {"ByClips", "ByOneGroup", "ByTwoGroups"}) {
     ViewAnimation& animation = *Make(kind).Find<ViewAnimation>();
     std::string heard;
@@ -100,12 +100,12 @@ TEST_F(BoundViewsTest, AHideThatCutsAShowShortDropsWhatWaitedForTheShow) {
     animation.InvokeAfterHideCompletion([&] { heard += "hidden "; });
     animation.PlayHideAnimation();
     Steps(3);
-    EXPECT_EQ(heard, "") << kind;
+    EXPECT_EQ(heard, "cut ") << kind;
     Steps(3);
     animation.InvokeAfterShowCompletion([&] { heard += "shown"; });
     animation.PlayShowAnimation();
     Steps(6);
-    EXPECT_EQ(heard, "hidden shown") << kind;
+    EXPECT_EQ(heard, "cut hidden shown") << kind;
   }
   EXPECT_THAT(Logged, IsEmpty());
 }

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <fstream>
 #include <set>
 #include <string>
 
@@ -26,20 +25,11 @@ Names NamesInTables() {
   return names;
 }
 
-// A scope passes over such names without a word, so that only this test finds one that is misspelt.
-TEST(Installers, NameNothingUnknownButWhatIsNotBuiltYet) {
-  constexpr const char* path = "Zendrik.Scripts/Start/Tests/NotBuiltYet.txt";
-  std::ifstream file(path);
-  ASSERT_TRUE(file);
-  Names listed;
-  for (std::string line; std::getline(file, line);) {
-    if (!line.empty() && !line.starts_with('#')) listed.insert(line);
-  }
+// Also those of a scope that no other test opens.
+TEST(Installers, NameNothingUnknown) {
   for (const std::string& name : NamesInTables()) {
-    if (ServiceClass::Find(name) || ServiceGroup::Find(name)) continue;
-    EXPECT_TRUE(listed.erase(name)) << "No service is called " << name;
+    EXPECT_TRUE(ServiceClass::Find(name) || ServiceGroup::Find(name)) << "No service is called " << name;
   }
-  EXPECT_THAT(listed, testing::IsEmpty()) << "These are built, or in no table: take their lines out of " << path;
 }
 
 TEST(Installers, NameEveryService) {

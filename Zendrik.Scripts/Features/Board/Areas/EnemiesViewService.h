@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "Zendrik.Scripts/Features/Board/Npcs.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 
 namespace Zendrik::Shared {
 class IUser;

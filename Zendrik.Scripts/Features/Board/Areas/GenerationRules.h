@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Features/Board/Areas/AreaLook.h"
-#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Characters/CharacterLandingEffects.h"
 
 // What the board of an area is made from.

@@ -1,7 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
 
 #include "Engine/Rendering/Sprite.h"
-#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
 
 namespace Zendrik::Game {
 

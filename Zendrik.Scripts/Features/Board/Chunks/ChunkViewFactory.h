@@ -3,7 +3,7 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkView.h"
-#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Game {

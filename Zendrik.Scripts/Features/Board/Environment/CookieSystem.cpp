@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/CookieContainer.h"
+#include "Zendrik.Scripts/Features/Board/Environment/CookieContainer.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
 #include "Zendrik.Scripts/World/Rendering/ShaderConstants.h"
 

@@ -3,7 +3,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {

@@ -2,11 +2,11 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Camera/FirstCombatShow.h"
 #include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Fights/LandingCombatSettings.h"
-#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "Orvane.Local.Shared/Flags/Flags.h"
-#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
 
 namespace Zendrik::Shared {

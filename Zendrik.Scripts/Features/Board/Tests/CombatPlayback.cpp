@@ -1,9 +1,9 @@
 #include <fmt/format.h>
 
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/CombatScenario.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
-#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
 namespace Zendrik::Game {

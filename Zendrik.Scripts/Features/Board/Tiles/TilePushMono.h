@@ -5,7 +5,7 @@
 #include "Engine/Rendering/SpriteRenderer.h"
 #include "Orvane.DataBinding/Tweens/ValueTweens.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
-#include "Zendrik.Scripts/Features/Board/TileViewStates.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewStates.h"
 
 namespace Zendrik::Game {
 

@@ -5,7 +5,7 @@
 #include "Orvane.Framework/Promises/Cancellation.h"
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Common/Pools/PoolManager.h"
-#include "Zendrik.Scripts/Features/Board/TileViewStates.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewStates.h"
 
 namespace Zendrik::Shared {
 struct TileDescription;

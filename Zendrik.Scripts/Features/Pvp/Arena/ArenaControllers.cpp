@@ -1,8 +1,8 @@
 // The arena's light, weather and sounds.
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"
-#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Scene/StepSounds.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"

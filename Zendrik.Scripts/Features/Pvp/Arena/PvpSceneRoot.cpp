@@ -2,7 +2,7 @@
 
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
-#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Cameras/CameraTweener.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"

@@ -60,6 +60,7 @@ struct ClothesTest : Engine::ContentTest {
           "Ruff": { "CharacterBodyPartResourcesAsset": { "Part": "Torso" } },
           "Balloons": { "CharacterBodyPartResourcesAsset": { "Part": "Backpack" } } })"}}) {
     std::filesystem::copy("Content/Characters/Looks.set.json", Folder / "content");
+    std::filesystem::copy("Content/Characters/StyleIcons.set.json", Folder / "content");
     Application.emplace(Engine::ApplicationOptions{Folder / "data", Folder / "content"});
     Session.emplace("Session", [this](Engine::ScopeBuilder& builder) {
       builder.AddInstance(Player.User);

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/TileViewStates.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/TileViewStates.h"
 
 namespace Zendrik::Game {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 #include "Zendrik.Scripts/Features/Board/Areas/GenerationRules.h"
-#include "Zendrik.Scripts/Features/Board/Npcs.h"
 
 namespace Zendrik::Game {
 

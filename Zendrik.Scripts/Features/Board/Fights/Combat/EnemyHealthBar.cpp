@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/Screens/Combat/EnemyHealthBar.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/EnemyHealthBar.h"
 
 #include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/States/StateElement.h"

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/Screens/Combat/ZombiePowerWidget.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
-#include "Zendrik.Scripts/Features/Board/Npcs.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 
 // What is seen on the way over the board.
 namespace Zendrik::Game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
 
 namespace Zendrik::Game {
 

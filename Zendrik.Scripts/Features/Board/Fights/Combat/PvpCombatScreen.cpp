@@ -1,7 +1,7 @@
-#include "Zendrik.Scripts/Features/Board/Screens/Combat/PvpCombatScreen.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/Npcs.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/Screens/Boss/BossFightScreen.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreen.h"
 
 #include <fmt/format.h>
 

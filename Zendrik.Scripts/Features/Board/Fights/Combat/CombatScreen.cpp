@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/Screens/Combat/CombatScreen.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
 
 #include <fmt/format.h>
 
@@ -7,7 +7,7 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
-#include "Zendrik.Scripts/Features/Board/Screens/Combat/EnemyHealthBar.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/EnemyHealthBar.h"
 #include "Zendrik.Scripts/Features/Hud/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Board/DayCycle.h"
+#include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 
 #include <fmt/format.h>
 

@@ -1,8 +1,8 @@
-#include "Zendrik.Scripts/Features/Board/BoardViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 
-#include "Zendrik.Scripts/Features/Board/BoardWidgets.h"
-#include "Zendrik.Scripts/Features/Board/CookieContainer.h"
-#include "Zendrik.Scripts/Features/Board/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
+#include "Zendrik.Scripts/Features/Board/Environment/CookieContainer.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
 
 namespace Zendrik::Game {
 namespace {
