@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include <deque>
 #include <thread>
 
 #include "Engine/Tests/TemporaryFolder.h"
@@ -22,6 +23,21 @@
 
 namespace Zendrik::Game {
 namespace {
+
+// The real tables also name what lies in the wings above, which this program lacks: those rows install nothing.
+struct WingsAbove : testing::Environment {
+  void SetUp() override {
+    for (const BaseInstaller* installer : BaseInstaller::Registered()) {
+      for (const Engine::ServiceRow& row : installer->Rows()) {
+        if (Engine::ServiceClass::Find(row.Name) || Engine::ServiceGroup::Find(row.Name)) continue;
+        Rows.emplace_back(row.Name, [](Engine::ScopeBuilder&) {});
+      }
+    }
+  }
+
+  std::deque<Engine::ServiceGroup> Rows;
+};
+[[maybe_unused]] const testing::Environment* const wingsAbove = testing::AddGlobalTestEnvironment(new WingsAbove);
 
 using namespace Framework;
 using testing::ElementsAre;

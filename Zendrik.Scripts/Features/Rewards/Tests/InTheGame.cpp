@@ -26,7 +26,7 @@ TEST_F(GameTest, ARewardIsCollectedAndAnotherDoesNotOutliveTheSession) {
   EXPECT_TRUE(Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value());
   Player.Click("Collect");
   Player.WaitUntil([&] { return !Get<PopupManager>().IsExecutingPopups(); }, "the popup to end");
-  EXPECT_FALSE(Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value());
+  Player.WaitUntil([&] { return !Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value(); }, "the widgets to be let go");
 
   show();
   Restart();
