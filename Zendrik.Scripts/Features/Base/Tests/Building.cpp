@@ -217,6 +217,7 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   EXPECT_EQ(Supply(), 60);
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "60");
 
+  SetSupply(1000);
   Player.Click("BuildingCard1");
   EXPECT_EQ(Grade("base_1_2_0"), 1);
   Leave();
