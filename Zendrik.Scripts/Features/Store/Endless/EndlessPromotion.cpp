@@ -127,6 +127,8 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
 }
 
 void EndlessPromotionViewModel::Purchase(const Card& card) {
+  // The last card stays in sight for a moment after it is bought.
+  if (_cards.empty() || static_cast<std::size_t>(_firstIndex) >= _offers.size()) return;
   const bool isCurrent = &card == _cards.front().get() && !card.IsLocked() && CurrentIndex() == _firstIndex;
   if (!isCurrent || !IsShowed() || (_purchase && !_purchase->IsCompleted())) return;
   const Shared::OfferDescription& offer = *_offers[_firstIndex].OfferDescription;

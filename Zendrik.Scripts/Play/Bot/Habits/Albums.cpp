@@ -33,7 +33,7 @@ class AlbumHabit : public Habit {
       return Count("Pack", Press(sight, "PackScreen/Collect"));
     }
     if (sight.Find("CompletedCollection")) return Count("SetOfFinds", Press(sight, "CompletedCollection/Collect"));
-    if (sight.Find("LunchBox")) return Press(sight, "Collect") || Wait(0.2);
+    if (sight.Find("LunchBox")) return Press(sight, "Collect");
     for (const char* note : {"AlbumTips", "RatesPopup"}) {
       if (sight.Find(note)) return Press(sight, fmt::format("{}/Ok", note));
     }
