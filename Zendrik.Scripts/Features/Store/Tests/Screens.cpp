@@ -187,7 +187,13 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
       User().Metadata().Offers.Get(offer).StoreProduct == "free" ? Collect() : Pay();
       EXPECT_EQ(User().GetOffer(offer).BoughtAmount.Value(), 1) << offer;
     }
-    Player.WaitUntilGone(screen);
+    // The last card can be pressed while it goes.
+    Player.WaitUntil(
+        [&] {
+          if (Player.Shown(offers.back() + "/Click")) buyButton(offers.back())->Clicked.Raise();
+          return !Player.Shown(screen);
+        },
+        "the chain's end");
     EXPECT_FALSE(Player.Shown(chain));
     ExpectEqualStates();
   }
