@@ -40,7 +40,7 @@ struct ServiceRow {
 
 class ScopeBuilder {
  public:
-  // Passes over the names that the program does not know.
+  // Throws for a name that the program does not know.
   void Add(std::span<const ServiceRow> table);
   void Add(const ServiceClass& service, As kind = As::Bases);
   template <class T>
