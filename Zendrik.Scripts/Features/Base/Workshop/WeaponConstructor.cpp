@@ -89,7 +89,9 @@ void WeaponConstructorMono::CardUpgraded(int, int, int partIndex, bool immediate
 }
 
 void WeaponConstructorMono::Completed(int, bool) {
-  if (HasWeapon()) CurrentWeaponConstructor->CompleeteAnimation->Play();
+  if (!HasWeapon()) return;
+  for (const auto& part : CurrentWeaponConstructor->WeaponParts) part->CompletedAnimation();
+  CurrentWeaponConstructor->CompleeteAnimation->Play();
 }
 
 }  // namespace Zendrik::Game
