@@ -88,10 +88,12 @@ class Encounters final : public Feature {
   void OnPlayerTick(Player& player) override { Advance(player); }
   void OnReconnect(Player& player) override { Advance(player); }
 
-  // A client that has just started is in no arena.
+  // A client that has just started is in no arena. It goes back there only where another player has the right to their
+  // time.
   void OnSignIn(Player& player) override {
     BeginAwaited(player);
     if (StageOf(player) == Stage::None) return;
+    if (const Player* const partner = PartnerOf(player); partner && partner->IsOnline()) return Advance(player);
     if (!MeetsPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
       Clear(player);
       return BeginAwaited(player);

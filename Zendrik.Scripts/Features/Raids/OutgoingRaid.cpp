@@ -120,11 +120,15 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       const Ref<RaidChestInformation> chest = _stage->Chests().at(number.Index());
       chests.push_back({chest, damage.IsCompletelyBroken(), damage.Attacker.Avatar.Value().value_or("")});
       _bindings.Listen(chest->Raided, [this, &number](RaidChestInformation& picked) {
-        if (TryStopPicking()) _bindings.StartTask(Break(number, picked));
+        if (!std::exchange(_canPick, false)) return;
+        _screen.ChestSelected();
+        _bindings.StartTask(Break(number, picked));
       });
     }
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) {
-      if (TryStopPicking()) Swap([this, id] { return EnterBaseOf(id); });
+      if (!std::exchange(_canPick, false)) return;
+      _screen.SetCanPick(false);
+      Swap([this, id] { return EnterBaseOf(id); });
     });
 
     const Shared::UserInfoData& target = Raid().UserInfo;
@@ -139,11 +143,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Awaiter<> LetPick() {
     co_await Engine::Until([this] { return _stage->Raider().IsCharacterRaidReady && !Scenarios.NeedWait(); });
     _screen.SetCanPick(_canPick = true);
-  }
-
-  bool TryStopPicking() {
-    _screen.SetCanPick(false);
-    return std::exchange(_canPick, false);
   }
 
   Awaiter<> Break(const Shared::RaidChestDescription& number, RaidChestInformation& chest) {

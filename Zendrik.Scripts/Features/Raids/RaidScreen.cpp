@@ -44,7 +44,7 @@ Awaiter<> RaidAlarmPanel::LightUp(bool all) {
 
 void RaidScreenView::DeclareFields(Framework::Fields<RaidScreenView> fields) {
   using Self = RaidScreenView;
-  MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Bottom, &Self::SwitchOpponent,
+  MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Picking, &Self::Bottom, &Self::SwitchOpponent,
                &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab, &Self::RevengePage,
                &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate, &Self::Search>()(
       fields);
@@ -80,6 +80,7 @@ void RaidScreenPresenter::SetCanPick(bool canPick) {
   const RaidScreenView& view = *View();
   view.Opponents->SetActive(false);
   view.Bottom->SetActive(canPick);
+  if (canPick) DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
   for (const auto& raider : view.Raiders) raider->Hide(false);
   // A lesson picks the opponent itself, and points at a chest that the list would cover.
   const bool isLesson = _user.GetCounter("raid_opponent_selector").Amount() != 0;
@@ -95,6 +96,12 @@ void RaidScreenPresenter::SetCanPick(bool canPick) {
         .Reposition();
     if (!_chests[i].RaiderAvatar.empty()) ShowRaider(i, _chests[i].RaiderAvatar);
   }
+}
+
+Awaiter<> RaidScreenPresenter::HidePicking() {
+  for (const auto& raider : View()->Raiders) raider->Hide(true);
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(View()->Picking, "Hide");
+  SetCanPick(false);
 }
 
 void RaidScreenPresenter::ShowRaider(std::size_t index, const std::string& avatar) const {

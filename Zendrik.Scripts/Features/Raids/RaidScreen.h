@@ -53,6 +53,7 @@ struct RaidScreenView : UIView {
   std::vector<Ref<AimWidgetView>> Aims;  // by chest
   std::vector<Ref<RaidedWidgetView>> Raiders;
   Ref<RaidAlarmPanel> Alarms;
+  Ref<Engine::Animation> Picking;  // "Show" and "Hide" what serves the choice of a chest
   Ref<Engine::Object> Bottom;
   Ref<Engine::Button> SwitchOpponent;
   Ref<Engine::Object> Opponents;  // the panel
@@ -80,6 +81,7 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   // Once it is shown. The player can't pick anything yet.
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
   void SetCanPick(bool canPick);
+  void ChestSelected() { StartTask(HidePicking()); }
   void ShowRaider(std::size_t chest, const std::string& avatar) const;
 
   void HandleBackButton() override { View()->Opponents->SetActive(false); }
@@ -87,6 +89,7 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
  private:
   void OnSetView() override;
   void Subscribe() override;
+  Awaiter<> HidePicking();
   void OpenOpponents();
   void ShowPage(bool isFriends) const;
   UserItemView& AddItem(Engine::Object& list, std::int64_t id, const std::string& name, const std::string& avatar);

@@ -2,6 +2,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Heists/ApplyHeistedReward.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
@@ -75,7 +76,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 };
 
 // What is not shown in one state is shown in the next.
-template <class TState>
+template <class TState, RaidHeistSourceType Source>
 class RaidHeistWidgetController : public IStateActivatable<TState> {
  public:
   RaidHeistWidgetController(RaidHeistWidgetViewModel& notices, WidgetsManager& widgets, IUIFeedbackContext& feedback)
@@ -85,6 +86,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
                   std::make_unique<WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel>>(feedback, notices)) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    Notices.SourceType = Source;
     for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
     _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;
@@ -111,12 +113,12 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   Subscription _enqueued;
 };
 
-struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<BuilderState> {
+struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<BuilderState, RaidHeistSourceType::Builder> {
   using RaidHeistWidgetController::RaidHeistWidgetController;
 };
 
 // Keeps the view for both.
-class PathRaidHeistWidgetController final : public RaidHeistWidgetController<PathState>,
+class PathRaidHeistWidgetController final : public RaidHeistWidgetController<PathState, RaidHeistSourceType::Default>,
                                             public IScopeLoader<PathInstaller>,
                                             public IDisposable {
  public:
@@ -155,7 +157,7 @@ std::string RaidHeistWidgetViewModel::Timestamp() const {
 void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {
   using Self = RaidHeistWidgetUIComponent;
   Members<&Self::Avatar, &Self::Nickname, &Self::Timestamp, &Self::LootAmount, &Self::Deed, &Self::Harm, &Self::Loot,
-          &Self::LootIcon, &Self::Animation>()(fields);
+          &Self::LootIcon, &Self::SourceType, &Self::Animation>()(fields);
 }
 
 void RaidHeistWidgetView::BindViewModel() {
@@ -181,6 +183,7 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   }
   const RaidHeistWidgetData& notice = ViewModel().Queue.front();
   const RaidHeistWidgetUIComponent& view = Instance();
+  view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));
   ShowAvatar(*view.Avatar, notice.AvatarId);
   view.Nickname->SetText(notice.Nickname);
   view.Timestamp->SetText(ViewModel().Timestamp());

@@ -13,6 +13,9 @@
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Interface/Widgets/GenericWidget.h"
 
+namespace DataBinding {
+class StateElementBase;
+}
 namespace Zendrik::Shared {
 class IUser;
 }
@@ -28,6 +31,9 @@ struct RaidHeistWidgetData {
   std::int64_t LootAmount = 0;
 };
 
+// Where it is told. Also the states of its place.
+enum class RaidHeistSourceType { Default, Builder };
+
 // Shows the oldest notice, which leaves the queue only when it has been shown to its end.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
@@ -36,6 +42,7 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
   std::deque<RaidHeistWidgetData> Queue;
   Framework::Event<> Enqueued;
   float AutoCloseSeconds = 0;
+  RaidHeistSourceType SourceType = RaidHeistSourceType::Default;
 
   void Enqueue(RaidHeistWidgetData notice);
   std::string Timestamp() const;
@@ -51,6 +58,7 @@ struct RaidHeistWidgetUIComponent : ViewComponent {
   Ref<Engine::Localize> Deed;
   Ref<Engine::Object> Harm, Loot;  // shown when the attacker has succeeded, and has taken something
   Ref<CounterImage> LootIcon;
+  Ref<DataBinding::StateElementBase> SourceType;
   Ref<Engine::Animation> Animation;
 
   static void DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields);

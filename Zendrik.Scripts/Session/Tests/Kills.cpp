@@ -1,5 +1,5 @@
 // Client and server are processes of their own, on a line that loses a third of its datagrams in both directions, and
-// are killed at random moments, while the player rolls, builds, upgrades and claims.
+// are killed at random moments, while the player rolls, builds, upgrades, claims, and meets, raids and robs others.
 // ZENDRIK_KILLS=100 runs the long form.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -21,10 +21,17 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
+#include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Messages/RaidMessages.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
+#include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Randoms/RandomDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Commands/MessagesSerializer.h"
 #include "Zendrik.Scripts/Session/Tests/LobbyClient.h"
@@ -35,16 +42,28 @@ namespace {
 using namespace std::chrono_literals;
 using LocalServer::WaitUntil;
 
-std::string DigestOf(std::initializer_list<const Shared::IData*> nodes) {
+// Events change them by the clock.
+bool IsOfEvents(const std::string& counter) {
+  static const std::set<std::string> few{"supply_boost", "card_boom_cards", "album_fever_percent",
+                                         "base_rush_next_prize"};
+  return few.contains(counter) || counter.starts_with("mini_event_");
+}
+
+// What actions change, and neither a start nor the clock does.
+std::string ProgressOf(Shared::IUser& user) {
   Framework::BinaryWriteStream stream;
-  for (const Shared::IData* node : nodes) node->WriteBinary(stream);
+  for (const auto& [description, counter] : user.Counters()) {
+    if (!IsOfEvents(description.Id())) counter.WriteBinary(stream);
+  }
+  for (const Shared::IData* node :
+       std::initializer_list<const Shared::IData*>{&user.Randoms(), &user.CurrentPath(), &user.Buildings()}) {
+    node->WriteBinary(stream);
+  }
   return Framework::Sha256(std::string(stream.Written().begin(), stream.Written().end()));
 }
 
-// What actions change, and a start does not.
-std::string ProgressOf(Shared::IUser& user) {
-  return DigestOf({&user.Counters(), &user.Randoms(), &user.CurrentPath(), &user.Buildings()});
-}
+// They pay what the server has settled, or the way to which has been paid for.
+constexpr const char* Payments[] = {"pvp", "raid", "heist_big"};
 
 // Plays for ever, and says what it knows among the lines of its log. An action is known by its time.
 class Bot {
@@ -104,19 +123,65 @@ class Bot {
     Shared::IUser& user = _client.User();
     if (user.Time().Now() <= _lastMove) return;
     _lastMove = user.Time().Now();
+    if (TryLeadToOthers(user)) return Say("made", fmt::format("{} {} way", _lastMove, ProgressOf(user)));
+    AskAboutOthers(user);
+    const Shared::ActionDescription* const action = ChooseMove(user);
+    if (!action) return;
+    action->Make(user);
+    Say("made", fmt::format("{} {} {}", _lastMove, ProgressOf(user), action->Id()));
+  }
+  // While somebody else is due, the dice wait.
+  const Shared::ActionDescription* ChooseMove(Shared::IUser& user) {
+    const auto& all = user.Metadata().Actions;
+    for (const char* const payment : Payments) {
+      if (all.Get(payment).Check(user).IsRight()) return &all.Get(payment);
+    }
     const Shared::ActionDescription* action = _moves.Choose(user);
     // Between rolls, whatever else the configuration allows.
-    for (int tries = 0; action->Id() == "dice_roll" && tries < 40; ++tries) {
-      const auto& all = user.Metadata().Actions.Enum();
-      const Shared::ActionDescription& other = all[static_cast<int>(_random() % all.Count())];
-      if (other.Check(user).IsRight()) action = &other;
+    for (int tries = 0; (!action || action->Id() == "dice_roll") && tries < 40; ++tries) {
+      const Shared::ActionDescription& other = all.Enum()[static_cast<int>(_random() % all.Enum().Count())];
+      if (!other.Id().starts_with("call_off_") && other.Check(user).IsRight()) action = &other;
     }
-    action->Make(_client.User());
-    Say("made", fmt::format("{} {}", _client.User().Time().Now(), ProgressOf(_client.User())));
+    return action;
+  }
+  // The cards that do so are rare.
+  bool TryLeadToOthers(Shared::IUser& user) {
+    const auto has = [&](const char* counter) { return user.GetCounter(counter).Amount() > 0; };
+    const char* counter = "heist_availability_points";
+    if (!has("heist_kind") || has(counter)) {
+      if (has("raid_availability_points") || user.ReadOnly().Raid.Result.Value() || _random() % 20 != 0) return false;
+      counter = has("heist_kind") || _random() % 2 == 0 ? "raid_availability_points" : "heist_kind";
+    }
+    const std::int64_t amount = std::string_view(counter) == "heist_kind" ? 2 : 1;
+    auto message = std::make_unique<Shared::CheatsSetCounterRequest>(user.Metadata());
+    message->Time.SetValue(_lastMove);
+    message->Counter.SetValue(&user.Metadata().Counters.Get(counter));
+    message->Amount.SetValue(amount);
+    user.GetCounter(counter).SetAmount(amount);
+    Commands().Send(std::move(message));
+    return true;
+  }
+  // Again after a while, for the server may have been killed over it.
+  void AskAboutOthers(Shared::IUser& user) {
+    using enum Shared::PvpStateData::PvpState;
+    if (_lastMove < _nextQuestion) return;
+    _nextQuestion = _lastMove + 400;
+    const auto stage = user.ReadOnly().PvpCombat.State.State();
+    const auto& decisions = Shared::PvpDecisionDescription::Enum();
+    if (stage == SearchOpponent || stage == WaitForPlayerReady) Commands().Send<Shared::ReadyForPvpRequest>();
+    if (stage == MakingDecision)
+      Commands().Send<Shared::PvpDecisionRequest>(_random() % 2 ? decisions.Attack : decisions.Greet);
+    const Shared::RaidData& raid = user.ReadOnly().Raid;
+    if (user.GetCounter("raid_availability_points").Amount() == 0 || raid.Result.Value()) return;
+    if (!raid.Description.Value())
+      return void(Commands().Send<Shared::RaidDataRequest>(user.Metadata(), user.Metadata().Raids.Get("default"), 0));
+    const auto& chests = Shared::RaidChestDescription::Enum();
+    Commands().Send<Shared::OutgoingRaidRequest>(*chests.TryFromIndex(static_cast<int>(_random() % chests.Count())));
   }
   void SayWhatIsAnswered() {
-    const auto waiting =
-        std::ranges::count(Commands().GetUserRoomQueue(), "action_make_request", &Shared::UserMessage::Type);
+    const auto waiting = std::ranges::count_if(Commands().GetUserRoomQueue(), [](const Shared::UserMessage* message) {
+      return dynamic_cast<const Shared::MessageWithTime*>(message) != nullptr;
+    });
     Say("waiting", fmt::format("{} {:d}", waiting, Commands().IsSending().Value()));
   }
 
@@ -126,7 +191,7 @@ class Bot {
   const std::string _url;
   LocalGame::RandomMoves _moves;
   std::mt19937 _random{std::random_device()()};
-  std::int64_t _lastMove = 0;
+  std::int64_t _lastMove = 0, _nextQuestion = 0;
 };
 
 // Follows the bot's lines through all its lives.
@@ -134,7 +199,7 @@ struct Account {
   // The state that was loaded last, and the one after each action since.
   struct Step {
     std::int64_t Time;
-    std::string Progress;
+    std::string Progress, Action;
   };
   std::vector<Step> Steps;
   std::size_t Answered = 0, Saved = 0;  // how many of these actions
@@ -147,7 +212,8 @@ struct Account {
     if (!(words >> who >> what) || who != "bot") return;
     if (what == "made") {
       Step& step = Steps.emplace_back();
-      words >> step.Time >> step.Progress;
+      words >> step.Time >> step.Progress >> step.Action;
+      if (IsPayment(step)) ++Counts[step.Action];
     } else if (what == "waiting") {
       std::size_t waiting;
       words >> waiting >> IsSending;
@@ -173,8 +239,14 @@ struct Account {
   }
   void EndLife() { _isPlaying = IsSending = false; }
   bool HasActionsUnderWay() const { return IsSending && Answered + 1 < Steps.size(); }
+  bool HasPaymentUnderWay() const {
+    return HasActionsUnderWay() &&
+           std::any_of(Steps.begin() + static_cast<std::ptrdiff_t>(Answered) + 1, Steps.end(), IsPayment);
+  }
 
  private:
+  static bool IsPayment(const Step& step) { return std::ranges::count(Payments, step.Action) > 0; }
+
   void Load(const std::string& progress) {
     if (!Steps.empty()) {
       const auto kept = Steps.begin() + static_cast<std::ptrdiff_t>(std::max(Answered, Saved));
@@ -182,7 +254,7 @@ struct Account {
           << "of " << Steps.size() - 1 << " actions, " << Answered << " were answered and " << Saved << " saved";
       if (Saved > Answered) ++Counts["starts with saved actions"];
     }
-    Steps = {{0, progress}};
+    Steps = {{0, progress, ""}};
     Answered = Saved = 0;
     _isPlaying = true;
   }
@@ -195,13 +267,16 @@ class Kills : public testing::Test {
   // Below the ports that the system hands out, so that they are still free for the next server.
   Kills() {
     {
-      // Those that need no other player, and change nothing by the minute. The means last without any recovery.
-      LocalServer::LocalServices services(_folder / "server",
-                                          {.Seed = 1, .StartAt = "board+base+inventory+trophy_road+albums+store"});
+      // The means last without any recovery.
+      LocalServer::LocalServices services(
+          _folder / "server",
+          {.Seed = 1, .StartAt = "board+base+inventory+trophy_road+albums+store+pvp+raids+heists+events"});
       // A player without an account is handed to nobody.
       services.Accounts.Handle({"POST", "/guest", {{"device_id", "device"}}, ""});
       Shared::IUser& user = services.Room.PlayerOf("player1").State();
       for (const char* counter : {"energy", "supply"}) user.GetCounter(counter).SetAmount(1'000'000);
+      user.GetCounter("pvp_cycle_length").SetAmount(15);
+      user.Metadata().Actions.Get("schedule_rival_pvp").Reward->Award(user);
       services.Serve();
     }
     do {
@@ -212,7 +287,7 @@ class Kills : public testing::Test {
   void StartServer() {
     _server.emplace(_folder / "server.log",
                     std::vector<std::string>{"--data", _folder / "server", "--port", std::to_string(_port), "--seed",
-                                             "1", "--bad-line", "--log-messages"});
+                                             "1", "--bad-line", "--log-messages", "--developer"});
   }
   void KillServer() {
     EXPECT_TRUE(_server->Kill()) << _server->Output();
@@ -250,13 +325,14 @@ class Kills : public testing::Test {
     EXPECT_TRUE(_client->Kill()) << _client->Output();
     ReadClient();
     if (_account.HasActionsUnderWay()) ++_account.Counts["client kills with actions under way"];
+    if (_account.HasPaymentUnderWay()) ++_account.Counts["client kills with payments under way"];
     _account.EndLife();
     const std::optional<std::string> file = Engine::Files(_folder / "client" / "Files").Read("Messages.bin");
     if (!file) return;
     const auto saved = MessagesSerializer::Deserialize(Framework::Bytes(file->begin(), file->end()), *_metadata);
     ASSERT_TRUE(saved);
     for (const auto& message : *saved) {
-      if (const auto* action = dynamic_cast<const Shared::ActionMakeRequest*>(message.get()))
+      if (const auto* action = dynamic_cast<const Shared::MessageWithTime*>(message.get()))
         _account.NoteSaved(action->Time.Value());
     }
   }
@@ -276,7 +352,7 @@ class Kills : public testing::Test {
 TEST_F(Kills, NoActionRunsTwiceAndNoneThatWasAnsweredOrSavedIsLost) {
   const char* asked = std::getenv("ZENDRIK_KILLS");
   const int kills = asked ? std::atoi(asked) : 10;
-  const auto isUnderWay = [&] { return _account.HasActionsUnderWay(); };
+  const auto isPaying = [&] { return _account.HasPaymentUnderWay(); };
   for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
     StartClient();
     if (kill % 5 == 3) {
@@ -288,7 +364,7 @@ TEST_F(Kills, NoActionRunsTwiceAndNoneThatWasAnsweredOrSavedIsLost) {
     AwaitLoad();
     if (kill % 5 == 1) {
       PauseUpTo(500);
-      Await("actions are under way", isUnderWay);
+      Await("a payment is under way", isPaying);
       KillServer();
       StartServer();
       ++_account.Counts["server kills"];
@@ -298,7 +374,7 @@ TEST_F(Kills, NoActionRunsTwiceAndNoneThatWasAnsweredOrSavedIsLost) {
     }
     PauseUpTo(1000);
     // Every other kill waits for its chance, or a short run might meet none.
-    if (kill % 2 == 0) Await("saved actions are under way", [&] { return isUnderWay() && _account.Steps.size() > 10; });
+    if (kill % 2 == 0) Await("saved payments are under way", [&] { return isPaying() && _account.Steps.size() > 10; });
     KillClient();
   }
   StartClient();
@@ -310,6 +386,7 @@ TEST_F(Kills, NoActionRunsTwiceAndNoneThatWasAnsweredOrSavedIsLost) {
   EXPECT_GE(_account.Counts["client kills with actions under way"], kills / 4);
   EXPECT_GT(_account.Counts["starts with saved actions"], 0);
   EXPECT_GT(std::ssize(_run), kills);
+  for (const char* const payment : Payments) EXPECT_GT(_account.Counts[payment], 0) << payment;
 }
 
 }  // namespace

@@ -10,6 +10,7 @@ const StateInstaller<PvpInstaller, PvpState> pvpInstaller({
     {"PvpCharacterAnimationEventsProvider"},
     {"PlayerAudioStepsController<PvpState>"},
     {"PvpScopeLoader"},
+    {"PvpAnimationsController"},
     {"PvpAudioController"},
     {"PvpEnvironmentController"},
 });

@@ -24,6 +24,27 @@ float Share(float part, float whole) {
   return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 1;
 }
 
+Curve Always(float value) {
+  return {{{0, value, 0, 0}}};
+}
+
+// A foot on the ground. When it stays where it is, the body moves over it.
+class LandedFoot {
+ public:
+  LandedFoot() = default;
+  explicit LandedFoot(const Ref<Engine::Object>& foot) : _foot(foot), _landed(foot->Position()) {}
+
+  Vector3 Slip() const {
+    Vector3 slip = _landed - _foot->Position();
+    slip.Y = 0;
+    return slip;
+  }
+
+ private:
+  Ref<Engine::Object> _foot;
+  Vector3 _landed;
+};
+
 }  // namespace
 
 // Keeps the raider's feet on the step before the door.
@@ -55,24 +76,34 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   float MovementSpeed = 1, MovementSpeedRun = 3;
   float PredictionDistance = 1;                       // how far ahead on the path it heads for
   float RotationSpeedMin = 4, RotationSpeedMax = 14;  // radians in a second
+  float LookAtRotationMultiplier = 2;                 // the head turns so much faster than the body
   float DistancePassedToBeginRun = 1, DistanceLeftToBeginWalk = 1, AfterDistancePassedToBeginSimpleRun = 1;
   float DistanceLeftToShowRewardScreen = 0, DistanceToCheckForComplete = 0.3f;
   bool IsExitRaid = false;  // it runs on beyond the end, and the raid is over a while later
   Curve DirectionInfluenceToSpeedCurve = Curve::Linear(), DirectionInfluenceToTurnSpeedCurve = Curve::Linear();
+  // How much of it the raider does while the state fades in and out, by the share of the fade. Outside of a fade no
+  // foot is held.
+  Curve InTransitionMoveCurve = Always(1), OutTransitionMoveCurve = Always(1);
+  Curve InTransitionTurnCurve = Always(1), OutTransitionTurnCurve = Always(1);
+  Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
+  Curve InTransitionFootLockCurve = Always(0), OutTransitionFootLockCurve = Always(0);
 
-  void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
-    _path = RaiderOf(animator).FreeMoveHelperPath;
+  void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
+    const RaidCharacterProviderMono& raider = RaiderOf(animator);
+    _path = raider.FreeMoveHelperPath;
     _run = {};
+    _myStateName = state.Name;
+    _lookAt = ForwardOf(*raider.CharacterMotionRoot);
+    Land(raider);
     animator.ResetTrigger("FreePathWalkComplete");
   }
 
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     RaidCharacterProviderMono& raider = RaiderOf(animator);
     if (!_run.IsComplete) return Follow(animator, raider);
+    const float step = IsExitRaid ? MovementSpeedRun * Engine::Time::Delta() : 0;
+    Step(animator, raider, step);
     if (!IsExitRaid) return;
-    Engine::Object& root = *raider.CharacterMotionRoot;
-    const float step = MovementSpeedRun * Engine::Time::Delta();
-    root.SetPosition(root.Position() + ForwardOf(root) * step);
     animator.SetFloat("FreePathSneakyToSimpleRunBlend", Share(_run.After += step, AfterDistancePassedToBeginSimpleRun));
     _run.ExitTimer += Engine::Time::Delta();
     if (_run.ExitTimer <= raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit) return;
@@ -87,15 +118,48 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   using Self = RaidCharacterMovementStateBehaviour;
-  static constexpr Members<&Self::MovementSpeed, &Self::MovementSpeedRun, &Self::PredictionDistance,
-                           &Self::RotationSpeedMin, &Self::RotationSpeedMax, &Self::DistancePassedToBeginRun,
-                           &Self::DistanceLeftToBeginWalk, &Self::DistanceLeftToShowRewardScreen,
-                           &Self::AfterDistancePassedToBeginSimpleRun, &Self::DistanceToCheckForComplete,
-                           &Self::IsExitRaid, &Self::DirectionInfluenceToSpeedCurve,
-                           &Self::DirectionInfluenceToTurnSpeedCurve>
+  static constexpr Members<
+      &Self::MovementSpeed, &Self::MovementSpeedRun, &Self::PredictionDistance, &Self::RotationSpeedMin,
+      &Self::RotationSpeedMax, &Self::DistancePassedToBeginRun, &Self::DistanceLeftToBeginWalk,
+      &Self::DistanceLeftToShowRewardScreen, &Self::AfterDistancePassedToBeginSimpleRun,
+      &Self::DistanceToCheckForComplete, &Self::IsExitRaid, &Self::DirectionInfluenceToSpeedCurve,
+      &Self::DirectionInfluenceToTurnSpeedCurve, &Self::LookAtRotationMultiplier, &Self::InTransitionMoveCurve,
+      &Self::OutTransitionMoveCurve, &Self::InTransitionTurnCurve, &Self::OutTransitionTurnCurve,
+      &Self::InTransitionLookAtCurve, &Self::OutTransitionLookAtCurve, &Self::InTransitionFootLockCurve,
+      &Self::OutTransitionFootLockCurve>
       DeclareFields;
 
  private:
+  float Factor(Animator& animator, const Curve& in, const Curve& out, float otherwise) const {
+    if (!animator.IsInTransition()) return otherwise;
+    const bool isFadingIn = animator.NextState().Name == _myStateName;
+    return std::clamp((isFadingIn ? in : out).At(animator.TransitionTime()), 0.0f, 1.0f);
+  }
+
+  void Land(const RaidCharacterProviderMono& raider) {
+    const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
+    _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
+  }
+
+  void Step(Animator& animator, const RaidCharacterProviderMono& raider, float length) {
+    Engine::Object& root = *raider.CharacterMotionRoot;
+    const Vector3 step = ForwardOf(root) * length;
+    const float lock = Factor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, 0);
+    root.SetPosition(root.Position() + step + (_landedFoot.Slip() - step) * lock);
+    Land(raider);
+  }
+
+  // It turns by at most so many degrees.
+  static float Towards(const Vector3& from, const Vector3& to, float most) {
+    return std::clamp(AngleOnGround(from, to), -most, most);
+  }
+
+  // Ahead of the body, and level however the body bends.
+  void LookAhead(const Animator& animator, const Vector3& direction, float most) {
+    _lookAt = Engine::Rotation::FromEuler({0, Towards(_lookAt, direction, most), 0}) * _lookAt;
+    if (Engine::Object* const head = animator.Bone("Head")) head->SetRotation(FacingOnGround(_lookAt));
+  }
+
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const float seconds = Engine::Time::Delta(), share = _path.NearestShare(root.Position());
@@ -106,16 +170,21 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const float angle = AngleOnGround(ForwardOf(root), direction), off = std::abs(angle) / 180;
     const float rate = std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
     const float most = rate * seconds * 180 / std::numbers::pi_v<float>;
-    root.SetRotation(root.Rotation() * Engine::Rotation::FromEuler({0, std::clamp(angle, -most, most), 0}));
+    const float turn = Factor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, 1);
+    const float look = Factor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, 1);
+    root.SetRotation(root.Rotation() *
+                     Engine::Rotation::FromEuler({0, Towards(ForwardOf(root), direction, most * turn), 0}));
+    LookAhead(animator, direction, most * look * LookAtRotationMultiplier);
 
     // However long the frame, it does not step past the end.
     const float speed = std::lerp(MovementSpeed, MovementSpeedRun, _run.Blend) *
+                        Factor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, 1) *
                         DirectionInfluenceToSpeedCurve.At(std::max(Engine::Dot(ForwardOf(root), direction), 0.0f));
     const float step = std::min(speed * seconds, Engine::Distance(root.Position(), end));
-    Vector3 position = root.Position() + ForwardOf(root) * step;
+    Step(animator, raider, step);
+    Vector3 position = root.Position();
     position.Y = nearest.Y;
     root.SetPosition(position);
-    if (raider.LookAtTransform) raider.LookAtTransform->SetPosition(position + direction);
 
     const float left = Engine::Distance(position, end);
     _run.Blend = Share(_run.Passed += step, DistancePassedToBeginRun);
@@ -131,6 +200,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   Engine::Spline _path;
+  std::string _myStateName;
+  Vector3 _lookAt;
+  LandedFoot _landedFoot;
   struct {
     float Passed, After, Blend, ExitTimer;
     bool IsComplete, IsRewardShown, IsExitInvoked;
@@ -139,13 +211,20 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
 
 struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
+  bool FootLockLeft = false, FootLockRight = false;
 
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
+    if (FootLockLeft || FootLockRight)
+      _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
     if (!SkipChestOpen) raider.ChestOpenEvent.Raise();
     if (!SkipRunaway) raider.RunawayEvent.Raise();
     if (ShowAlert) raider.AlertShowEvent.Raise();
     if (HideAlert) raider.AlertHideEvent.Raise();
+  }
+  void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
+    Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
+    if (_landedFoot) root.SetPosition(root.Position() + _landedFoot->Slip());
   }
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
     if (HideAlertOnExit) RaiderOf(animator).AlertHideEvent.Raise();
@@ -153,8 +232,11 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
 
   using Self = RaidOnChestOpenStateBehaviour;
   static constexpr Members<&Self::SkipChestOpen, &Self::SkipRunaway, &Self::ShowAlert, &Self::HideAlert,
-                           &Self::HideAlertOnExit>
+                           &Self::HideAlertOnExit, &Self::FootLockLeft, &Self::FootLockRight>
       DeclareFields;
+
+ private:
+  std::optional<LandedFoot> _landedFoot;
 };
 
 // Runs straight on until it is out of sight, and sets "Exit".

@@ -15,7 +15,7 @@ void RaidAnimationInfo::DeclareFields(Framework::Fields<RaidAnimationInfo> field
 void RaidCharacterProviderMono::DeclareFields(Framework::Fields<RaidCharacterProviderMono> fields) {
   using Self = RaidCharacterProviderMono;
   Members<&Self::CharacterRaidAnimator, &Self::CharacterMotionRoot, &Self::CharacterSkeletonLocator,
-          &Self::LeftFootTransform, &Self::RightFootTransform, &Self::LookAtTransform>()(fields);
+          &Self::LeftFootTransform, &Self::RightFootTransform>()(fields);
 }
 
 void RaidCharacterProviderMono::DeclareMethods(Engine::Methods<RaidCharacterProviderMono> methods) {

@@ -26,7 +26,7 @@ class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
   Ref<Engine::Object> CharacterMotionRoot, CharacterSkeletonLocator;
-  Ref<Engine::Object> LeftFootTransform, RightFootTransform, LookAtTransform;
+  Ref<Engine::Object> LeftFootTransform, RightFootTransform;
 
   Ref<RaidCharacterHolderMono> MyHolder;
   Ref<RaidChestInformation> ChestInformation;

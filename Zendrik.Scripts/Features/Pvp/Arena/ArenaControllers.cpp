@@ -1,4 +1,4 @@
-// The arena's light, weather and sounds.
+// The arena's light, weather, motion and sounds.
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
@@ -44,6 +44,27 @@ class PvpCharacterAnimationEventsProvider final : public ICharacterAnimationEven
   PvpSceneProvider& _scene;
 };
 
+class PvpAnimationsController final : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
+ public:
+  explicit PvpAnimationsController(PvpSceneProvider& scene) : _scene(scene) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _animations = _scene.Root()->Animations;
+    _animations->Start();
+    co_return;
+  }
+  void StateTick() override {
+    if (_animations) _animations->EvaluateTick();
+  }
+  void StateDeactivate() override {
+    if (const auto ended = std::exchange(_animations, nullptr)) ended->ForceDestroy();
+  }
+
+ private:
+  PvpSceneProvider& _scene;
+  std::shared_ptr<ParallelScenario> _animations;
+};
+
 class PvpAudioController final : public IStateActivatable<PvpState> {
  public:
   PvpAudioController(AudioManager& audio, PvpSceneProvider& scene) : _audio(audio), _scene(scene) {}
@@ -70,7 +91,7 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
 };
 
 const Services<PvpEnvironmentController, PvpCharacterAnimationEventsProvider, PlayerAudioStepsController<PvpState>,
-               PvpAudioController>
+               PvpAnimationsController, PvpAudioController>
     services;
 
 }  // namespace Zendrik::Game

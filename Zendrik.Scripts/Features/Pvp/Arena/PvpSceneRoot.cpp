@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpSceneRoot.h"
 
+#include "Engine/Animation/Animation.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
@@ -7,6 +8,7 @@
 #include "Zendrik.Scripts/World/Cameras/CameraTweener.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Environment/SceneLighting.h"
+#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -35,7 +37,8 @@ void InitCharacter(Engine::Object& mark, UserCharacterMono& character, bool isSe
 
 void PvpChunkContainer::DeclareFields(Framework::Fields<PvpChunkContainer> fields) {
   using Self = PvpChunkContainer;
-  MembersAfter<ChunkContainer, &Self::My, &Self::Other, &Self::AirdropUIRoot, &Self::StartCameraTweener>()(fields);
+  MembersAfter<ChunkContainer, &Self::My, &Self::Other, &Self::AirdropUIRoot, &Self::StartCameraTweener,
+               &Self::Ambience>()(fields);
 }
 
 void PvpAnimationParameters::DeclareFields(Framework::Fields<PvpAnimationParameters> fields) {
@@ -70,6 +73,7 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   }
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
+  for (const auto& animation : chunk.Ambience) Animations->Add<PlayAnimationScenario>(animation, "", false);
   if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
 }
 

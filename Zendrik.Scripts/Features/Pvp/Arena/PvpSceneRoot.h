@@ -3,6 +3,11 @@
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
+#include "Zendrik.Scripts/World/Scenarios/Scenario.h"
+
+namespace Engine {
+class Animation;
+}
 
 namespace Zendrik::Game {
 
@@ -16,6 +21,8 @@ struct PvpChunkContainer : ChunkContainer {
   Ref<Engine::Object> My, Other;  // where the two stand
   Ref<Engine::Object> AirdropUIRoot;
   Ref<CameraTweener> StartCameraTweener;  // may be absent
+  // Each goes on with its default clip for as long as the two are here.
+  std::vector<Ref<Engine::Animation>> Ambience;
 
   static void DeclareFields(Framework::Fields<PvpChunkContainer> fields);
 };
@@ -48,6 +55,7 @@ class PvpSceneRoot : public SceneRoot {
   Ref<Engine::Object> Land, WeatherRoot;
 
   PvpPathData Data;
+  const std::shared_ptr<ParallelScenario> Animations = std::make_shared<ParallelScenario>();  // of the arena itself
 
   // The loader holds the templates.
   Framework::Awaiter<> InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,

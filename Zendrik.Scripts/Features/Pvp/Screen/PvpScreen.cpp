@@ -79,12 +79,12 @@ struct PvpScreenUIComponent : ViewComponent {
   Ref<ProfileWidgetUIComponent> PlayerProfile, EnemyProfile;
   Ref<Engine::Image> TimeoutProgressBar;
   Ref<Engine::Object> TimeoutProgressBarRoot;
-  Ref<Engine::Animation> Animation;
+  Ref<Engine::Animation> Animation, PlayerPanelAnimation;
 
   using Self = PvpScreenUIComponent;
   static constexpr Members<&Self::Stats, &Self::Decision, &Self::EmotesPanel, &Self::PvpChat, &Self::PlayerProfile,
                            &Self::EnemyProfile, &Self::TimeoutProgressBar, &Self::TimeoutProgressBarRoot,
-                           &Self::Animation>
+                           &Self::Animation, &Self::PlayerPanelAnimation>
       DeclareFields{};
 };
 
@@ -207,7 +207,19 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
 
   void Activate() override {
     ActivationView::Activate();
-    PlayFromStart(*Instance().Animation, "Show");
+    for (const auto& animation : ShowAnimations()) DataBinding::AnimationExtension::Reset(*animation, "Show");
+    StartTask(PlayShowAnimations());
+  }
+
+  // The frames in which so much appears at once would swallow their beginning.
+  Awaiter<> PlayShowAnimations() {
+    constexpr int SKIP_FRAMES_TO_SHOW_ANIMATIONS = 20;
+    for (int frame = 0; frame < SKIP_FRAMES_TO_SHOW_ANIMATIONS; ++frame) co_await Engine::NextFrame();
+    if (ViewModel().IsTimeOut.Value()) co_return;
+    for (const auto& animation : ShowAnimations()) PlayFromStart(*animation, "Show");
+  }
+  std::array<Ref<Engine::Animation>, 2> ShowAnimations() const {
+    return {Instance().Animation, Instance().PlayerPanelAnimation};
   }
 };
 

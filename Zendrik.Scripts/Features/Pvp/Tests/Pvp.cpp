@@ -131,11 +131,30 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                          testing::Values("frames 1", "wait AirdropRootRewards", "click HostileButton",
                                          "click HostileButton\ngone PvpScreen/Decision\nframes 40"));
 
+TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTime) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Click("HostileButton");
+  Restart();
+  EXPECT_EQ(ann.ShownStage(), PvpPlayer::Stage::MakingDecision);
+  Player.Wait("PvpScreen/Decision");
+  ASSERT_TRUE(ann.Decide("attack"));
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
+  ExpectPaidOnceAndAtRest();
+}
+
 TEST_F(Pvp, AResultThatIsThereBeforeTheArenaIsStillShown) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
-  ann.SignIn();
+  // She waits for the other, then decides against the server in their place, and both keep silent.
+  for (const int seconds : {11, 23}) {
+    Play.Pass(std::chrono::seconds(seconds));
+    Player.Frames(1);
+  }
   Player.WaitUntil([&] { return PvpExtensions::HasUnusedPvpResult(User()); }, "the result");
   ASSERT_FALSE(Player.Shown("PvpScene"));
   Player.Wait("PvpRewardScreen/Collect");
