@@ -220,7 +220,9 @@ struct Account {
       Answered = Steps.size() - 1 - waiting;
       return;
     } else if (what == "reloaded") {
-      EXPECT_THAT(line, testing::StartsWith("bot reloaded NetworkExceptionParameters"));
+      // On such a line the answer with the whole state may be lost each time that it is asked for.
+      EXPECT_THAT(line, testing::AnyOf(testing::StartsWith("bot reloaded NetworkExceptionParameters"),
+                                       testing::HasSubstr("Condition = \"duplicate\"")));
       EXPECT_THAT(line, testing::Not(testing::HasSubstr("out_of_sync")));
       if (_isPlaying) Saved = Steps.size() - 1;
       EndLife();
