@@ -79,7 +79,7 @@ void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDe
   if (_rarityLabel) _rarityLabel->SetText(RarityLocalization::GetLocalization(card.Rarity));
   if (_title) _title->SetText("");
   _icon->SetSprite(nullptr);
-  Forget(_load = Load(&card));
+  Forget(Load(&card));
 }
 
 Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::CollectionItemDescription* card) {

@@ -46,8 +46,6 @@ class CollectionItemCardInformationUIView : public ViewComponent {
  public:
   // Name and icon come when they are loaded, unless another card has been set by then.
   void SetCard(const Shared::CollectionItemDescription& card);
-  // Over when they are there.
-  Framework::Awaiter<> Loaded() const { return _load; }
   // Its look as one that the player lacks, and the badge of its spare copies.
   void SetCollectedCount(int count) const;
   // Translated.
@@ -64,7 +62,6 @@ class CollectionItemCardInformationUIView : public ViewComponent {
   Ref<Engine::Object> _doubleCounterPanel;
   const Shared::CollectionItemDescription* _card = nullptr;
   std::string _name;
-  Framework::Awaiter<> _load = Framework::ToAsync();
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 

@@ -86,7 +86,6 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
 
   // The last is shown first. All are hidden.
   void Init(const std::vector<DrawnCard>& items);
-  const std::vector<Ref<Card>>& Cards() const { return _cards; }
   Framework::Awaiter<> PlayCardsAnimation();
   Framework::Awaiter<> CollectCards();
 

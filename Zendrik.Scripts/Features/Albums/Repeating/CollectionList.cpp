@@ -82,13 +82,16 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
 
   void UpdateCollectionItems() const {
     std::string needed = "?";
+    bool isComplete = false;
     if (const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement)) {
       const bool isSecond = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
       needed = std::to_string((isSecond ? requirement->Second : requirement->First)->GetLong(*_user));
+      isComplete = requirement->IsMet(*_user);
     }
     const std::vector<std::string>& cards = Collection().Items;
     for (std::size_t i = 0; i < std::min(cards.size(), Panels.size()); ++i) {
       Panels[i]->SetCount(_user->GetCollectionItem(cards[i]).Collected.Value(), needed);
+      Panels[i]->SetCollectionComplete(isComplete);
     }
   }
 

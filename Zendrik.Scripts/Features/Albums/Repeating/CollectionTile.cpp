@@ -4,6 +4,7 @@
 
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -43,6 +44,10 @@ void CollectionItemPanel::SetCount(int collected, std::string_view needed) const
   _label->SetText(fmt::format("{0}/{1}", collected, needed));
 }
 
+void CollectionItemPanel::SetCollectionComplete(bool isComplete) const {
+  _progressState->SetState(isComplete);
+}
+
 Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
   _face->SetCollectedCount(1);
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Owner().Find<Engine::Animation>(),
@@ -52,6 +57,7 @@ Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
 void CollectionItemPanel::DeclareFields(Framework::Fields<CollectionItemPanel> fields) {
   fields("Face", &CollectionItemPanel::_face);
   fields("Label", &CollectionItemPanel::_label);
+  fields("ProgressState", &CollectionItemPanel::_progressState);
   fields("InfoTooltip", &CollectionItemPanel::_infoTooltip);
   fields("RarityColors", &CollectionItemPanel::_rarityColors);
 }

@@ -15,6 +15,8 @@ class CollectionItemPanel : public Engine::Component {
  public:
   void SetCard(const Shared::CollectionItemDescription& card);
   void SetCount(int collected, std::string_view needed) const;
+  // Whether all cards of the set are there.
+  void SetCollectionComplete(bool isComplete) const;
   // As one that the player lacks, whatever its count says.
   void ShowAsMissing() const { _face->SetCollectedCount(0); }
   // It lights up; over when it has.
@@ -27,6 +29,7 @@ class CollectionItemPanel : public Engine::Component {
 
   Ref<CollectionItemCardInformationUIView> _face;
   Ref<Engine::Text> _label;
+  Ref<DataBinding::StateElementBase> _progressState;
   Ref<TooltipInstancer> _infoTooltip;
   std::vector<Color> _rarityColors;
   Framework::Tasks _loads;

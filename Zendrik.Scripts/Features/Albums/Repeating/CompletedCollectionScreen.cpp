@@ -74,6 +74,7 @@ void CompletedScreen::StartNext() {
     const Shared::CollectionItemData& card = _user.GetCollectionItem(collection.Items[i]);
     tiles[i]->SetCard(card.Description);
     tiles[i]->SetCount(card.Collected.Value(), "1");
+    tiles[i]->SetCollectionComplete(true);
     if (!completed.Cards.empty() && completed.Cards.back() == &card.Description) lastCollected = tiles[i];
   }
   if (lastCollected) lastCollected->ShowAsMissing();

@@ -5,7 +5,15 @@
 namespace Zendrik::Game {
 namespace {
 
-std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& data, const ViewParent& parent) {
+Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize size) {
+  if (size == OfferRewardSize::Usual) return data.Icon;
+  if (const auto* const counter = dynamic_cast<const CounterRewardUIData*>(&data)) return counter->BigIcon;
+  const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
+  return pack ? pack->SmallIcon : nullptr;
+}
+
+std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& data, const ViewParent& parent,
+                                                        OfferRewardSize size) {
   if (dynamic_cast<const EnergyCounterRewardUIData*>(&data)) {
     auto item = std::make_unique<RewardItemCounterEnergyViewModel>(parent);
     item->Setup(data.FormattedValue());
@@ -14,16 +22,16 @@ std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& dat
   constexpr int White = 1;
   const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
   auto item = std::make_unique<RewardItemCounterViewModel>(parent);
-  item->Setup(data.Icon, data.FormattedValue(), data.CardsAmountFormattedValue, White,
+  item->Setup(GetRewardUISprite(data, size), data.FormattedValue(), data.CardsAmountFormattedValue, White,
               pack ? pack->LargeIcon : nullptr);
   return item;
 }
 
 }  // namespace
 
-void OfferRewardItems::Show(const RewardUIDataList& rewards, const ViewParent& parent) {
+void OfferRewardItems::Show(const RewardUIDataList& rewards, const ViewParent& parent, OfferRewardSize size) {
   Clear();
-  for (const auto& data : rewards) _items.emplace_back(CreateRewardItem(*data, parent))->Show();
+  for (const auto& data : rewards) _items.emplace_back(CreateRewardItem(*data, parent, size))->Show();
 }
 
 }  // namespace Zendrik::Game

@@ -7,6 +7,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Web/WebRequests.h"
+#include "Zendrik.Scripts/Common/Texts/NumberText.h"
 #include "Zendrik.Scripts/Session/Application/BuildSettings.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
@@ -85,7 +86,7 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
   _choice = Choice::Cancel;
-  Model().Price.SetValue(std::move(price));
+  Model().Price.SetValue(TextHelper::LocalizeNumber(price));
   Show();
   co_await WaitUntilHidden();
   co_return _choice;

@@ -30,8 +30,9 @@ class OfferBaseView : public ActivationView<TViewModel, TComponent> {
     card.Picture->SetSprite(offer.ProductIcon);
     this->Follow(offer.Title, card.Title);
     this->Follow(offer.Description, card.Description);
-    this->Follow(offer.Rewards,
-                 [this, &card](const RewardUIDataList& rewards) { _items.Show(rewards, *card.ItemsContent); });
+    this->Follow(offer.Rewards, [this, &card](const RewardUIDataList& rewards) {
+      _items.Show(rewards, *card.ItemsContent, OfferRewardSize::Banner);
+    });
     this->OnClick(card.PayButton, [&offer] { Forget(offer.Purchase()); });
   }
 
