@@ -44,15 +44,21 @@ struct NPCBuildingBinding {
   static constexpr Members<&NPCBuildingBinding::Npc, &NPCBuildingBinding::BuildingID> DeclareFields;
 };
 
-// What the people of a base say.
+// What the people of a base say: so many phrases of that base, or those that are listed.
 struct BuilderNpcsTextsContainer : DataAsset {
+  int BuilderIndex = 0, PhrasesCount = 0;
   std::vector<std::string> NpcLocalizeTerms;
 
   // Empty where there is none.
   std::string GetRandomTerm() const;
   // Replaces them by those of that base, which are numbered from 1.
   void PopulateTerms(int builderIndex, int phrasesCount);
-  static constexpr Members<&BuilderNpcsTextsContainer::NpcLocalizeTerms> DeclareFields;
+
+  void OnLoaded() override {
+    if (PhrasesCount > 0) PopulateTerms(BuilderIndex, PhrasesCount);
+  }
+  using Self = BuilderNpcsTextsContainer;
+  static constexpr Members<&Self::BuilderIndex, &Self::PhrasesCount, &Self::NpcLocalizeTerms> DeclareFields;
 };
 
 // The light in which a raider or a thief finds a base.
@@ -92,7 +98,6 @@ struct BuilderViewDescription : ViewDescription {
   std::string ShortName;
   SpriteReference Icon;
   Ref<Game::BuilderNpcsTextsContainer> BuilderNpcsTextsContainer;
-  int GlobalMapPathsCount = 0;
   ViewCollection<BuildingView> BuildingViews;
   Ref<BuilderCustomizationRules> BuilderCustomizationData;
   std::vector<NPCBuildingBinding> NpcSupplySenders;
@@ -104,8 +109,8 @@ struct BuilderViewDescription : ViewDescription {
 
   using Self = BuilderViewDescription;
   static constexpr Members<&Self::AudioDescription, &Self::Scene, &Self::Name, &Self::ShortName, &Self::Icon,
-                           &Self::BuilderNpcsTextsContainer, &Self::GlobalMapPathsCount, &Self::BuildingViews,
-                           &Self::BuilderCustomizationData, &Self::NpcSupplySenders>
+                           &Self::BuilderNpcsTextsContainer, &Self::BuildingViews, &Self::BuilderCustomizationData,
+                           &Self::NpcSupplySenders>
       DeclareFields;
 };
 

@@ -125,8 +125,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"GlobalMapLocationInfoViewFactory"},
     {"AutoRewardPopUpNViewModel"},
     {"AutoRewardPopUpFactory"},
-    {"AutorewardLvlUpNViewModel", Itself},
-    {"AutorewardLvlUpViewFactory", Itself},
     {"AutofarmHudUIPresenter"},
     {"BiomePanelViewFactory"},
     {"BiomePanelViewModel"},

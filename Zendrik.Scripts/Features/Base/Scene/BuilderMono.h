@@ -72,7 +72,6 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
 
   // Does nothing for the current floor, so it comes before the floor is set.
   void UpdateFloorsView(int floor, bool immediately) const;
-  void SetBuilderFloor(int floor) { BuilderFloors.UpdateFloorsRange(floor); }
   // View and elevation.
   void GoToFloor(int floor, bool immediately);
   void SetAllFloorsAvailable();

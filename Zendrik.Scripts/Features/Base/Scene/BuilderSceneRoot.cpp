@@ -210,11 +210,6 @@ void BuilderSceneRoot::SetStoryFocusPoint(const FocusPointData& point) const {
   CameraSystem->SetStoryFocusPoint(*point.FocusPoint);
 }
 
-void BuilderSceneRoot::UpdateElevationTo(int floor) const {
-  BuilderObject->BuilderFloors.UpdateElevationTo(floor);
-  CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
-}
-
 void BuilderSceneRoot::ChangeBuilderElevation() const {
   BuilderObject->UpdateElevationToNextBuilder();
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());

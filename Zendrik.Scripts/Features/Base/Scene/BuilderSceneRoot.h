@@ -69,7 +69,6 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage);
 
   void SetStoryFocusPoint(const FocusPointData& point) const;
-  void UpdateElevationTo(int floor) const;
   // To the next floor that is open.
   void ChangeBuilderElevation() const;
 

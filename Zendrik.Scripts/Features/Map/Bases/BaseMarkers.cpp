@@ -52,11 +52,6 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-void PinContainerBaseMono::Stop() {
-  if (_swapMaterialAnimation) _swapMaterialAnimation->StopAndReset();
-  ShowState();
-}
-
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);
   const bool isFine = _quality->CurrentProfile().EnableHighQualityPin;
@@ -91,13 +86,6 @@ void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, C
     Nearest(pinIndex).ShowFinalState(immediately, PinsInDelay, PinsOutDelay, std::move(onAnimationEnd));
   } else if (onAnimationEnd) {
     onAnimationEnd();
-  }
-}
-
-void GlobalMapBuilderPinsSystem::Stop() const {
-  for (const auto& pin : Pins) {
-    pin->Stop();
-    pin->ResetPin();
   }
 }
 

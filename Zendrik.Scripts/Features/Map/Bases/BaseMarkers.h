@@ -33,7 +33,6 @@ class PinContainerBaseMono : public Engine::Component {
   // Calls back once it shows as lit.
   void ShowFinalState(bool immediately, float inDelay = 0, float outDelay = 0, Completion onAnimationEnd = {});
   void ResetPin();
-  void Stop();
 
   void OnDestroyed() override { _bindings.ClearBindings(); }
   static void DeclareFields(Framework::Fields<PinContainerBaseMono> fields);
@@ -74,7 +73,6 @@ struct GlobalMapBuilderPinsSystem {
 
   // Lights those up to the index and no others. Calls back when the last is lit, or at once where there is no such one.
   void PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd = {}) const;
-  void Stop() const;
   Engine::Vector3 GetPinTransformPosition(int pinIndex) const { return Nearest(pinIndex).PinTransform->Position(); }
   Engine::Vector3 GetPinFocusPosition(int pinIndex) const { return Nearest(pinIndex).PinFocusPoint->Position(); }
   PinContainerBaseMono& Nearest(int pinIndex) const;

@@ -41,25 +41,13 @@ struct GlobalMapAnimationSettings : DataAsset {
                              &Self::CameraAccelerationTime, &Self::CameraDecelerationTime>
         DeclareFields{};
   };
-  // Where a path lies among those of its base, as shares of them.
-  struct PathsInfo {
-    int CompletedBuilders;
-    float ValueStart, ValueEnd;
-  };
 
   CameraDragSettings CameraDrag;
   BuilderPinsSettings BuilderPins;
   LandingPinsSettings LandingPins;
-  std::vector<int> PathsCountByBuilders;
-
-  // From the looks of the bases.
-  Framework::Awaiter<> UpdatePathsCounts();
-  // Throws for a path beyond those of the last base.
-  PathsInfo GetPathsInfo(int pathIndex) const;
 
   using Self = GlobalMapAnimationSettings;
-  static constexpr Members<&Self::CameraDrag, &Self::BuilderPins, &Self::LandingPins, &Self::PathsCountByBuilders>
-      DeclareFields{};
+  static constexpr Members<&Self::CameraDrag, &Self::BuilderPins, &Self::LandingPins> DeclareFields{};
 };
 
 struct GlobalMapReferencesHolderMono : ViewComponent {

@@ -82,10 +82,6 @@ void GlobalMapSceneRoot::ActivateBuilderCutscene(Callback builderAnimationEnd) {
   UpdateBuilderPins(CurrentBuilderIndex(), false, false, std::move(builderAnimationEnd));
 }
 
-void GlobalMapSceneRoot::ActivatePathCutscene(Callback onAnimationEnd) {
-  UpdateBuilderPins(CurrentBuilderIndex(), true, true, std::move(onAnimationEnd));
-}
-
 void GlobalMapSceneRoot::ActivateLandingCutscene(int pinIndex, Callback callback, CancellationToken token) {
   StartRoutine(FlyToLanding(pinIndex, std::move(callback), std::move(token)));
 }

@@ -35,7 +35,6 @@ class GlobalMapSceneRoot : public SceneRoot {
 
   // From the base that was finished to the current one. The camera is kept until ResetCameraScenario.
   void ActivateBuilderCutscene(Callback builderAnimationEnd = {});
-  void ActivatePathCutscene(Callback onAnimationEnd = {});
   // From the character to a location. Called off, it ends without its callback.
   void ActivateLandingCutscene(int pinIndex, Callback callback, Framework::CancellationToken token);
   void ResetCameraScenario() { _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::None; }

@@ -32,6 +32,7 @@ class BaseHabit : public Habit {
       return stays ? Press(sight, "CraftButton", seconds) : Press(sight, "LeaveWorkshopButton");
     if (!sight.Find("BuilderScreen")) return false;
     if (!IsLeaving() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
+    if (!IsCalm() && OneIn(25) && Press(sight, "Resident")) return true;
     if (!IsCalm() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
     // A finished base that is visited has no cards.
     if (!stays || Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>()) {

@@ -32,7 +32,6 @@ class CraneComponent {
   explicit CraneComponent(const CraneComponentContainer& container);
 
   void CallComponent() { ++_manipulatorMovesCount; }
-  bool IsEnabled() const { return _cargo || _manipulatorMovesCount > 0; }
   void UpdateComponent();
 
  private:

@@ -56,7 +56,6 @@ struct RaidChestInformation : Engine::Component {
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
   void Raid() { Raided.Raise(*this); }
-  bool IsSuccess() const { return _isSuccess; }
   void SetSuccess(bool isSuccess);
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }

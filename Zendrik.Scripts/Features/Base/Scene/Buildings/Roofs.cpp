@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Physics/Colliders.h"
 #include "Zendrik.Scripts/World/Cameras/BuilderCamera.h"
@@ -40,13 +39,6 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
     if (std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) == 0) HideReplaceParts();
     animation->Play();
     animation->Sample();
-  }
-}
-
-Framework::Awaiter<> BuildingRoofPartAnimateMono::EvaluateRoofPartAnimation() {
-  for (const auto& animation : RoofAnimation) {
-    animation->Play();
-    co_await Engine::Seconds(Delay);
   }
 }
 

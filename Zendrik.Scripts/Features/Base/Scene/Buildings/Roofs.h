@@ -43,17 +43,13 @@ class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
   std::vector<Ref<Engine::Object>> ReplaceParts;
   std::vector<Ref<Engine::Animation>> RoofAnimation;
   bool HideOnInit = false;
-  float Delay = 0;
 
-  // A routine that plays the clips one after the other, with the delay after each.
-  Framework::Awaiter<> EvaluateRoofPartAnimation();
   void HideReplaceParts() { SwitchReplaceParts(false); }
   void ShowReplaceParts() { SwitchReplaceParts(true); }
 
   void OnDisabled() override;
   using Self = BuildingRoofPartAnimateMono;
-  static constexpr MembersAfter<BuildingRoofPartMono, &Self::ReplaceParts, &Self::RoofAnimation, &Self::HideOnInit,
-                                &Self::Delay>
+  static constexpr MembersAfter<BuildingRoofPartMono, &Self::ReplaceParts, &Self::RoofAnimation, &Self::HideOnInit>
       DeclareFields{};
   static void DeclareMethods(Engine::Methods<BuildingRoofPartAnimateMono> methods);
 

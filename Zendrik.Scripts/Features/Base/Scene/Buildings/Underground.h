@@ -51,7 +51,6 @@ class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
  public:
   Ref<Engine::Animator> PartAnimator;
 
-  bool IsAnimationFinished() const { return _isAnimationFinished; }
   void FinishAnimation();
   // Calls once: now, or when it has finished.
   void CheckForAnimationFinished(std::function<void()> call);

@@ -9,6 +9,8 @@
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Crane.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Rooms.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/Underground.h"
+#include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
@@ -87,6 +89,85 @@ TEST_F(BaseSceneTest, TheCraneStacksItsFourCratesOfNineOrdersWhileTheCarpenterTa
   }
 }
 
+TEST_F(BaseSceneTest, ARoofStaysOverItsRoomUntilTheEyeIsUnderItOrOnAFloorAbove) {
+  Open(2);
+  BuilderMono& base = *Root->BuilderObject;
+  const BuildingPartsGroupsMono& boathouse = *base.Building(0);
+  const auto& shade =
+      *boathouse.CompleteActionObject->Owner().FindInChildren<BuildingRoofToShadowPartMono>(Engine::Search::All);
+  const Engine::Renderer& tiles = *shade.RoofRenderers.at(0);
+  base.GoToFloor(0, true);
+  EXPECT_FALSE(tiles.IsActiveInScene());
+
+  Show(0);
+  EXPECT_TRUE(tiles.IsActiveInScene());
+  Root->CameraSystem->SetCameraFocusImmediately(*boathouse.FullHouseFocusPoint);
+  EXPECT_NE(tiles.SharedMaterial, shade.ShadowMaterial);
+  Root->CameraSystem->SetCameraFocusImmediately(*boathouse.ChestRoom->RoomFocusObject);
+  EXPECT_EQ(tiles.SharedMaterial, shade.ShadowMaterial);
+
+  base.GoToFloor(1, true);
+  EXPECT_FALSE(tiles.IsActiveInScene());
+  base.GoToFloor(0, true);
+  EXPECT_TRUE(tiles.IsActiveInScene());
+}
+
+TEST_F(BaseSceneTest, TheWiresComeAliveWhenTheDrillIsDownAndAtOnceAtTheNextVisit) {
+  Open(3);
+  Show(0);
+  Show(1, 1);
+  BuilderMono& base = *Root->BuilderObject;
+  base.GoToFloor(-1, true);
+  const auto& wires = *Root->Owner().FindInChildren<WiresAnimationController>(Engine::Search::All);
+  for (const int card : {2, 1}) base.CardUpgraded(1, card, 2, false, false, false);
+  Pass(0.6);
+  EXPECT_FALSE(wires.ObjectToActivate->IsActive());
+  Pass(0.8);
+  EXPECT_TRUE(wires.ObjectToActivate->IsActive());
+
+  wires.ObjectToActivate->SetActive(false);
+  Root->Deactivate();
+  Enter();
+  Show(1);
+  EXPECT_TRUE(wires.ObjectToActivate->IsActive());
+}
+
+TEST_F(BaseSceneTest, TheFlagGoesUpAWhileAfterTheFrontWallAndStaysUp) {
+  Open(1);
+  const auto& flagpole = *Root->Owner().FindInChildren<BuildingFinalCutSceneDirectorMono>(Engine::Search::All);
+  const auto height = [&] { return flagpole.Owner().Children().front()->Local().Position.Y; };
+  const float lowered = height();
+  Root->BuilderObject->CardUpgraded(0, 0, 2, false, false, false);
+  Pass(0.9);
+  EXPECT_TRUE(flagpole.IsCurrentProcess());
+  EXPECT_EQ(height(), lowered);
+  Pass(2.2);
+  const float raised = height();
+  EXPECT_GT(raised, lowered + 3);
+
+  Root->Deactivate();
+  Enter();
+  EXPECT_EQ(height(), raised);
+}
+
+TEST_F(BaseSceneTest, TheWeatherIsAnotherOneAtEachVisit) {
+  Open(2);
+  std::set<float> rains;
+  std::set<int> fish;
+  for (int visit = 0; visit < 8; ++visit) {
+    rains.insert(Player.Wait("Rain").Find<Engine::ParticleSystem>()->Rate);
+    for (const char* name : {"Fish1", "Fish2", "Fish3", "Fish4"}) {
+      fish.insert(Player.Wait(name).Find<Engine::Animator>()->GetInteger("AnimationID"));
+    }
+    Root->Deactivate();
+    Enter();
+  }
+  EXPECT_GT(rains.size(), 4u);
+  EXPECT_GE(*rains.begin(), 50);
+  EXPECT_LE(*rains.rbegin(), 140);
+  EXPECT_THAT(fish, testing::ElementsAre(0, 1));
+}
+
 class InTheBase : public GameTest {
  protected:
   InTheBase() { StartAt = "board+base"; }
@@ -119,6 +200,21 @@ TEST_F(InTheBase, TheCameraIsDraggedButNotOutOfTheBase) {
   EXPECT_NEAR(after.Y, before.Y, 0.1);
   EXPECT_TRUE(std::ranges::any_of(base.BuilderObject->BuildingsBounds,
                                   [&](const BuilderSphereBounds& b) { return b.DistanceTo(after) < b.Radius + 0.5f; }));
+}
+
+TEST_F(InTheBase, ACameraThatIsThrownSlidesOnAndComesToRest) {
+  BuilderSceneRoot& base = EnterBefore("base_1_1_1");
+  Player.DragFrom(Player.PlaceOf(*base.BuilderObject->Building(0)->ChestRoom->RoomFocusObject).value(), {160, 0});
+  const auto way = [&](int frames) {
+    const Vector3 before = base.CameraSystem->FocusPosition();
+    Player.Frames(frames);
+    return Engine::Distance(before, base.CameraSystem->FocusPosition());
+  };
+  const float first = way(3);
+  EXPECT_GT(first, 0.1);
+  EXPECT_LT(way(3), first);
+  Player.Frames(30);
+  EXPECT_EQ(way(5), 0);
 }
 
 TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
