@@ -54,11 +54,15 @@ class Heisting final : public Feature {
   bool TrySetTarget(Player& thief, std::int64_t id) {
     HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), thief.Record<HeistBook>().Targets++);
-    if (!AnyKind() ||
-        !TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
+    if (!AnyKind()) return false;
+    const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(thief.State()) : nullptr;
+    if (given) {
+      RivalNear(PowerOf(thief.State()), luck).WriteCard(target.UserInfoData);
+    } else if (!TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
       return false;
     }
-    const BuildingGroup base = BaseOf(Room, target.UserInfoData.PublicId.Value());
+    const BuildingGroup base = given ? BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()))
+                                     : BaseOf(Room, target.UserInfoData.PublicId.Value());
     target.Builder.SetValue(base.Builder);
     target.Buildings.Clear();
     for (const auto* const building : BuildingsOf(Room.Metadata(), base)) {
@@ -67,6 +71,12 @@ class Heisting final : public Feature {
       entry.GradeIndex.SetValue(building->MaxGradeIndex());
     }
     return true;
+  }
+
+  // Null where the configuration leaves the choice to the server.
+  const HeistOpponentDescription* GivenOpponent(IUser& thief) const {
+    const std::int64_t index = AnyKind()->OpponentSelector->GetLong(thief);
+    return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
   void OnRobbed(Player& thief) {

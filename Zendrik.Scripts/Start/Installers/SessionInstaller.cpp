@@ -89,6 +89,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InitThirdPartyAnalyticsStep"},
     {"InitUIElementsStep"},
     {"LoadScenesStep"},
+    {"TutorialInitStep"},
     {"InitialPopUpStep"},
     {"StartGameSessionLoader"},
     // Payments and offers

@@ -1,16 +1,25 @@
 // The steps with which every session gets its screens and scenes.
 
 #include "Orvane.Framework/Promises/Together.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Interface/Hud/UIStateMachine.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Development/Cheats.h"
 #include "Zendrik.Scripts/Session/Running/SessionSteps.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/Start/Loading/LoadProgressModel.h"
 
 namespace Zendrik::Game {
@@ -87,6 +96,29 @@ class LoadScenesStep final : public IInitialSessionStep {
   UIStateMachine& _interface;
 };
 
+// For a developer who has asked to skip the tutorial, at a server that lets them.
+class TutorialInitStep final : public IInitialSessionStep {
+ public:
+  TutorialInitStep(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info,
+                   CheatsExecutionService& cheats)
+      : _user(user), _commands(commands), _info(info), _cheats(cheats) {}
+
+  Awaiter<> Execute(CancellationToken) override {
+    if (!StaticOptions::SkipOptions.SkipTutorial || !_info.ServerCheatsEnabled || IsTutorialComplete(_user)) co_return;
+    auto request = std::make_unique<Shared::CheatsSkipTutorRequest>();
+    request->Time.SetValue(_user.Time().Now());
+    _commands.Send(std::move(request));
+    _user.Metadata().Actions.Get("skip_tutorial").Reward->Award(_user);
+    _cheats.TutorialSkipCompleted.SetValue(true);
+  }
+
+ private:
+  Shared::IUser& _user;
+  CommandManagerModel& _commands;
+  const AppClientInfo& _info;
+  CheatsExecutionService& _cheats;
+};
+
 // Queues the popups that greet the player, unless the tutorial has them.
 class InitialPopUpStep final : public IInitialSessionStep {
  public:
@@ -106,6 +138,6 @@ class InitialPopUpStep final : public IInitialSessionStep {
   const All<ICanShowAtStartSessionUI> _screens;
 };
 
-const Services<InitUIElementsStep, LoadScenesStep, InitialPopUpStep> services;
+const Services<InitUIElementsStep, LoadScenesStep, TutorialInitStep, InitialPopUpStep> services;
 
 }  // namespace Zendrik::Game

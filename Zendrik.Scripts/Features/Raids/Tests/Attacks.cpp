@@ -416,6 +416,25 @@ TEST_F(AttackRules, TheCarelessOpponentHasWholeChestsAndNoMine) {
   }
 }
 
+TEST_F(AttackRules, TheFirstHeistLeadsToASmallBaseAndLaterOnesAnywhere) {
+  Companion ann(Play.Services, "ann");
+  Set(ann, "heist_opponent_selector", 1);
+  const auto farthest = [&] {
+    int farthest = 0;
+    for (int target = 0; target < 20; ++target) {
+      ann.Send(SetHeistUserDataRequest());
+      farthest = std::max(farthest, ann.User().ReadOnly().HeistUser.Buildings.Count());
+    }
+    return farthest;
+  };
+  EXPECT_EQ(farthest(), 5);
+  MakeHeistDue(ann.AtServer().State());
+  ann.AtServer().Store();
+  ann.SignIn();
+  EXPECT_TRUE(ann.Make("heist_big"));
+  EXPECT_GT(farthest(), 5);
+}
+
 TEST_F(AttackRules, TheTournamentCountsThemByTheBetAndTheMegaHeistTakesThePlaceOfTheLarge) {
   StartAt = "board+raids+heists+events";
   Companion ann(Play.Services, "ann");

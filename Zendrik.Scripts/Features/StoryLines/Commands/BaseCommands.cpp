@@ -218,10 +218,12 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
+// At the latest, it ends with the workshop.
 struct AwaitWeaponConstructionCompleteCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const auto& states = story.Resolve<GameStateMachineModel>();
     const auto* const screen = co_await WaitForPresenterWithViewInstance<WeaponScreenUIPresenter>(story);
-    co_await WaitUntil([&] { return screen->IsCurrentProcess(); });
+    co_await WaitUntil([&] { return screen->IsCurrentProcess() || !states.IsIn<EquipState>(); });
     co_await WaitUntil([&] { return !screen->IsCurrentProcess(); });
   }
 };

@@ -24,12 +24,13 @@ AutoRewardMapScreenModel& MapScreen(const StoryResolver& story) {
   return story.Resolve<AutoRewardScreenViewModel>().Model();
 }
 
-// Pins take no tap under the lock, so the player is free to leave the map instead.
+bool IsOnMap(const StoryResolver& story) {
+  return story.Resolve<GameStateMachineModel>().IsIn<GlobalMapState>();
+}
+
+// Pins take no tap under the lock, so the player is free to leave the map instead, or has left it already.
 Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> hasTapped) {
-  return WaitUntil([&states = story.Resolve<GameStateMachineModel>(), hasTapped, wasOnMap = false]() mutable {
-    wasOnMap |= states.IsIn<GlobalMapState>();
-    return hasTapped() || (wasOnMap && !states.IsIn<GlobalMapState>());
-  });
+  return WaitUntil([&story, hasTapped] { return hasTapped() || !IsOnMap(story); });
 }
 
 // Also that of the base.
@@ -67,6 +68,7 @@ struct WaitGlobalMapReadyCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
+// Whoever leaves the map is spared what was to follow there.
 struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
   MapCameraMode ScenarioType = MapCameraMode::LandingPins;
   float WaitTimeBeforeForceStart = 2;
@@ -81,7 +83,7 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
                  [&](MapCameraMode type) { isOver |= type == ScenarioType; });
     const double due = Engine::Time::Now() + WaitTimeBeforeForceStart;
     co_await WaitUntil([&] {
-      if (isOver || !map) return true;
+      if (isOver || !map || !IsOnMap(story)) return true;
       hasBegun |= map->CameraSystem().CameraScenarioType == ScenarioType &&
                   (map->CameraSystem().IsCurrentProcess() || map->IsAnimationPlaying());
       // Only the map's own scope has it.
@@ -89,8 +91,9 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
       if (controller && Engine::Time::Now() >= due && !std::exchange(hasBegun, true)) {
         controller->ActivateCutsceneTrigger.Call(ScenarioType);
       }
-      return hasBegun && !controller;
+      return false;
     });
+    story.SkipsRestOfStep = !IsOnMap(story);
   }
 };
 
@@ -118,6 +121,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
     if (pin == pins.end()) throw Framework::ArgumentError("Landing pin component for id - `" + PinId + "` not found");
 
+    if (!IsOnMap(story)) co_return;
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     auto& hand = story.Resolve<StoryLineFistViewModel>();
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;

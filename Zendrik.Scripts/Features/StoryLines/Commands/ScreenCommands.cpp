@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Base/Workshop/WeaponScreen.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Inventory/NewSet/NewSetScreen.h"
+#include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
 #include "Zendrik.Scripts/Features/Mining/LevelUp.h"
@@ -11,6 +12,7 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 // Waiting for screens of any feature, and letting go of them all.
 namespace Zendrik::Game {
@@ -35,12 +37,21 @@ struct WaitScreenCommand : StoryLineCommandScriptable {
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const TScreen& screen = story.Resolve<TScreen>();
-    if (ActionWait != ActionWaitType::Close) co_await WaitUntil([&] { return IsOnScreen(screen); });
+    if (ActionWait != ActionWaitType::Close) {
+      co_await WaitUntil([&] { return IsOnScreen(screen) || !CanCome(story); });
+    }
     if (ActionWait != ActionWaitType::Open) co_await WaitUntil([&] { return !IsOnScreen(screen); });
   }
+
+  virtual bool CanCome(const StoryResolver&) const { return true; }
 };
 
-struct AwaitNewInventorySetCommand : WaitScreenCommand<NewSetScreenViewModel> {};
+// Whoever leaves the inventory calls the celebration off.
+struct AwaitNewInventorySetCommand : WaitScreenCommand<NewSetScreenViewModel> {
+  bool CanCome(const StoryResolver& story) const override {
+    return story.Resolve<GameStateMachineModel>().IsIn<InventoryState>();
+  }
+};
 struct WaitBottomPanelCommandScriptable : WaitScreenCommand<BottomPanelUIPresenter> {};
 struct WaitCloseAutorewardLVLUpScreenCommandScriptable : WaitScreenCommand<AutorewardLvlUpViewModel> {};
 struct WaitEventRewardScreenCommandScriptable : WaitScreenCommand<EventRewardScreenViewModel> {};

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -70,6 +71,35 @@ TEST_F(StoryHolds, AStepOfTheBaseLetsGoWhenTheBaseIsLeftAndBeginsAnew) {
 
   Player.Run(enter);
   EXPECT_EQ(Player.TextOf("StoryBubble"), first);
+}
+
+// The lesson leads through a base that is not begun.
+TEST_F(StoryHolds, NobodyEntersTheBaseBeforeItsLessonTakesTheBoard) {
+  StartAt = "tutor_step_5";
+  Start();
+  Quit();
+  ServerUser().GetCounter("rolls_made").SetAmount(5);
+  Start();
+  Player.Click("DiceButton");
+  const auto place = *Engine::Player::PlaceOf(Player.Wait("ShelterButton"));
+  for (int taps = 0; !IsLocked(); ++taps) {
+    ASSERT_LT(taps, Player.FramesOf(30));
+    Player.ClickAt(place, 0);
+  }
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+  EXPECT_EQ(User().GetCounter("rolls_made").Amount(), 6);
+  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded("tutor_step_50"); });
+}
+
+TEST_F(StoryHolds, ADeveloperMaySkipTheTutorial) {
+  StartAt = "tutor_step_10";
+  Launch();
+  Player.Frames(1);
+  StaticOptions::SkipOptions.SkipTutorial = true;
+  WaitUntilPlaying();
+  EXPECT_TRUE(IsTutorialComplete(User()));
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(2);
+  EXPECT_FALSE(IsLocked());
 }
 
 TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {

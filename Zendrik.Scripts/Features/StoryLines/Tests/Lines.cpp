@@ -3,8 +3,10 @@
 #include <regex>
 #include <set>
 
+#include "Engine/Classes/Class.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
+#include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
@@ -111,6 +113,21 @@ TEST_F(StoryLines, AllThatTheyNameExists) {
     StoryLineDebugCleaner::Clear({look});
   }
 
+  // Each command has its place in some line.
+  std::set<std::string> unused;
+  for (const Engine::Class* command : Engine::Class::DerivedFrom(typeid(StoryLineCommandScriptable)))
+    unused.insert(command->Name());
+  for (const auto& [id, look] : looks.GetResult()) {
+    SceneSelectionData& scene = look->SceneSelectionData;
+    for (const auto* commands : {&look->Commands, &scene.BeforeSceneCommands, &scene.AfterSceneCommands}) {
+      for (const auto& each : *commands) {
+        const StoryLineCommandScriptable& command = *each;
+        unused.erase(Framework::TypeName(typeid(command)));
+      }
+    }
+  }
+  EXPECT_THAT(unused, testing::ElementsAre("InventoryDownPanelStateCommandScriptable"));  // it only logs
+
   const std::set<std::string> keys = MatchesIn("Content/StoryLines", "TextLocalKey");
   EXPECT_GT(keys.size(), 30u);
   for (const std::string& key : keys) EXPECT_TRUE(Engine::Localization::HasTerm("Dialogs/" + key)) << key;
@@ -194,7 +211,9 @@ TEST_P(Lesson, EndsAndLeavesTheBoardFree) {
   ExpectNothingLeft();
 }
 
-INSTANTIATE_TEST_SUITE_P(Later, Lesson, testing::Values("map_1", "pvp_1", "raid_1", "heist_1"));
+INSTANTIATE_TEST_SUITE_P(Later, Lesson,
+                         testing::Values("quests_1", "store_1", "map_1", "pvp_1", "raid_1", "heist_1", "albums_1",
+                                         "events_1", "tournament_1", "friends_1", "bases_1"));
 
 TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   StartAt = "main_1";
