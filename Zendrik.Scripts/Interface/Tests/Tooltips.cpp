@@ -1,3 +1,4 @@
+#include "Engine/Application/Screen.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
@@ -79,6 +80,21 @@ TEST_F(TooltipsTest, ATapOpensOneUntilTheNextTouchAndLeavesNothingBehind) {
   EXPECT_TRUE(Of("Second").Shown());
   Step(100);
   EXPECT_THAT(Desk->FindAllInChildren<TooltipView>(Engine::Search::All), testing::IsEmpty());
+}
+
+TEST_F(TooltipsTest, OneWithoutRoomAtTheEdgeOpensOnTheOtherSide) {
+  Engine::Rectangle& hinted = Engine::Rectangle::Of(*Desk->FindChild("First"));
+  for (const float height : {600.0f, 890.0f}) {
+    hinted.SetPosition({0, height});
+    Step(20);
+    Tap("First");
+    ASSERT_TRUE(Of("First").Shown());
+    Step(20);
+    const Engine::Rect bubble = Engine::Rectangle::Of(Of("First").Shown()->Owner()).ScreenArea();
+    EXPECT_EQ(bubble.Center().Y > hinted.ScreenArea().Center().Y, height == 600);
+    EXPECT_LE(bubble.Max.Y, static_cast<float>(Engine::Screen::Size.Y));
+    Tap("Prize");
+  }
 }
 
 TEST_F(TooltipsTest, OneThatIsClosingGoesWithItsScreen) {

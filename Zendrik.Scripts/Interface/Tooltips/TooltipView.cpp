@@ -62,9 +62,11 @@ void TooltipView::Show(const BaseTooltipData& data) {
   auto& canvas = PartOf<Engine::Canvas>(Owner());
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
-  UpdatePosition(data);
+  UpdatePosition(data, false);
   Owner().SetActive(true);
   Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
+  // Its height is known only now.
+  if (FitsOppositeOnly(data)) UpdatePosition(data, true);
 }
 
 // Its clip stops with it, and it would be there again when its screen is.
@@ -82,15 +84,30 @@ void TooltipView::OnHidden() {
   Destroy(Owner());
 }
 
-void TooltipView::UpdatePosition(const BaseTooltipData& data) {
+bool TooltipView::FitsOppositeOnly(const BaseTooltipData& data) const {
+  if (data.TooltipSide != TooltipSide::Top && data.TooltipSide != TooltipSide::Bottom) return false;
+  const Engine::Rectangle& parent = Engine::Rectangle::Of(*Owner().Parent());
+  const float top = parent.ScreenToLocal({0, static_cast<float>(Engine::Screen::Size.Y)}).Y;
+  float room = top - parent.Area().Max.Y, opposite = parent.Area().Min.Y - parent.ScreenToLocal({}).Y;
+  if (data.TooltipSide == TooltipSide::Bottom) std::swap(room, opposite);
+  return Engine::Rectangle::Of(Owner()).Area().Height() > room && opposite > room;
+}
+
+void TooltipView::UpdatePosition(const BaseTooltipData& data, bool isOpposite) {
   constexpr Vector2 Directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
   constexpr Vector2 Arrows[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
                                 {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
-  const Vector2 out = Directions[static_cast<unsigned>(data.TooltipSide) % std::size(Directions)], middle{0.5f, 0.5f};
-  const Vector2 arrowAt = Arrows[static_cast<unsigned>(data.TooltipTaleSide) % std::size(Arrows)];
+  Vector2 out = Directions[static_cast<unsigned>(data.TooltipSide) % std::size(Directions)], offset = data.Offset;
+  Vector2 arrowAt = Arrows[static_cast<unsigned>(data.TooltipTaleSide) % std::size(Arrows)];
+  if (isOpposite) {
+    out.Y = -out.Y;
+    offset.Y = -offset.Y;
+    arrowAt.Y = 1 - arrowAt.Y;
+  }
+  constexpr Vector2 middle{0.5f, 0.5f};
   Engine::Rectangle &window = Engine::Rectangle::Of(Owner()), &arrow = Engine::Rectangle::Of(*_arrow);
   window.SetPlace(
-      {middle + out / 2, middle + out / 2, middle - out / 2, window.Size(), out * arrow.Size() / 2 + data.Offset});
+      {middle + out / 2, middle + out / 2, middle - out / 2, window.Size(), out * arrow.Size() / 2 + offset});
   // Near an edge of the screen the bubble moves inwards, and its arrow stays.
   const float margin = 16, left = window.ScreenToLocal({}).X + margin;
   const float right = window.ScreenToLocal({static_cast<float>(Engine::Screen::Size.X), 0}).X - margin;

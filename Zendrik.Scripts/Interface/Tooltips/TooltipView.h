@@ -35,7 +35,9 @@ class TooltipView : public Engine::Component {
   Engine::Object& AddPanel(const std::string& name, Engine::Object* parent = nullptr);
   // Into the row, which is replaced by a new one when there is none or it is full.
   Engine::Object& AddToRows(const std::string& name, Engine::Object*& row);
-  void UpdatePosition(const BaseTooltipData& data);
+  void UpdatePosition(const BaseTooltipData& data, bool isOpposite);
+  // Whether it would leave the screen at the top or the bottom, and has more room on the other side of its parent.
+  bool FitsOppositeOnly(const BaseTooltipData& data) const;
   Engine::Color RarityColor(int rarity) const;
   void OnHidden();
 
