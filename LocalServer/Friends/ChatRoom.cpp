@@ -5,6 +5,8 @@
 #include "Orvane.Framework/Text/Utf8.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
 namespace {
@@ -14,12 +16,22 @@ using namespace Zendrik::Shared;
 constexpr std::size_t LinesKept = 50;
 constexpr std::int64_t SilenceBeforeRival = 240'000;
 
-constexpr std::array RivalLines{
-    "Hello, survivors! Anybody out there?",           "Three sixes in a row, and then a zombie. Typical.",
-    "Tip: raise your bet when a chest is ahead.",     "Who raided my base? I had just fixed that!",
-    "Finally finished my garden. Worth every crate.", "That last boss hits hard. Upgrade your weapon first.",
-    "Out of energy again. See you in an hour.",       "I still need one card for my album.",
-    "Left or right at the fork? I always go left.",   "Good luck on the road, everybody!",
+// Each player gets them in their own language.
+struct RivalLine {
+  std::string_view English, German;
+};
+constexpr RivalLine RivalLines[] = {
+    {"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},
+    {"Three sixes in a row, and then a zombie. Typical.", "Dreimal die Sechs, und dann ein Zombie. Typisch."},
+    {"Tip: raise your bet when a chest is ahead.", "Tipp: Erhöht den Einsatz, wenn eine Truhe vor euch liegt."},
+    {"Who raided my base? I had just fixed that!", "Wer hat meine Basis überfallen? Die war frisch repariert!"},
+    {"Finally finished my garden. Worth every crate.", "Endlich ist mein Garten fertig. Jede Kiste wert."},
+    {"That last boss hits hard. Upgrade your weapon first.",
+     "Der letzte Boss schlägt hart zu. Erst die Waffe verbessern!"},
+    {"Out of energy again. See you in an hour.", "Schon wieder keine Energie. Bis in einer Stunde."},
+    {"I still need one card for my album.", "Mir fehlt noch eine Karte für mein Album."},
+    {"Left or right at the fork? I always go left.", "Links oder rechts an der Gabelung? Ich gehe immer links."},
+    {"Good luck on the road, everybody!", "Viel Glück auf dem Weg, ihr alle!"},
 };
 
 struct ChatLine {
@@ -34,12 +46,20 @@ struct ChatLine {
     Avatar = card.Avatar.Value().value_or("");
     Power = card.PowerScore.Value();
   }
-  void Write(ChatMessageData& message) const {
+  void Write(ChatMessageData& message, const Player& reader) const {
     message.User.PublicId.SetValue(SenderId);
     message.User.Set(Name, Avatar, Power);
     message.Channel.SetValue("general");
-    message.Body.SetValue(Body);
+    message.Body.SetValue(BodyFor(reader));
     message.Ts.SetValue(Ts);
+  }
+
+  std::string BodyFor(const Player& reader) const {
+    if (FindRival(SenderId) && reader.State().ReadOnly().Language.Value() == "de") {
+      const auto* const line = std::ranges::find(RivalLines, Body, &RivalLine::English);
+      if (line != std::end(RivalLines)) return std::string(line->German);
+    }
+    return Body;
   }
 
   using Self = ChatLine;
@@ -66,10 +86,14 @@ const Joins<ChatRoom> services;
 
 }  // namespace
 
-void ChatRoom::OnArrive(Player& player) {
+void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
+  if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
+}
+
+void ChatRoom::TellHistory(Player& player) {
   ChatHistoryData history;
   history.League.SetValue(ChatLeagueDescription::Enum().TryFromId("League_0_7"));
-  for (const ChatLine& line : Room.Peek<ChatHistory>().Lines) line.Write(history.Messages.Add());
+  for (const ChatLine& line : Room.Peek<ChatHistory>().Lines) line.Write(history.Messages.Add(), player);
   player.Tell(Events().FetchChatHistory, history);
 }
 
@@ -79,7 +103,7 @@ void ChatRoom::OnPlayerTick(Player& player) {
   if (player.State().GetCounter("chat_open").Amount() == 0) return;
   const std::int64_t number = Room.Record<ChatHistory>().LinesOfRivals++;
   Post(Rivals()[Room.Luck("chat", number)() % Rivals().size()].PublicId,
-       RivalLines[static_cast<std::size_t>(number) % RivalLines.size()]);
+       std::string(RivalLines[static_cast<std::size_t>(number) % std::size(RivalLines)].English));
 }
 
 Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
@@ -104,9 +128,11 @@ void ChatRoom::Post(std::int64_t senderId, std::string body) {
   lines.push_back({senderId, {}, {}, 0, std::move(body), Room.Now()});
   lines.back().Take(card);
 
-  ChatMessageData message;
-  lines.back().Write(message);
-  for (Player* player : Room.Online()) player->Tell(Events().NewChatMessageNotification, message);
+  for (Player* player : Room.Online()) {
+    ChatMessageData message;
+    lines.back().Write(message, *player);
+    player->Tell(Events().NewChatMessageNotification, message);
+  }
 }
 
 void ChatRoom::UpdateSender(const UserInfoData& card) {

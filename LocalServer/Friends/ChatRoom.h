@@ -15,12 +15,14 @@ class ChatRoom final : public Feature {
   explicit ChatRoom(UserRoom& room) : Feature(room) { Answer(&ChatRoom::Say); }
 
   // No message asks for the history.
-  void OnArrive(Player& player) override;
+  void OnArrive(Player& player) override { TellHistory(player); }
+  void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
   void OnPlayerTick(Player& player) override;
   // Their lines follow a player's card.
   void UpdateSender(const Zendrik::Shared::UserInfoData& card);
 
  private:
+  void TellHistory(Player& player);
   Reply Say(Player& sender, const Zendrik::Shared::SendChatMessageRequest& message);
   void Post(std::int64_t senderId, std::string body);
 };

@@ -13,7 +13,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr int MaxFriends = 999;
+constexpr int MaxFriends = 999, MaxRequests = 30;
 constexpr std::size_t MaxLinks = 20;
 constexpr std::int64_t LinkLifetime = 7 * 86'400'000, RivalFollowsAfter = 60'000, RivalFollowsEvery = 86'400'000;
 
@@ -82,6 +82,7 @@ UserFriendsSharedData& FriendsOf(const Player& player) {
 }
 
 Friendships::Friendships(UserRoom& room) : Feature(room) {
+  Answer(&Friendships::Ask);
   Answer(&Friendships::Accept);
   Answer(&Friendships::Decline);
   Answer(&Friendships::Remove);
@@ -92,6 +93,26 @@ Friendships::Friendships(UserRoom& room) : Feature(room) {
   Answer(&Friendships::Import);
 }
 
+// Only somebody who was suggested. A rival says yes at once, and so has one who had asked meanwhile.
+Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message) {
+  const std::int64_t id = message.UserId.Value();
+  const bool hasAsked = FriendsOf(player).ReceivedInvites.ContainsKey(id);
+  if (!FriendsOf(player).Suggestions.Remove(id) && !hasAsked) return Replies::Error();
+  Player* const other = Room.Find(id);
+  if (!other || hasAsked) return TryBefriend(player, id) ? Replies::Ok() : Replies::Error();
+  const auto write = [this](auto& requests, std::int64_t about) {
+    if (requests.ContainsKey(about)) return true;
+    if (requests.Count() == MaxRequests) return false;
+    FriendRequestSharedData& request = requests.Add(about);
+    request.CreatedTs.SetValue(Room.Now());
+    return Room.TryWriteCard(about, request.User);
+  };
+  FriendsOf(*other).Suggestions.Remove(player.PublicId());
+  const bool isAsked =
+      write(FriendsOf(player).SentInvites, id) && write(FriendsOf(*other).ReceivedInvites, player.PublicId());
+  return isAsked ? Replies::Ok() : Replies::Error();
+}
+
 Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
   return FriendsOf(player).ReceivedInvites.ContainsKey(id) && TryBefriend(player, id) ? Replies::Ok()
@@ -99,8 +120,10 @@ Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& mess
 }
 
 Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& message) {
-  if (!FriendsOf(player).ReceivedInvites.Remove(message.UserId.Value())) return Replies::Error();
-  if (Player* const other = Room.Find(message.UserId.Value())) DropRequests(*other, player.PublicId());
+  const std::int64_t id = message.UserId.Value();
+  if (FriendsOf(player).Suggestions.Remove(id)) return Replies::Ok();
+  if (!FriendsOf(player).ReceivedInvites.Remove(id)) return Replies::Error();
+  if (Player* const other = Room.Find(id)) DropRequests(*other, player.PublicId());
   return Replies::Ok();
 }
 
@@ -168,13 +191,18 @@ void Friendships::OnPlayerTick(Player& player) {
   if (const std::int64_t rival = FindStranger(player)) TryWelcome(player, rival);
 }
 
-std::int64_t Friendships::FindStranger(Player& player) const {
+bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
+  return !friends.Friends.ContainsKey(otherId) && !friends.ReceivedInvites.ContainsKey(otherId) &&
+         !friends.SentInvites.ContainsKey(otherId) && !friends.Suggestions.ContainsKey(otherId);
+}
+
+std::int64_t Friendships::FindStranger(Player& player) const {
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / 3'600'000);
   // Where those nearby are known already, it looks further up.
   for (std::int64_t power = PowerOf(player.State()), tries = 0; tries < 40; ++tries, power += power / 16) {
     const std::int64_t id = RivalNear(power, luck).PublicId;
-    if (!friends.Friends.ContainsKey(id) && !friends.ReceivedInvites.ContainsKey(id)) return id;
+    if (IsStranger(player, id)) return id;
   }
   return 0;
 }

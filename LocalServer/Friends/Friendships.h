@@ -22,10 +22,13 @@ class Friendships final : public Feature {
   void OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // One of about the player's power who is not their friend and has not asked to be; 0 where none was found.
+  // Neither a friend, nor anybody whom the player has in a list of requests or suggestions.
+  static bool IsStranger(const Player& player, std::int64_t otherId);
+  // A rival of about the player's power; 0 where none was found.
   std::int64_t FindStranger(Player& player) const;
 
  private:
+  Reply Ask(Player& player, const Zendrik::Shared::InviteUserToFriendsRequest& message);
   Reply Accept(Player& player, const Zendrik::Shared::AcceptFriendsInviteRequest& message);
   Reply Decline(Player& player, const Zendrik::Shared::DeclineFriendsInviteRequest& message);
   Reply Remove(Player& player, const Zendrik::Shared::RemoveUserFromFriendsRequest& message);

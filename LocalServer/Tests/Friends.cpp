@@ -143,6 +143,51 @@ TEST_F(Company, TheChatEchoesWhatIsFitAndKeepsFifty) {
   EXPECT_THAT(heard, ElementsAre("50 from 0 in League_0_7", "50 from 0 in League_0_7"));
 }
 
+TEST_F(Company, RivalsChatInTheLanguageOfWhoeverReads) {
+  Start("board+chat");
+  Companion ann(*_services, "ann"), bob(*_services, "bob");
+  bob.Send(SetLanguageRequest("de"));
+  std::string toAnn, toBob, history;
+  Listener english(ann.Events.NewChatMessageNotification.Handler,
+                   [&](const ChatMessageData& line) { toAnn = *line.Body.Value(); });
+  Listener german(bob.Events.NewChatMessageNotification.Handler,
+                  [&](const ChatMessageData& line) { toBob = *line.Body.Value(); });
+  Listener all(ann.Events.FetchChatHistory.Handler, [&](const ChatHistoryData& lines) {
+    for (const ChatMessageData& line : lines.Messages) history = *line.Body.Value();
+  });
+  Pass(5 * Minute);
+  ASSERT_NE(toAnn, "");
+  EXPECT_NE(toBob, toAnn);
+  ann.Send(SetLanguageRequest("de"));
+  EXPECT_EQ(history, toBob);
+  // What a player has written stays as it is.
+  const std::string quoted = toAnn;
+  ann.Send(SendChatMessageRequest(quoted));
+  EXPECT_EQ(toBob, quoted);
+}
+
+TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
+  Start("board+friends");
+  Companion ann(*_services, "ann"), bob(*_services, "bob");
+  auto& suggestions = Friends(bob).Suggestions;
+  ASSERT_EQ(suggestions.Count(), 3);
+  ASSERT_TRUE(suggestions.ContainsKey(ann.Id));
+  std::vector<std::int64_t> rivals;
+  for (const auto& [id, suggestion] : suggestions) {
+    if (id != ann.Id) rivals.push_back(id);
+  }
+  bob.Send(InviteUserToFriendsRequest(ann.Id));
+  EXPECT_FALSE(Friends(bob).Friends.ContainsKey(ann.Id));
+  EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(bob.Id)).IsRight());
+  EXPECT_TRUE(Friends(bob).Friends.ContainsKey(ann.Id));
+  bob.Send(InviteUserToFriendsRequest(rivals[0]));
+  EXPECT_TRUE(Friends(bob).Friends.ContainsKey(rivals[0]));
+  bob.Send(DeclineFriendsInviteRequest(rivals[1]));
+  EXPECT_EQ(suggestions.Count(), 0);
+  EXPECT_EQ(Friends(bob).SentInvites.Count(), 0);
+  EXPECT_TRUE(bob.Send(InviteUserToFriendsRequest(rivals[1])).IsLeft()) << "no longer suggested";
+}
+
 TEST_F(Company, RivalsKeepALonePlayerCompanyInModeration) {
   Start("board+friends");
   Companion ann(*_services, "ann");

@@ -38,6 +38,9 @@ struct InviteUserToFriendsRequest : UserMessage {
   PublicId UserId{*this, "user_id"};
   StringData Text{*this, "message", 100};
 
+  InviteUserToFriendsRequest() = default;
+  explicit InviteUserToFriendsRequest(std::int64_t userId) { UserId.SetValue(userId); }
+
   std::string_view Type() const override { return "invite_user_to_friends_request"; }
 };
 

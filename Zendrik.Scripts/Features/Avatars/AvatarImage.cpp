@@ -44,4 +44,8 @@ void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRando
   Forget((shown ? *shown : image.Owner().Add<AvatarImage>()).Show(image, avatarId, useRandomAsFallback));
 }
 
+void PreloadAvatar(const std::string& avatarId) {
+  if (AvatarsService* const avatars = AvatarsService::Current()) avatars->Preload(avatarId);
+}
+
 }  // namespace Zendrik::Game

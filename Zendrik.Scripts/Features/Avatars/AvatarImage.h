@@ -15,4 +15,7 @@ namespace Zendrik::Game {
 //   "parts": { "Avatar": { "name": "Picture", "AvatarIDToImageSpriteViewBehaviour": "AvatarId" } }
 void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRandomAsFallback = true);
 
+// While something else loads, so that the picture is there with its screen.
+void PreloadAvatar(const std::string& avatarId);
+
 }  // namespace Zendrik::Game

@@ -43,7 +43,7 @@ void ChatUIPresenter::Subscribe() {
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });
-  if (view.ClanFeatureLock) view.ClanFeatureLock->Initialize(_user);
+  view.ClanFeatureLock->Initialize(_user);
   _feed.Init(_selectedGroup);
   _feed.ShowView(false);
 
@@ -61,7 +61,7 @@ void ChatUIPresenter::Subscribe() {
 
 void ChatUIPresenter::Unsubscribe() {
   View()->InputField->RemoveValidator(*this);
-  if (View()->ClanFeatureLock) View()->ClanFeatureLock->Clear();
+  View()->ClanFeatureLock->Clear();
   _feed.HideView(false);
 }
 

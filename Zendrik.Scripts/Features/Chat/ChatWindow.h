@@ -26,10 +26,8 @@ struct ChatChannelButton {
 struct ChatUIView : UIView {
   Ref<Engine::InputField> InputField;
   Ref<Engine::Localize> Title;
-  // A window for one group has neither of these.
   std::vector<ChatChannelButton> ChannelButtons;
   Ref<FeatureLockView> ClanFeatureLock;
-
   Ref<Engine::Button> SendButton;
   std::vector<Ref<Engine::Button>> CloseButtons;
   Ref<Engine::Rectangle> ChatRectTransform;  // what a keyboard on the screen lifts

@@ -27,21 +27,28 @@ void AddFriendsPanelViewModel::HandleInstanceCreation() {
   ShowTooltips();
 
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
-  for (const auto* requests : {&friends.ReceivedInvites, &friends.Suggestions}) {
-    for (const auto& [id, request] : *requests) {
-      AddFriendsListItemViewModel& row = _rows.Get();
-      row.Model().Nickname.SetValue(request.User.Name.Value().value_or(""));
-      row.Model().AvatarId.SetValue(request.User.Avatar.Value().value_or(""));
-      OnCommand(row.Model().Accept,
-                [this, &row, id] { StartTask(Answer<Shared::AcceptFriendsInviteRequest>(row, id)); });
-      OnCommand(row.Model().Decline,
-                [this, &row, id] { StartTask(Answer<Shared::DeclineFriendsInviteRequest>(row, id)); });
-    }
-  }
+  for (const auto& [id, request] : friends.ReceivedInvites) AddRow(PlayerCard::Of(request.User), false);
+  for (const auto& [id, suggestion] : friends.Suggestions) AddRow(PlayerCard::Of(suggestion.User), true);
   CheckIsEmpty();
   // A few rows need not take the whole second.
   const double seconds = std::min(0.1 * static_cast<double>(_rows.UnreleasedViewModels().size()), 1.0);
   StartTask(ShowWithIntervals(_rows.UnreleasedViewModels(), seconds));
+}
+
+void AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {
+  AddFriendsListItemViewModel& row = _rows.Get();
+  AddFriendsListItemModel& model = row.Model();
+  model.Nickname.SetValue(card.Name);
+  model.AvatarId.SetValue(card.AvatarId);
+  model.Note.SetValue(isSuggestion ? "friends_suggestion" : "friends_request");
+  model.AcceptText.SetValue(isSuggestion ? "friends_ask" : "friends_accept");
+  OnCommand(model.Accept, [=, this, &row, publicId = card.PublicId] {
+    StartTask(isSuggestion ? Answer<Shared::InviteUserToFriendsRequest>(row, publicId)
+                           : Answer<Shared::AcceptFriendsInviteRequest>(row, publicId));
+  });
+  OnCommand(model.Decline, [this, &row, publicId = card.PublicId] {
+    StartTask(Answer<Shared::DeclineFriendsInviteRequest>(row, publicId));
+  });
 }
 
 void AddFriendsPanelViewModel::ShowTooltips() {
@@ -60,7 +67,10 @@ template <class TRequest>
 Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std::int64_t publicId) {
   if (row.Model().IsResultAwaiting) co_return;
   row.Model().IsResultAwaiting.SetValue(true);
-  if (_user.ReadOnly().UserFriends.ReceivedInvites.ContainsKey(publicId)) co_await _commands.Send<TRequest>(publicId);
+  const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
+  if (friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId)) {
+    co_await _commands.Send<TRequest>(publicId);
+  }
   row.Hide();
   CheckIsEmpty();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Zendrik.Scripts/Features/Avatars/PlayerCard.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
 
@@ -12,11 +13,12 @@ class FriendsReferalPopUpFacade;
 struct AddFriendsListItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, IsResultAwaiting;
   StringReactivePropertyAsset AvatarId, Nickname;
+  StringReactivePropertyAsset Note, AcceptText;  // terms
   VoidCommandAsset Accept, Decline;
 
   using Self = AddFriendsListItemModel;
-  static constexpr Members<&Self::IsActive, &Self::IsResultAwaiting, &Self::AvatarId, &Self::Nickname, &Self::Accept,
-                           &Self::Decline>
+  static constexpr Members<&Self::IsActive, &Self::IsResultAwaiting, &Self::AvatarId, &Self::Nickname, &Self::Note,
+                           &Self::AcceptText, &Self::Accept, &Self::Decline>
       DeclareFields;
 };
 
@@ -39,7 +41,8 @@ struct AddFriendsPanelModel : ModelAsset {
       DeclareFields;
 };
 
-// The two ways to get friends, then those who ask to be one and those whom the server suggests.
+// The two ways to get friends, then those who ask to be one and those whom the server suggests. A suggested player is
+// asked in turn.
 class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
  public:
   AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,
@@ -50,6 +53,7 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override { _rows.ReleaseAll(); }
   void ShowTooltips();
+  void AddRow(const PlayerCard& card, bool isSuggestion);
   template <class TRequest>
   Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
   void CheckIsEmpty();

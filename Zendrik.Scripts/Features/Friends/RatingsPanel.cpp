@@ -6,6 +6,8 @@
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Friends/ProfileViewDescriptions.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {
@@ -15,12 +17,14 @@ struct RatingListItemModel : ModelAsset {
   StringReactivePropertyAsset AvatarId, Nickname;
   Int32ReactivePropertyAsset RankOrder, RankState;  // the state is 3 from the fourth place on
   Int64ReactivePropertyAsset PowerScore;
+  SpriteReactivePropertyAsset RatingPointsIcon;
   BooleanReactivePropertyAsset IsPlayer, IsSelectedToRemove;
   VoidCommandAsset RemoveFriend, Select;
 
   using Self = RatingListItemModel;
   static constexpr Members<&Self::AvatarId, &Self::Nickname, &Self::RankOrder, &Self::RankState, &Self::PowerScore,
-                           &Self::IsPlayer, &Self::IsSelectedToRemove, &Self::RemoveFriend, &Self::Select>
+                           &Self::RatingPointsIcon, &Self::IsPlayer, &Self::IsSelectedToRemove, &Self::RemoveFriend,
+                           &Self::Select>
       DeclareFields;
 };
 
@@ -49,6 +53,7 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
     Model().Nickname.SetValue(info.Name);
     Model().AvatarId.SetValue(info.AvatarId);
     Model().PowerScore.SetValue(info.PowerScore);
+    Model().RatingPointsIcon.SetValue(_panel._powerIcon);
     Model().IsPlayer.SetValue(_publicId == _panel._user.PublicId().Value());
     Model().IsSelectedToRemove.SetValue(_publicId == _panel._selected);
   }
@@ -83,6 +88,15 @@ void RatingsPanelViewModel::HandleInstanceCreation() {
   for (int order = 0; Entry & entry : _entries) entry.Order = order++;
   OnCommand(Model().Click, [this] { Select(0); });
   ShowEntries();
+  StartTask(LoadPowerIcon());
+}
+
+Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
+  const auto power = co_await ViewDescriptionManager::RequireViewDescription<StatViewDescription>("power");
+  const std::string icon = power->Icon.Key;
+  ViewDescriptionManager::Release(power);
+  _powerIcon = co_await _sprites.LoadAssetAsync(icon);
+  _scroll->Refresh();
 }
 
 void RatingsPanelViewModel::HandleInstanceRelease() {

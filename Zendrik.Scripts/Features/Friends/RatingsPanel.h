@@ -1,5 +1,6 @@
 #pragma once
 
+#include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/Avatars/PlayerCard.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/Lists/RecyclerVerticalScroll.h"
@@ -37,6 +38,7 @@ class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
   void ShowEntries();
+  Awaiter<> LoadPowerIcon();
   IScrollItem& TakeRow();
   // 0 is nobody.
   void Select(std::int64_t publicId);
@@ -46,6 +48,8 @@ class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
   CommandManagerModel& _commands;
   std::vector<Entry> _entries;
   std::int64_t _selected = 0;
+  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
+  Ref<Engine::Sprite> _powerIcon;
   std::vector<std::unique_ptr<RatingListItemViewModel>> _rows;
   std::optional<RecyclerVerticalScroll> _scroll;
 };

@@ -12,6 +12,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Base/Intruders/HeistCharacter.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Heist/HeistTarget.h"
@@ -72,6 +73,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
       if (!co_await Ask([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); })) co_return false;
     }
 
+    PreloadAvatar(User.ReadOnly().HeistUser.UserInfoData.Avatar.Value().value_or(""));
     co_await LoadScene();
     // While the event runs, the screen does not give away that it is less than a mega heist, unless it is the least.
     const bool isMega = kind->Id() == "mega" || (kind->Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());

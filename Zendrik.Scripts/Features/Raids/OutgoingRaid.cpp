@@ -14,6 +14,7 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Common/Preferences/StoredCheat.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingAttack.h"
@@ -102,6 +103,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       co_return _stage.has_value();
     }
 
+    PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));
     ClearStage();
     co_await _scene.Unload();
     co_await LoadScene();

@@ -19,7 +19,7 @@ void InvitationLinkGenerator::Init(const InvitationsConfig& config) {
 
 Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInviteLink(InvitationType invitationType,
                                                                                       std::string baseUrl,
-                                                                                      TextMap parameters) {
+                                                                                      LinkParameters parameters) {
   if (!_config) {
     Engine::Logger::LogWarning("GenerateInviteLink: not initialized");
     co_return Framework::Left("not_initialized");
@@ -28,9 +28,9 @@ Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInvit
     Engine::Logger::LogWarning("GenerateInviteLink: in process");
     co_return Framework::Left("generate_link_in_process");
   }
-  parameters["channel"] = "af_invite";
-  parameters["campaign"] = _config->DeepLinks.at(invitationType).Campaign;
-  parameters["baseDeepLink"] = std::move(baseUrl);
+  parameters.emplace_back("channel", "af_invite");
+  parameters.emplace_back("campaign", _config->DeepLinks.at(invitationType).Campaign);
+  parameters.emplace_back("baseDeepLink", std::move(baseUrl));
 
   _isGenerating = true;
   Engine::Logger::Log("GenerateInviteLink: start generate");

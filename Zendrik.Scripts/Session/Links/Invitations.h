@@ -25,7 +25,7 @@ class InvitationLinkGenerator final : public Engine::Service {
   void Init(const InvitationsConfig& config);
   // One at a time, and none before a session has started the attribution.
   Framework::Awaiter<IAttributionSdk::Link> GenerateInviteLink(InvitationType invitationType, std::string baseUrl,
-                                                               TextMap parameters);
+                                                               LinkParameters parameters);
 
  private:
   IAttributionSdk& _sdk;

@@ -45,7 +45,7 @@ class IAttributionSdk {
   virtual void Log(const std::string& callback, const std::string& text) = 0;
 
   virtual void SetInviteTemplate(const std::string& id) = 0;
-  virtual Framework::Awaiter<Link> GenerateUserInviteLink(const TextMap& parameters) = 0;
+  virtual Framework::Awaiter<Link> GenerateUserInviteLink(const LinkParameters& parameters) = 0;
 };
 
 }  // namespace Zendrik::Game

@@ -194,9 +194,9 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
   _journal.Write("attribution: invitations " + id);
 }
 
-Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const TextMap& parameters) {
+Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const LinkParameters& parameters) {
   _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
-  const auto base = parameters.find("baseDeepLink");
+  const auto base = std::ranges::find(parameters, "baseDeepLink", &LinkParameters::value_type::first);
   if (base == parameters.end()) return ToAsync(Link(Framework::Left("no address")));
   std::vector<std::string> query;
   for (const auto& [name, value] : parameters) {

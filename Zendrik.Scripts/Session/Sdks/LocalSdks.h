@@ -101,7 +101,7 @@ class LocalAttributionSdk final : public IAttributionSdk {
   void SendEvent(const std::string& name, const TextMap& values) override;
   void Log(const std::string& callback, const std::string& text) override;
   void SetInviteTemplate(const std::string& id) override;
-  Framework::Awaiter<Link> GenerateUserInviteLink(const TextMap& parameters) override;
+  Framework::Awaiter<Link> GenerateUserInviteLink(const LinkParameters& parameters) override;
 
  private:
   SdkJournal& _journal;

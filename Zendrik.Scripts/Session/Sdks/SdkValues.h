@@ -12,6 +12,8 @@
 namespace Zendrik::Game {
 
 using TextMap = std::map<std::string, std::string>;
+// In their own order.
+using LinkParameters = std::vector<std::pair<std::string, std::string>>;
 using SdkParameters = std::vector<std::pair<std::string, std::variant<std::string, std::int64_t>>>;
 
 }  // namespace Zendrik::Game

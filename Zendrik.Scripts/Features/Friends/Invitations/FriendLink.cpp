@@ -69,14 +69,14 @@ Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::
   if (reply.IsLeft()) co_return Framework::Left(reply.AsLeft().ToString());
   const DeeplinkImageUrlService::Url image = co_await _image.GetImageUrl();
   // All but the first two are for the link's preview.
-  TextMap parameters{{"pubid", std::to_string(_user.PublicId().Value())},
-                     {"ts", std::to_string(reply.AsRight().AsLong())},
-                     {"af_og_title", Translate("game_title")},
-                     {"af_og_description", Translate("game_description")},
-                     {"af_og_image", image.IsRight() ? image.AsRight() : ""},
-                     {"af_og_app_id", _socialLogin.AppId()},
-                     {"af_og_image_width", "200"},
-                     {"af_og_image_height", "200"}};
+  LinkParameters parameters{{"pubid", std::to_string(_user.PublicId().Value())},
+                            {"ts", std::to_string(reply.AsRight().AsLong())},
+                            {"af_og_title", Translate("game_title")},
+                            {"af_og_description", Translate("game_description")},
+                            {"af_og_image", image.IsRight() ? image.AsRight() : ""},
+                            {"af_og_app_id", _socialLogin.AppId()},
+                            {"af_og_image_width", "200"},
+                            {"af_og_image_height", "200"}};
   co_return co_await _generator.GenerateInviteLink(InvitationType::InviteFriend, std::string(FriendLinkBase),
                                                    std::move(parameters));
 }

@@ -17,7 +17,9 @@ class SettingsHabit : public Habit {
     for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {
       if (Press(sight, window + std::string("/Close"))) return true;
     }
-    if (!sight.Find("SettingsWindow")) return WantsToLook(8) && Press(sight, "MenuPanel/SettingsButton");
+    if (!sight.Find("SettingsWindow")) {
+      return WantsToLook(8) && Press(sight, OneIn(4) ? "MenuPanel/ProfileButton" : "MenuPanel/SettingsButton");
+    }
 
     if (!IsLeaving() && Met()["Renamed"] == 0) return Press(sight, "SettingsWindow/EditProfile");
     if (!IsLeaving() && Met()["SocialRewardPaid"] == 0 && Press(sight, "ExecuteFacebookAction")) return true;
@@ -35,6 +37,7 @@ class SettingsHabit : public Habit {
 
   bool EditProfile(const Sight& sight) {
     if (IsLeaving()) return Press(sight, "ProfileWindow/Close");
+    if (Met()["SocialRewardPaid"] == 0 && OneIn(4) && Press(sight, "ProfileWindow/FacebookButton")) return true;
     if (OneIn(3)) return Type(sight, "ProfileWindow/InputField", OneIn(3) ? "!" : "a");
     if (OneIn(2)) return Press(sight, "ProfileWindow/Choose");
     if (!Press(sight, "AcceptButton")) return Press(sight, "ProfileWindow/Close");
