@@ -157,6 +157,17 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
   EXPECT_THAT(Get<SdkJournal>().Calls, testing::IsSupersetOf({"social: share native", "social: share automatic"}));
 }
 
+TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
+  Start();
+  OpenFriends("OpenAddFriendsTab");
+  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nframes 30");
+  WaitForServer();
+  const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
+  EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
+  EXPECT_EQ(friends.Suggestions.Count(), 2);
+  EXPECT_EQ(friends.Friends.Count(), 1);
+}
+
 TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Start();
   for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
