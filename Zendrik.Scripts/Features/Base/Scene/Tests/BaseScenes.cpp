@@ -101,6 +101,7 @@ TEST_F(BaseSceneTest, ARoofStaysOverItsRoomUntilTheEyeIsUnderItOrOnAFloorAbove) 
 
   Show(0);
   EXPECT_TRUE(tiles.IsActiveInScene());
+  EXPECT_NE(tiles.SharedMaterial, shade.ShadowMaterial) << "a thief, who comes to no room, sees it too";
   Root->CameraSystem->SetCameraFocusImmediately(*boathouse.FullHouseFocusPoint);
   EXPECT_NE(tiles.SharedMaterial, shade.ShadowMaterial);
   Root->CameraSystem->SetCameraFocusImmediately(*boathouse.ChestRoom->RoomFocusObject);
