@@ -85,8 +85,8 @@ Awaiter<> TrophyRoadBannerItemUIPresenter::Fill(const Shared::QuestDescription& 
   const auto& banner = dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View);
   View()->TitleText->SetText(TrophyBannerTitle(banner));
   View()->DescriptionText->SetText(TrophyBannerDescription(banner, _user, quest));
-  View()->LevelText->SetText(banner.Level > 0 ? fmt::format(fmt::runtime(Translate("level_label_cut")), banner.Level)
-                                              : "");
+  View()->LevelText->SetText(fmt::format(fmt::runtime(Translate("level_label_cut")), banner.Level));
+  View()->LevelText->Owner().SetActive(banner.Level > 0);
   co_return;
 }
 

@@ -245,7 +245,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"RewardViewModelFactory"},
     {"RequirementViewFactory"},
     {"PriceViewFactory"},
-    {"RewardViewFactory"},
     {"RewardComponentFactory"},
     {"NewLocationModel", Itself},
     // Social

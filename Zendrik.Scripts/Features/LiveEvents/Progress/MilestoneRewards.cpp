@@ -1,6 +1,7 @@
 // What the milestones of PvE events and tournaments have paid comes up on the event's reward screen. The counters of
 // the HUD wait for that.
 
+#include "Engine/Frames/Waits.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
@@ -11,7 +12,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Its flags end with it, however it ends.
+// Its flag ends with it, however it ends.
 class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
  public:
   struct Kind {
@@ -25,16 +26,14 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   // What is added to the results before its turn is shown too.
   MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
                                 std::shared_ptr<Results> results, EventRewardScreenViewModel& screen,
-                                UICommander& commander, IUIFeedbackContext& feedback)
+                                UICommander& commander)
       : BasePopupExecutor(kind.SortIndex, kind.TriggerEvent, kind.OverLocked),
         _titleKey(kind.TitleKey),
         _stash(std::move(stash)),
         _eventId(std::move(eventId)),
         _results(std::move(results)),
         _screen(screen),
-        _commander(commander) {
-    feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
-  }
+        _commander(commander) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
@@ -54,7 +53,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   std::shared_ptr<Results> _results;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
-  Shared::ConstFlag _uiFlag{false}, _countersFlag{true};
+  Shared::ConstFlag _uiFlag{false};
 };
 
 }  // namespace
@@ -71,14 +70,24 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
   template <class TStash>
   void Queue(const MilestoneRewardsPopupExecutor::Kind& kind, const IEventModel& model,
              std::shared_ptr<Results> results) {
-    _popups.AddRootPopup(std::make_unique<MilestoneRewardsPopupExecutor>(
-        kind, std::make_shared<TStash>(), model.Id(), std::move(results), _screen, _commander, _feedback));
+    auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::make_shared<TStash>(), model.Id(),
+                                                                 std::move(results), _screen, _commander);
+    Forget(HoldCounters(popup->WaitCompletion()));
+    _popups.AddRootPopup(std::move(popup));
   }
 
   EventsData& _events;
   Bindings _bindings;
 
  private:
+  // Also for the popups that follow, such as its packs.
+  Awaiter<> HoldCounters(Awaiter<> shown) {
+    Shared::ConstFlag flag{true};
+    _feedback.GlobalCurrencyFlag.AddUniqueFlag(flag);
+    if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
+    while (_popups.IsExecutingPopups()) co_await Engine::NextFrame();
+  }
+
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;

@@ -20,7 +20,9 @@ std::string MilestoneSegment::Text() const {
 }
 
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones) {
-  return GetMilestoneSegment(user, milestones, milestones.Index.Value());
+  MilestoneSegment segment = GetMilestoneSegment(user, milestones, milestones.Index.Value());
+  segment.IsDone = milestones.Index.Value() >= std::ssize(milestones.Milestones);
+  return segment;
 }
 
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,

@@ -48,8 +48,8 @@ Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optio
 
 void PveEventPopUpWindowUIView::DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields) {
   using Self = PveEventPopUpWindowUIView;
-  MembersAfter<UIView, &Self::Name, &Self::ProgressLabel, &Self::BannerImage, &Self::Progress, &Self::TileViewsRoot,
-               &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup, &Self::CloseButtons, &Self::ItemTooltip,
+  MembersAfter<UIView, &Self::Name, &Self::ProgressLabel, &Self::PrizeLabel, &Self::BannerImage, &Self::Progress,
+               &Self::TileViewsRoot, &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup, &Self::CloseButtons, &Self::ItemTooltip,
                &Self::RewardTooltip, &Self::EventCounterItem, &Self::Reward>()(fields);
 }
 
@@ -118,6 +118,7 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
+  View()->PrizeLabel->SetText(Translate(segment.IsDone ? "event_last_prize_won" : "event_next_prize"));
   if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
   SetUpMilestoneTooltip(*View()->RewardTooltip, segment, _hint);
   SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, _hint);

@@ -39,7 +39,7 @@ class PveEventTileUIPresenter : public UIViewPresenter<PveEventTileUIView>, publ
 };
 
 struct PveEventPopUpWindowUIView : UIView {
-  Ref<Engine::Text> Name, ProgressLabel;
+  Ref<Engine::Text> Name, ProgressLabel, PrizeLabel;
   Ref<Engine::Image> BannerImage, Progress;
   Ref<Engine::Object> TileViewsRoot;
   Ref<PveEventTileUIView> TileViewTemplate;

@@ -20,8 +20,8 @@ using testing::HasSubstr;
 // The game starts with a round of the tournament, which lasts 290 minutes of 300.
 class LiveEventsTest : public GameTest {
  protected:
+  explicit LiveEventsTest(const char* startAt = "board+events+heists") { StartAt = startAt; }
   void SetUp() override {
-    StartAt = "board+events+heists";
     Start();
     Player.Wait("MiniEventIconItem_Tournament");
   }
@@ -155,6 +155,21 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   EXPECT_EQ(Paid(), 3);
   ExpectNoReward();
   RollOnce();
+}
+
+struct LiveEventsAndAlbumsTest : LiveEventsTest {
+  LiveEventsAndAlbumsTest() : LiveEventsTest("board+events+albums") {}
+};
+
+TEST_F(LiveEventsAndAlbumsTest, TheWinnersPackIsOpenedBehindTheTournament) {
+  Give("tournament_0_points", 2500);
+  EndEvent("tournament_event_0");
+  Player.Run("pressing EventRewardScreen/Collect PackScreen/Collect BoostOk\nuntil TournamentReward/Accept");
+  EXPECT_EQ(Player.TextOf("TournamentReward/PlaceNumber"), "1");
+  Accept();
+  Player.WaitUntilGone("TournamentReward");
+  Player.Wait("PackScreen");
+  ComeToRest();
 }
 
 TEST_F(LiveEventsTest, RollingGoesOnWhenAnEventEndsDuringItsLoot) {

@@ -5,11 +5,13 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
@@ -114,8 +116,12 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
     PackResults packs;
-    for (const auto* pack : UniversalRewardsHelper::GetCollectionPackRewards(*made.AsRight().AwardResult)) {
-      packs.push_back(*pack);
+    const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+    if (const auto* const paid = dynamic_cast<const Shared::ApplyTournamentReward::Result*>(&award)) {
+      for (const auto* pack : UniversalRewardsHelper::GetCollectionPackRewards(*paid->InnerAward))
+        packs.push_back(*pack);
+    } else {
+      Engine::Logger::LogError("Expected Result but was " + Framework::TypeName(typeid(award)));
     }
     // Behind this popup, which is over-locked.
     if (!packs.empty()) {

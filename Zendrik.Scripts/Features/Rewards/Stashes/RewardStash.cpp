@@ -21,11 +21,6 @@ Awaiter<> BaseRewardStash::InitializeStash(const IAwardResult& awardResult, IIco
   return InitializeStashInternal(awardResult, iconSettings);
 }
 
-void BaseRewardStash::Clear() {
-  _collectionItemPackResults.clear();
-  Stash.clear();
-}
-
 const StashItems& BaseRewardStash::GetStash() {
   SortingRewardStashUtility::Sort(Stash);
   return Stash;
@@ -41,13 +36,6 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
   for (const auto* result : UniversalRewardsHelper::GetCollectionPackRewards(awardResult)) {
     loads.push_back(Own(StashExtensions::AddPackToStash(Stash, *result, size)));
   }
-}
-
-Awaiter<> UniversalCompleteRewardStash::InitializeStash(const std::vector<const IAwardResult*>& awardResults,
-                                                        IIconSettings settings) {
-  Loads loads;
-  for (const IAwardResult* awardResult : awardResults) loads.push_back(InitializeStash(*awardResult, settings));
-  return AllOf(std::move(loads));
 }
 
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {

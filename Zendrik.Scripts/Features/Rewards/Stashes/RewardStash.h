@@ -22,7 +22,6 @@ class BaseRewardStash : public Engine::Service {
  public:
   // Adds to what it has.
   Framework::Awaiter<> InitializeStash(const Shared::IAwardResult& awardResult, IIconSettings iconSettings);
-  void Clear();
 
   // In the order in which they are shown.
   const StashItems& GetStash();
@@ -52,12 +51,6 @@ using IUniversalRewardStash = BaseRewardStash;
 
 // Mini events, counters and packs.
 class UniversalCompleteRewardStash : public BaseRewardStash {
- public:
-  using BaseRewardStash::InitializeStash;
-  Framework::Awaiter<> InitializeStash(const std::vector<const Shared::IAwardResult*>& awardResults,
-                                       IIconSettings settings);
-
- private:
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 

@@ -15,7 +15,6 @@ using CounterResult = Shared::CounterReward::Result;
 constexpr std::string_view CollectionRewardCounters[] = {"supply", "energy"};
 constexpr std::string_view RaidRewardCounters[] = {"supply", "energy", "daily_quests_points"};
 constexpr std::string_view BuildingRewardCounters[] = {"supply", "energy", "daily_quests_points"};
-constexpr std::string_view AutominingRewardCounters[] = {"supply"};
 constexpr std::string_view AfkLevelCounters[] = {"afk_rewards_level"};
 
 bool IsAmong(std::span<const std::string_view> ids, std::string_view id) {
@@ -44,15 +43,6 @@ Counters GetPvpUniversalRewards(const IAwardResult& reward) {
 
 Counters GetBuildingUniversalRewards(const IAwardResult& reward) {
   return GetCountersByFilter(reward, BuildingRewardCounters);
-}
-
-Counters GetAutominingUniversalRewards(const IAwardResult& reward) {
-  return GetCountersByFilter(reward, AutominingRewardCounters);
-}
-
-Counters GetRecycleUniversalRewards(const IAwardResult& reward) {
-  const auto whole = Shared::GetOfType<CounterResult::Long>(reward);
-  return {whole.begin(), whole.end()};
 }
 
 std::vector<const Shared::CollectionItemsPackReward::Result*> GetCollectionPackRewards(const IAwardResult& reward) {

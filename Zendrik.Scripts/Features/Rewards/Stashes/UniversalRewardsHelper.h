@@ -27,9 +27,6 @@ Counters GetCollectionUniversalRewards(const IAwardResult& reward);
 Counters GetRaidUniversalRewards(const IAwardResult& reward);
 Counters GetPvpUniversalRewards(const IAwardResult& reward);
 Counters GetBuildingUniversalRewards(const IAwardResult& reward);
-Counters GetAutominingUniversalRewards(const IAwardResult& reward);
-// Every whole-numbered one.
-Counters GetRecycleUniversalRewards(const IAwardResult& reward);
 
 std::vector<const Shared::CollectionItemsPackReward::Result*> GetCollectionPackRewards(const IAwardResult& reward);
 std::vector<const Shared::MiniEventReward::Result*> GetMiniEventRewards(const IAwardResult& reward);

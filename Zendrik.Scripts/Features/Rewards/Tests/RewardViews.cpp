@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemsPanel.h"
-#include "Zendrik.Scripts/Features/Rewards/Views/CounterItemViews.h"
 #include "Zendrik.Scripts/Features/Rewards/Views/RewardContainer.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -61,26 +60,13 @@ TEST_F(RewardViewsTest, AnAwardsCountersCountUpAndItsOtherResultsArePassedOver) 
   rewards[0]->Open();
 
   Engine::Object& root = Spawn("Row");
-  auto& provider = root.Add<RewardsComponentProvider>();
-  const auto plain = Get<RewardViewFactory>().Create(
-      *rewards[0], *Await(Get<RewardComponentFactory>().Create(*rewards[0], root, provider)));
-  plain->Bind();
-  EXPECT_EQ(Player.TextOf("CounterRewardView"), "12,345");
-
-  provider.CounterRewardComponent = "AnimatedCounterRewardView";
+  const auto& provider = root.Add<RewardsComponentProvider>();
   RewardUIComponent* const component = Await(Get<RewardComponentFactory>().Create(*rewards[0], root, provider));
   const auto animated = MakeView<AnimatedCounterRewardUIView>(
       dynamic_cast<ICounterRewardViewModel&>(*rewards[0]), dynamic_cast<AnimatedCounterRewardUIComponent&>(*component));
   Await(animated->Show());
   EXPECT_NE(Player.TextOf("AnimatedCounterRewardView/Amount"), "12,345");
   Player.Wait("AnimatedCounterRewardView/Amount=12,345");
-
-  CounterItemNViewModel item;
-  const auto itemView =
-      MakeView<CounterItemView>(item, *Spawn("AnimatedCounterItemView").Find<CounterItemUIComponent>());
-  item.ValueField.SetValue(25'000);
-  EXPECT_EQ(Player.TextOf("AnimatedCounterItemView/Value"), "25K");
-  EXPECT_EQ(item.Model().Value, 25'000);
 }
 
 TEST_F(RewardViewsTest, APanelEndsItsShowAndItsHideWithAnyNumberOfItems) {

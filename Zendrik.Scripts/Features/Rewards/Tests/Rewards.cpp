@@ -183,8 +183,6 @@ TEST_F(Rewards, EachStashTakesItsOwnKinds) {
   EXPECT_THAT(Lines(raid), ElementsAre("energy 5 ⚡", "supply 25000 📦"));
   EXPECT_EQ(Lines(pvp), Lines(raid));
 
-  EXPECT_EQ(UniversalRewardsHelper::GetAutominingUniversalRewards(*Haul()).size(), 2u);
-  EXPECT_EQ(UniversalRewardsHelper::GetRecycleUniversalRewards(*Haul()).size(), 4u);
   EXPECT_FALSE(UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*Haul()));
   EXPECT_TRUE(
       UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*Player.Award(R"([{"counter": ["afk_rewards_level", 1]}])")));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Interface/Views/View.h"
 
 namespace DataBinding {
@@ -10,8 +9,7 @@ namespace Engine {
 class Animation;
 }
 
-// An icon and an amount as a part of a reactive screen. The templates are "CounterItemView" and
-// "AnimatedCounterItemView".
+// An icon and an amount as a part of a reactive screen. The template is "AnimatedCounterItemView".
 namespace Zendrik::Game {
 
 class TooltipInstancer;
@@ -35,32 +33,6 @@ struct AnimatedCounterItemUIComponent : CounterItemUIComponent {
 
   static void DeclareFields(Framework::Fields<AnimatedCounterItemUIComponent> fields);
   static void DeclareMethods(Engine::Methods<AnimatedCounterItemUIComponent> methods);
-};
-
-struct CounterItemNModel {
-  std::string IconRef;
-  std::int64_t Value = 0;
-};
-
-// Writes its changes back into the model.
-struct CounterItemNViewModel : ViewModel<CounterItemNModel> {
-  explicit CounterItemNViewModel(CounterItemNModel model = {});
-
-  Property<std::string> IconReferenceField;
-  Property<std::int64_t> ValueField;
-};
-
-class CounterItemView : public View<CounterItemNViewModel, CounterItemUIComponent> {
- public:
-  using View::View;
-
- protected:
-  void BindViewModel() override;
-
- private:
-  Awaiter<> LoadIcon(std::string reference);
-
-  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
 }  // namespace Zendrik::Game
