@@ -204,8 +204,7 @@ const Installer<SessionInstaller> sessionInstaller({
     // Core controllers
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
-    {"TournamentRewardsController"},
-    {"PveEventRewardsController"},
+    {"MilestoneRewardsController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
     {"DailyQuestsNotifyController", EntryPoint},

@@ -31,13 +31,4 @@ std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Mileston
   return amount ? std::optional(amount->Counter) : std::nullopt;
 }
 
-void PveEventModel::Init() {
-  _questCompleted = Event.Milestones.OnQuestCompleted.Listen(Framework::On<&PveEventModel::OnQuestCompleted>(this));
-  EventModel::Init();
-}
-
-void PveEventModel::Update() {
-  if (IsActive() && !_awardsCache.empty()) OnAward.Raise(*this, std::exchange(_awardsCache, {}));
-}
-
 }  // namespace Zendrik::Game

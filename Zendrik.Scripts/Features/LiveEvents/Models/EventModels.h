@@ -57,26 +57,11 @@ struct MegaHeistEventModel : MiniEventModel {
   using MiniEventModel::MiniEventModel;
 };
 
-class PveEventModel : public EventModel<Shared::PveEventData> {
- public:
+struct PveEventModel : EventModel<Shared::PveEventData> {
   using EventModel::EventModel;
-
-  // What the milestones of one frame have paid, at the next tick.
-  Framework::Event<PveEventModel&, const std::vector<Shared::SharedAwardResult>&> OnAward;
 
   // Of the counter whose amount completes it.
   static std::optional<std::string> TryGetCounterId(const Shared::Milestone* milestone);
-
-  void Init() override;
-  void Update() override;
-
- private:
-  void OnQuestCompleted(int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
-    _awardsCache.push_back(result);
-  }
-
-  std::vector<Shared::SharedAwardResult> _awardsCache;
-  Framework::Subscription _questCompleted;
 };
 
 }  // namespace Zendrik::Game

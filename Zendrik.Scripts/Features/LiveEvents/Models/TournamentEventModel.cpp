@@ -24,10 +24,6 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
 }
 
 void TournamentEventModel::Init() {
-  using Self = TournamentEventModel;
-  _beforeCompleted =
-      Event.Milestones.OnBeforeQuestCompleted.Listen(Framework::On<&Self::OnMilestoneBeforeCompleted>(this));
-  _completed = Event.Milestones.OnQuestCompleted.Listen(Framework::On<&Self::OnMilestoneCompleted>(this));
   const auto noteChange = [this] { _isChanged = true; };
   _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);

@@ -23,20 +23,12 @@ class TournamentEventModel : public EventModel<Shared::TournamentEventData> {
 
   // At the tick after any number of changes, when a push is whole.
   Framework::Event<TournamentEventModel&> TournamentDataChanged;
-  Framework::Event<TournamentEventModel&> OnBeforeQuestCompleted;
-  Framework::Event<TournamentEventModel&, const Shared::SharedAwardResult&> OnQuestCompleted;
 
   void Init() override;
   void Update() override;
 
  private:
-  void OnMilestoneBeforeCompleted(const Shared::Milestone&) { OnBeforeQuestCompleted.Raise(*this); }
-  void OnMilestoneCompleted(int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
-    OnQuestCompleted.Raise(*this, result);
-  }
-
   bool _isChanged = false;
-  Framework::Subscription _beforeCompleted, _completed;
   std::optional<Shared::SharedDataObserver> _minIndexObserver, _entriesObserver;
 };
 

@@ -58,28 +58,46 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 
 }  // namespace
 
+// Milestones that are completed before their popup has come up share it.
 class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
  public:
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback)
       : _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander), _feedback(feedback) {}
 
- protected:
-  using Results = MilestoneRewardsPopupExecutor::Results;
-
-  template <class TStash>
-  void Queue(const MilestoneRewardsPopupExecutor::Kind& kind, const IEventModel& model,
-             std::shared_ptr<Results> results) {
-    auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::make_shared<TStash>(), model.Id(),
-                                                                 std::move(results), _screen, _commander);
-    Forget(HoldCounters(popup->WaitCompletion()));
-    _popups.AddRootPopup(std::move(popup));
+  Awaiter<> ScopeStartAsync(CancellationToken) override {
+    for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
+      Follow<PveRewardStash>(event->Event, {1, PopupTriggerEvent::PathIdle, true, "pve_event_milestone_title"});
+    }
+    for (TournamentEventModel* event : _events.GetOfType<TournamentEventModel>()) {
+      Follow<UniversalCompleteRewardStash>(event->Event,
+                                           {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title"});
+    }
+    co_return;
   }
 
-  EventsData& _events;
-  Bindings _bindings;
-
  private:
+  using Results = MilestoneRewardsPopupExecutor::Results;
+
+  template <class TStash, class TEventData>
+  void Follow(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
+    const auto queued = std::make_shared<std::weak_ptr<Results>>();
+    // Before the prize is paid, so that the counters don't show it yet.
+    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, queued, kind, &event](const Shared::Milestone&) {
+      if (!queued->expired()) return;
+      const auto results = std::make_shared<Results>();
+      *queued = results;
+      auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(
+          kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander);
+      Forget(HoldCounters(popup->WaitCompletion()));
+      _popups.AddRootPopup(std::move(popup));
+    });
+    _bindings.Listen(event.Milestones.OnQuestCompleted,
+                     [queued](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
+                       if (const auto results = queued->lock()) results->push_back(result);
+                     });
+  }
+
   // Also for the popups that follow, such as its packs.
   Awaiter<> HoldCounters(Awaiter<> shown) {
     Shared::ConstFlag flag{true};
@@ -88,53 +106,16 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
     while (_popups.IsExecutingPopups()) co_await Engine::NextFrame();
   }
 
+  EventsData& _events;
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
   IUIFeedbackContext& _feedback;
-};
-
-struct PveEventRewardsController : MilestoneRewardsController {
-  using MilestoneRewardsController::MilestoneRewardsController;
-
-  Awaiter<> ScopeStartAsync(CancellationToken) override {
-    for (PveEventModel* model : _events.GetOfType<PveEventModel>()) {
-      _bindings.Listen(model->OnAward, [this](PveEventModel& event, const Results& results) {
-        Queue<PveRewardStash>({1, PopupTriggerEvent::PathIdle, true, "pve_event_milestone_title"}, event,
-                              std::make_shared<Results>(results));
-      });
-    }
-    co_return;
-  }
-};
-
-// Milestones that are completed before the popup has come up share it.
-class TournamentRewardsController : public MilestoneRewardsController {
- public:
-  using MilestoneRewardsController::MilestoneRewardsController;
-
-  Awaiter<> ScopeStartAsync(CancellationToken) override {
-    for (TournamentEventModel* model : _events.GetOfType<TournamentEventModel>()) {
-      const auto queued = std::make_shared<std::weak_ptr<Results>>();
-      // Before the prize is paid, so that the counters don't show it yet.
-      _bindings.Listen(model->OnBeforeQuestCompleted, [this, queued](TournamentEventModel& event) {
-        if (!queued->expired()) return;
-        const auto results = std::make_shared<Results>();
-        *queued = results;
-        Queue<UniversalCompleteRewardStash>({11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title"},
-                                            event, results);
-      });
-      _bindings.Listen(model->OnQuestCompleted,
-                       [queued](TournamentEventModel&, const Shared::SharedAwardResult& result) {
-                         if (const auto results = queued->lock()) results->push_back(result);
-                       });
-    }
-    co_return;
-  }
+  Bindings _bindings;
 };
 
 namespace {
-const Services<PveEventRewardsController, TournamentRewardsController> services;
+const Services<MilestoneRewardsController> services;
 }  // namespace
 
 }  // namespace Zendrik::Game

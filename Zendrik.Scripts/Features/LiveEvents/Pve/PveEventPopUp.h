@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class CounterImage;
-class PveEventModel;
+struct PveEventModel;
 struct PveEventTileView;
 class RewardContainerUIPresenter;
 struct RewardContainerUIView;

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-class PveEventModel;
+struct PveEventModel;
 class PveEventPopUpWindowUIPresenter;
 
 class PveEventWidgetViewModel : public BaseEventWidgetViewModel {

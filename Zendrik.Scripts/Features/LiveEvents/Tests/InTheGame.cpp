@@ -92,17 +92,22 @@ TEST_F(LiveEventsTest, AGainAcrossTwoMilestonesHoldsTheBoardAndIsPaidOnOneScreen
   EXPECT_TRUE(ServerUser().GetEvent("pve_event_0").Seen.Value());
 }
 
-TEST_F(LiveEventsTest, TheHudShowsATournamentsMilestonePrizeOnlyWhenItIsCollected) {
+TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   Give("tournament_0_points", 100);
+  Give("pve_event_0_points", 10);
   ComeToRest();
   const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
-  const std::int64_t before = shown.Value();
-  Give("tournament_0_points", 150);
-  ASSERT_EQ(User().GetCounter("supply").Amount(), before + 600);
-  EXPECT_EQ(shown.Value(), before);
-  Player.Wait("EventRewardScreen/Collect");
-  ComeToRest();
-  EXPECT_EQ(shown.Value(), before + 600);
+  for (const auto& [counter, gain, prize] :
+       {std::tuple("tournament_0_points", 150, 600), {"pve_event_0_points", 20, 300}}) {
+    SCOPED_TRACE(counter);
+    const std::int64_t before = shown.Value();
+    Give(counter, gain);
+    ASSERT_EQ(User().GetCounter("supply").Amount(), before + prize);
+    EXPECT_EQ(shown.Value(), before);
+    Player.Wait("EventRewardScreen/Collect");
+    ComeToRest();
+    EXPECT_EQ(shown.Value(), before + prize);
+  }
 }
 
 TEST_F(LiveEventsTest, AWholeGapLeavesBothSidesResetAndAlikeWhetherIdleOrClosed) {
