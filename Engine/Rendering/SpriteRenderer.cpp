@@ -27,6 +27,18 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   return true;
 }
 
+// Leaves an upright stripe of both, around that share of their width.
+bool TryCutStripe(float share, Matrix& quad, Vector4& window) {
+  constexpr float halfWidth = 0.18f;
+  const float left = std::max(share - halfWidth, 0.0f), right = std::min(share + halfWidth, 1.0f);
+  if (right <= left) return false;
+  quad.Origin += quad.X * ((left + right - 1) / 2);
+  quad.X = quad.X * (right - left);
+  window.X += window.Z * left;
+  window.Z *= right - left;
+  return true;
+}
+
 }  // namespace
 
 void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
@@ -47,6 +59,8 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   static const ShaderProperty clipping = "_ClippingHeightMinMax";
   const MaterialProperties* const values = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   if (values && values->Has(clipping) && !TryClip(values->GetVector(clipping), quad, surface.Window)) return;
+  static const ShaderProperty gleam = "_Gleam";
+  if (PropertyBlock.Has(gleam) && !TryCutStripe(PropertyBlock.GetFloat(gleam), quad, surface.Window)) return;
   queue.Add(Mesh::Of(Shape::Quad), quad, surface);
 }
 

@@ -114,6 +114,12 @@ TEST_F(Rendering, ASpriteIsCutWithItsPictureAtTheHeightsOfItsWindow) {
   EXPECT_THAT(shown(-5, 0.5f), testing::ElementsAre(0.25f, 0.5f, 0.75f, 0.25f));
   EXPECT_THAT(shown(1, 5), testing::ElementsAre(1.5f, 1, 0, 0.5f));
   EXPECT_THAT(shown(2, 5), testing::IsEmpty());
+
+  // A gleam runs across the upper half, and ends beyond it.
+  renderer.PropertyBlock.SetFloat("_Gleam", 0.5f);
+  EXPECT_THAT(shown(1, 5), testing::ElementsAre(1.5f, 1, 0, 0.5f));
+  renderer.PropertyBlock.SetFloat("_Gleam", 1.2f);
+  EXPECT_THAT(shown(1, 5), testing::IsEmpty());
 }
 
 TEST_F(Rendering, AnOwnMaterialAndAPropertyBlockLeaveTheSharedOneAlone) {

@@ -186,7 +186,7 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));
   ShowAvatar(*view.Avatar, notice.AvatarId);
   view.Nickname->SetText(notice.Nickname);
-  view.Timestamp->SetText(ViewModel().Timestamp());
+  view.Timestamp->SetText("(" + ViewModel().Timestamp() + ")");
   view.Deed->SetTerm(
       fmt::format("widget_{}_{}", notice.IsHeist ? "heist" : "raid", notice.IsSuccess ? "success" : "failed"));
   view.Harm->SetActive(notice.IsSuccess);
