@@ -22,9 +22,11 @@
 #include "Zendrik.Scripts/Features/Albums/Exchange/DuplicatesPopup.h"
 #include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
 #include "Zendrik.Scripts/Features/Albums/Packs/PackScreen.h"
+#include "Zendrik.Scripts/Features/Albums/Repeating/CompletedCollectionScreen.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -356,6 +358,42 @@ TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
   Player.Frames(10);
   Player.Back();
   Player.Wait("PackScreen");
+  Settle();
+}
+
+TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPress) {
+  const PackResults packs = PacksOf({1});
+  const Shared::CollectionDescription& finds = User().GetCollection("finds_pockets").Description;
+  for (Shared::IUser* user : {static_cast<Shared::IUser*>(&User()), static_cast<Shared::IUser*>(&ServerUser())}) {
+    for (const std::string& id : finds.Items) user->GetCollectionItem(id).AddCopies(1);
+  }
+  // A popup holds the dice.
+  Property<bool>& isAuto = Get<ClientData>().IsAutoDiceRoll;
+  Framework::Deferred<> closed;
+  Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+      [&](PopupTriggerEvent) {
+        isAuto.SetValue(true);
+        return closed.GetAwaiter();
+      },
+      0, PopupTriggerEvent::PathIdle, false));
+  Player.WaitUntil([&] { return isAuto.Value(); }, "the board to rest");
+
+  bool isOpened = false;
+  auto& packScreen = Get<CollectionCardsCollectScreenUIPresenter>();
+  packScreen.Init(packs, [&] { isOpened = true; });
+  Forget(packScreen.LoadNextPack());
+  Player.Wait("PackScreen/Countdown");
+  Player.WaitUntil([&] { return isOpened; }, "the cards to be collected");
+
+  const std::int64_t energy = Counter("energy");
+  auto& setScreen = Get<ItemCollectionRewardScreenViewModel>();
+  setScreen.Show([&] { setScreen.Setup({{&finds, {}}}); });
+  Player.Wait("CompletedCollection/Countdown");
+  Player.WaitUntil([&] { return !setScreen.IsShowed(); }, "the reward to be collected");
+  EXPECT_EQ(Counter("energy"), energy + 5);
+
+  isAuto.SetValue(false);
+  closed.Complete();
   Settle();
 }
 
