@@ -91,6 +91,22 @@ TEST_F(StoryHolds, NobodyEntersTheBaseBeforeItsLessonTakesTheBoard) {
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded("tutor_step_50"); });
 }
 
+TEST_F(StoryHolds, ThePrizesOfTheFirstNewSetWaitForTheGuide) {
+  Start();
+  Quit();
+  ServerUser().GetCounter("inventory_open").SetAmount(1);
+  ServerUser().GetCounter("supply").SetAmount(750);  // the price of the set
+  Start();
+  Player.Run("click OpenInventoryButton\nwait InventoryScreen\nframes 30");
+  for (const std::string card : {"HatCard", "TorsoCard", "LegsCard", "BootsCard"})
+    Player.Run("pressing " + card + "/Body\nuntil " + card + "/Requirement");
+  Player.Run("pressing BackpackCard/Body\nuntil StoryBubble/WaitClick\nframes 90");
+  EXPECT_TRUE(Engine::Player::Shown("NewSetScreen"));
+  EXPECT_FALSE(Engine::Player::Shown("NewSetScreen/TapToContinue"));
+  Player.Run("point StoryBubble/BubbleText\nwait NewSetScreen/TapToContinue\nframes 15\nback\ngone NewSetScreen");
+  EXPECT_FALSE(IsLocked());
+}
+
 TEST_F(StoryHolds, ADeveloperMaySkipTheTutorial) {
   StartAt = "tutor_step_10";
   Launch();
