@@ -113,6 +113,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
+    if (Engine::Object* const head = animator.Bone("Head")) head->SetLocalRotation({});
     animator.SetTrigger("RaidChest");
     animator.ResetTrigger("FreePathWalkComplete");
   }

@@ -13,7 +13,19 @@
 namespace Zendrik::Game {
 namespace {
 
-using RaidStages = BaseSceneTest;
+struct RaidStages : BaseSceneTest {
+  // How far the raider slides over the ground in so many frames, on whichever foot moves less.
+  float Slide(const RaidCharacterProviderMono& raider, int frames) {
+    float way = 0;
+    for (; frames > 0; --frames) {
+      const Vector3 left = raider.LeftFootTransform->Position(), right = raider.RightFootTransform->Position();
+      Player.Frames(1);
+      way += std::min(Distance(left, raider.LeftFootTransform->Position()),
+                      Distance(right, raider.RightFootTransform->Position()));
+    }
+    return way;
+  }
+};
 
 TEST_F(RaidStages, TheRaiderGetsInAndOutOfEveryBuilding) {
   int raids = 0;
@@ -42,6 +54,7 @@ TEST_F(RaidStages, TheRaiderGetsInAndOutOfEveryBuilding) {
     heard.Listen(stage.Raider().ShowRewardEvent, [&] { events += "reward "; });
     heard.Listen(stage.Raider().ExitRaidEvent, [&] { events += "exit"; });
     stage.ChestSelected(chest);
+    EXPECT_LT(Slide(stage.Raider(), 5), 0.11) << "while it sets out";
     for (int second = 0; second < 10 && !events.ends_with("exit"); ++second) Pass(1);
     EXPECT_EQ(events, "opened reward exit");
   }
