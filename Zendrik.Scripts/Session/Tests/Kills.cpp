@@ -277,6 +277,9 @@ class Kills : public testing::Test {
       services.Accounts.Handle({"POST", "/guest", {{"device_id", "device"}}, ""});
       Shared::IUser& user = services.Room.PlayerOf("player1").State();
       for (const char* counter : {"energy", "supply"}) user.GetCounter(counter).SetAmount(1'000'000);
+      // One of each, at least.
+      user.GetCounter("raid_availability_points").SetAmount(1);
+      user.GetCounter("heist_kind").SetAmount(2);
       user.GetCounter("pvp_cycle_length").SetAmount(15);
       user.Metadata().Actions.Get("schedule_rival_pvp").Reward->Award(user);
       services.Serve();
