@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Frames/Time.h"
@@ -23,6 +24,7 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Bot/Experience.h"
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
@@ -109,12 +111,18 @@ void Referee::Watch(const Sight& sight) {
   if (std::exchange(_state, &_game.Scope()) != _state) _lastProgress = now;
   // Looking for a button takes long, and matters only where nothing else goes on.
   if (now - _lastProgress < LongestSecondsWithoutButton / 2 || sight.HasButtonToPress()) _lastButton = now;
-  if (now - _lastButton > LongestSecondsWithoutButton / 2) Foul("nothing happens, and there is nothing to press");
+  if (now - _lastButton > LongestSecondsWithoutButton / 2)
+    Foul("nothing happens, and there is nothing to press; {}", WhatHolds());
   if (now - _lastProgress > LongestStandstillSeconds)
-    Foul("nothing has happened for {} seconds", LongestStandstillSeconds);
+    Foul("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
   // Some actions are made by the clock.
   if (now - _lastRoll > LongestSecondsWithoutRoll)
     Foul("there has been no roll for {} seconds", LongestSecondsWithoutRoll);
+}
+
+std::string Referee::WhatHolds() const {
+  return fmt::format("shown: {}; popups that wait: {}", _game.Get<AvailableForPopupViewObserver>().GetBlockersList(),
+                     _game.Get<PopupManager>().GetAwaitingPopUps());
 }
 
 bool Referee::IsAtRest() const {

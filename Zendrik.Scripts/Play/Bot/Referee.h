@@ -30,6 +30,8 @@ class Referee {
   void CheckServer();
 
  private:
+  // For whoever has to find out why nothing goes on.
+  std::string WhatHolds() const;
   // Empty when nothing is.
   std::string WhatIsShownWrongly() const;
 

@@ -150,7 +150,7 @@ void DiceRollButton::OnPointerExit() {
 
 void DiceRollButton::OnLongClick() {
   _isWasLongClick = true;
-  if (_state != RollButtonState::Default || !CanHold || !CanAutoRoll()) return;
+  if (!IsReadyForAuto()) return;
   _isCancelHeldAllowed = false;
   ChangeState(RollButtonState::Held);
 }

@@ -40,6 +40,8 @@ class DiceRollButton : Bindings {
   Tools::Trigger OnSkipTimerClickTrigger;
 
   RollButtonState State() const { return _state; }
+  // A long press now would start it.
+  bool IsReadyForAuto() const { return _state == RollButtonState::Default && CanHold && CanAutoRoll(); }
   Look GetStateGroupState(RollButtonState state) const;
 
   // These two tell nobody.

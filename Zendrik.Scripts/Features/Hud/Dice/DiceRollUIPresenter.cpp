@@ -25,8 +25,8 @@ const Services<DiceRollUIPresenter> services;
 void DiceRollUIView::DeclareFields(Framework::Fields<DiceRollUIView> fields) {
   using Self = DiceRollUIView;
   UIView::DeclareFields(fields);
-  Members<&Self::ButtonGo, &Self::StateGroup, &Self::Animators, &Self::AutoRollBg, &Self::OutOfEnergy,
-          &Self::AutoRollTimer>()(fields);
+  Members<&Self::ButtonGo, &Self::StateGroup, &Self::Animators, &Self::AutoRollBg, &Self::HoldProgress,
+          &Self::OutOfEnergy, &Self::AutoRollTimer>()(fields);
 }
 
 void DiceRollUIView::DeclareMethods(Engine::Methods<DiceRollUIView> methods) {
@@ -46,6 +46,9 @@ void DiceRollUIPresenter::OnSetView() {
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
+  _buttonEvents.Listen(View()->ButtonGo->LongClickProgress, [this](float progress) {
+    View()->HoldProgress->SetFillAmount(_button->IsReadyForAuto() ? progress : 0);
+  });
 }
 
 void DiceRollUIPresenter::Subscribe() {

@@ -30,6 +30,7 @@ struct DiceRollUIView : UIView {
   Ref<DataBinding::StateGroup> StateGroup;
   std::vector<Ref<Engine::Animator>> Animators;
   Ref<Engine::Image> AutoRollBg;       // empties during the countdown
+  Ref<Engine::Image> HoldProgress;     // fills while the button is held for auto roll
   Ref<Engine::Animation> OutOfEnergy;  // says why nothing rolls
   float AutoRollTimer = 3;             // its seconds
 

@@ -143,13 +143,18 @@ TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
 
 TEST_F(HudTest, TheProgressFillsSmoothlyEmptiesAtOnceAndFillsAgain) {
   Shared::IntData& passed = User().CurrentPath().GraphData.TilesPassedProgressData;
+  const auto filled = [&] {
+    const Engine::Rectangle& fill = *Player.Wait("PathProgress/Track").FindChild("Fill")->Rectangle();
+    return fill.Area().Width() / fill.Parent()->Area().Width();
+  };
   for (int stage = 0; stage < 2; ++stage) {
     EXPECT_EQ(Player.TextOf("Percent"), "0%");
     passed.SetValue(10'000);
     Player.Frames(15);
-    EXPECT_THAT(Fill("PathProgress/Fill"), testing::AllOf(testing::Gt(0), testing::Lt(1)));
+    EXPECT_THAT(filled(), testing::AllOf(testing::Gt(0), testing::Lt(1)));
     Player.Frames(150);
     EXPECT_EQ(Player.TextOf("Percent"), "100%");
+    EXPECT_FLOAT_EQ(filled(), 1);
     Get<DungeonScreenUIPresenter>().UpdatePathProgress(0);
   }
 }

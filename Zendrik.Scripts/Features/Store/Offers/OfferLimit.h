@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
-#include "Zendrik.Scripts/Interface/ValueViews/TimerViews.h"
+#include "Zendrik.Scripts/Interface/ValueViews/TimerModel.h"
+#include "Zendrik.Scripts/Interface/Views/View.h"
 
 namespace Zendrik::Shared {
 struct Amount;
