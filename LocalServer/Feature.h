@@ -10,6 +10,7 @@
 #include "LocalServer/HttpServer.h"
 #include "LocalServer/Players/Replies.h"
 #include "LocalServer/Players/UserRoom.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 
 // The server's side of a feature. It joins by one line of its own file, anywhere below this folder:
 //
@@ -59,8 +60,9 @@ class Feature {
   virtual void OnStart() {}
   // Four times a second by Room.Now(), and once after a jump of the clock.
   virtual void OnTick() {}
-  // Then for each player who is online. Keep it cheap where there is nothing to do.
-  virtual void OnPlayerTick(Player&) {}
+  // Then for each player who is online. Gives when to call it next, which any change of the player brings forward to
+  // the next tick: NeverTs where it waits for the player alone, 0 where it watches others.
+  virtual std::int64_t OnPlayerTick(Player&) { return Zendrik::Shared::NeverTs; }
 
   // After their saved commands and before their state is handed over: the place to catch up on the time away.
   virtual void OnSignIn(Player&) {}

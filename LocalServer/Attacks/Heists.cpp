@@ -131,13 +131,15 @@ class Heisting final : public Feature {
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
   // The board shows the target as soon as there is one.
-  void OnPlayerTick(Player& player) override {
-    if (!AnyKind()) return;
+  std::int64_t OnPlayerTick(Player& player) override {
+    if (!AnyKind()) return NeverTs;
     if (player.State().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or("").empty() &&
         player.State().GetCounter("heists_open").Amount() > 0) {
       TrySetTarget(player, 0);
     }
     LetRivalsRob(player);
+    const std::int64_t next = player.Peek<HeistBook>().NextByRival;
+    return next > Room.Now() ? next : NeverTs;
   }
 
   void LetRivalsRob(Player& player) {

@@ -167,9 +167,14 @@ class Raiding final : public Feature {
     OnPlayerTick(player);
   }
 
-  // Rivals leave alone whoever has nothing built.
-  void OnPlayerTick(Player& player) override {
-    if (Room.Now() < player.Peek<RaidBook>().NextByRival) return;
+  std::int64_t OnPlayerTick(Player& player) override {
+    if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetRivalsRaid(player);
+    const std::int64_t next = player.Peek<RaidBook>().NextByRival;
+    return next > Room.Now() ? next : NeverTs;
+  }
+
+  // They leave alone whoever has nothing built.
+  void LetRivalsRaid(Player& player) {
     for (const RaidDescription& rules : Room.Metadata().Raids) {
       const DelayMessage& rivals = rules.FakeRaidDelayMessage;
       if (!rivals.Requirement->IsMet(player.State()) || !TryGetBuildingDataForDamage(player.State())) continue;

@@ -97,13 +97,14 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
-void ChatRoom::OnPlayerTick(Player& player) {
+std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
-  if (!lines.empty() && Room.Now() < lines.back().Ts + SilenceBeforeRival) return;
-  if (player.State().GetCounter("chat_open").Amount() == 0) return;
+  if (!lines.empty() && Room.Now() < lines.back().Ts + SilenceBeforeRival) return lines.back().Ts + SilenceBeforeRival;
+  if (player.State().GetCounter("chat_open").Amount() == 0) return NeverTs;
   const std::int64_t number = Room.Record<ChatHistory>().LinesOfRivals++;
   Post(Rivals()[Room.Luck("chat", number)() % Rivals().size()].PublicId,
        std::string(RivalLines[static_cast<std::size_t>(number) % std::size(RivalLines)].English));
+  return Room.Now() + SilenceBeforeRival;
 }
 
 Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {

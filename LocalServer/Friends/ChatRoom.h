@@ -17,7 +17,7 @@ class ChatRoom final : public Feature {
   // No message asks for the history.
   void OnArrive(Player& player) override { TellHistory(player); }
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
-  void OnPlayerTick(Player& player) override;
+  std::int64_t OnPlayerTick(Player& player) override;
   // Their lines follow a player's card.
   void UpdateSender(const Zendrik::Shared::UserInfoData& card);
 

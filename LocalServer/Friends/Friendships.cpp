@@ -183,12 +183,14 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   return Replies::Ok();
 }
 
-void Friendships::OnPlayerTick(Player& player) {
+std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t due = player.Peek<Invitations>().RivalFollowsAt;
-  if (due == 0 || Room.Now() < due) return;
+  if (due == 0) return NeverTs;
+  if (Room.Now() < due) return due;
   player.Record<Invitations>().RivalFollowsAt = 0;
   player.Record<Invitations>().RivalFollowedAt = due;
   if (const std::int64_t rival = FindStranger(player)) TryWelcome(player, rival);
+  return NeverTs;
 }
 
 bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {

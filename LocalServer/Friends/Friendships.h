@@ -19,7 +19,7 @@ class Friendships final : public Feature {
   explicit Friendships(UserRoom& room);
 
   // A link that nobody has followed for a minute is followed by a rival, once a day.
-  void OnPlayerTick(Player& player) override;
+  std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
   // Neither a friend, nor anybody whom the player has in a list of requests or suggestions.

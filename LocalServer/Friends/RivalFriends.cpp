@@ -30,11 +30,12 @@ class RivalFriends final : public Feature {
     player.Record<RivalVisits>().LastSuggestionDay = 0;  // somebody else may be here now
     OnPlayerTick(player);
   }
-  void OnPlayerTick(Player& player) override {
-    if (player.State().GetCounter("friends_open").Amount() == 0) return;
+  std::int64_t OnPlayerTick(Player& player) override {
+    if (player.State().GetCounter("friends_open").Amount() == 0) return NeverTs;
     if (Room.Now() >= player.Peek<RivalVisits>().NextInvitationAt) Invite(player);
     if (Room.Now() / Day > player.Peek<RivalVisits>().LastGiftDay) Give(player);
     if (Room.Now() / Day > player.Peek<RivalVisits>().LastSuggestionDay) Suggest(player);
+    return std::min(player.Peek<RivalVisits>().NextInvitationAt, (Room.Now() / Day + 1) * Day);
   }
 
  private:

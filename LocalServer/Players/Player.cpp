@@ -79,6 +79,7 @@ BinaryWriteStream Player::BeginEvent(const IHandler<>& event) {
 }
 
 void Player::Touch() {
+  _nextTick = 0;
   if (!std::exchange(_isTouched, true)) _room._touched.push_back(this);
 }
 

@@ -113,6 +113,7 @@ class Player {
   std::optional<Framework::Replication::DataObserver> _observer;
   mutable Records _records;
   bool _isOnline = false;
+  std::int64_t _nextTick = 0;
   bool _isTouched = false, _hasStateChanged = false, _wantsImage = false;
   std::vector<Framework::Bytes> _told;
   Snapshot _settled, _stored;

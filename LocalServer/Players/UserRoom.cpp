@@ -149,6 +149,19 @@ void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   }
 }
 
+void UserRoom::Tick(Player& player) {
+  player._nextTick = NeverTs;
+  for (const auto& feature : _features) {
+    std::int64_t next = 0;
+    Try(player.Uid(), [&] {
+      next = feature->OnPlayerTick(player);
+      return true;
+    });
+    // A change has set it to 0 meanwhile.
+    player._nextTick = std::min(player._nextTick, next);
+  }
+}
+
 void UserRoom::Serve() {
   Try("A change", [] { return true; });
   for (Player* player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
@@ -159,7 +172,9 @@ void UserRoom::Serve() {
         return true;
       });
     }
-    for (Player* player : _online) Notify(&Feature::OnPlayerTick, *player);
+    for (Player* player : _online) {
+      if (Now() >= player->_nextTick) Tick(*player);
+    }
   }
   Engine::Guard([this] { Commit(); });
 }

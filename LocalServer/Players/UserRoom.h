@@ -127,6 +127,7 @@ class UserRoom {
   Framework::Reply SignIn(Player& player);
   void SetOnline(Player& player, bool isOnline);
   void Notify(void (Feature::*hook)(Player&), Player& player);
+  void Tick(Player& player);
 
   // Settles what it has changed, or takes that back where it gives false or throws.
   bool Try(std::string_view what, Framework::FunctionRef<bool()> work);

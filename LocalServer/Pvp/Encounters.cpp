@@ -85,7 +85,10 @@ class Encounters final : public Feature {
   }
 
   void AfterMessage(Player& player, const UserMessage&) override { BeginAwaited(player); }
-  void OnPlayerTick(Player& player) override { Advance(player); }
+  std::int64_t OnPlayerTick(Player& player) override {
+    Advance(player);
+    return StageOf(player) == Stage::None ? NeverTs : 0;
+  }
   void OnReconnect(Player& player) override { Advance(player); }
 
   // A client that has just started is in no arena. It goes back there only where another player has the right to their

@@ -34,13 +34,14 @@ class Poking final : public Feature {
     AfterAction("set_rate_2", &Poking::OnBet);
   }
 
-  void OnPlayerTick(Player&) override { Calls.push_back("tick"); }
+  std::int64_t OnPlayerTick(Player&) override { return Calls.push_back("tick"), NextTick; }
   void OnSignIn(Player&) override { Calls.push_back("sign in"); }
   void OnReconnect(Player&) override { Calls.push_back("reconnect"); }
   void OnArrive(Player&) override { Calls.push_back("arrive"); }
   void OnLeave(Player&) override { Calls.push_back("leave"); }
 
   std::vector<std::string> Calls;
+  std::int64_t NextTick = 0;
   std::function<Reply(Player& other)> End = [](Player&) { return Reply(Right(LongValue(7))); };
 
  private:
@@ -174,6 +175,28 @@ TEST_F(Features, HearWhoComesAndGoesAndTickOnlyForThoseOnline) {
   _services->Serve();
   EXPECT_THAT(Own().Calls, ElementsAre("sign in", "sign in", "leave", "arrive", "tick", "bet", "leave", "reconnect",
                                        "arrive", "tick"));
+}
+
+TEST_F(Features, AreNotAskedAgainBeforeTheirTimeUnlessThePlayerHasChanged) {
+  _bob->Leave();
+  const auto ticksIn = [&](int ticks) {
+    Own().Calls.clear();
+    for (int i = 0; i < ticks; ++i) {
+      _now.Set(_services->Room.Now() + UserRoom::TickMs);
+      _services->Serve();
+    }
+    return std::ranges::count(Own().Calls, "tick");
+  };
+  ticksIn(4);
+  EXPECT_EQ(ticksIn(4), 4);
+  Own().NextTick = _services->Room.Now() + 6 * UserRoom::TickMs;
+  EXPECT_EQ(ticksIn(5), 1);
+  EXPECT_TRUE(_ann->Make("set_rate_2"));
+  EXPECT_EQ(ticksIn(1), 1);
+  Own().NextTick = Zendrik::Shared::NeverTs;
+  EXPECT_EQ(ticksIn(10), 1);
+  Poke(_bob->Id);
+  EXPECT_EQ(ticksIn(10), 1);
 }
 
 TEST_F(Features, AFullMailboxDropsItsOldestButNoUncollectedGift) {

@@ -78,11 +78,11 @@ class Tournaments final : public Feature {
 
   void OnSignIn(Player& player) override { CatchUp(player, Room.Now()); }
   void OnReconnect(Player& player) override { _reconnected[&player] = Room.Now(); }
-  void OnPlayerTick(Player& player) override {
-    if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return;
+  std::int64_t OnPlayerTick(Player& player) override {
+    if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return NeverTs;
     const std::int64_t now = Room.Now() - TournamentGraceMs;
-    if (_reconnected[&player] <= now && std::exchange(_caughtUp[&player], now) / 1000 != now / 1000)
-      CatchUp(player, now);
+    if (_reconnected[&player] <= now) CatchUp(player, now);
+    return Room.Now() + 1000;
   }
 
   void AfterMessage(Player& player, const UserMessage&) override {
@@ -222,7 +222,7 @@ class Tournaments final : public Feature {
     }
   }
 
-  std::map<const Player*, std::int64_t> _reconnected, _caughtUp;
+  std::map<const Player*, std::int64_t> _reconnected;
 };
 
 const Joins<Tournaments> services;
