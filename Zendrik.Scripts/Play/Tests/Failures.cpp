@@ -269,6 +269,32 @@ TEST_F(Installation, ADiskThatCannotBeWrittenIsCalledThatAndLosesNoRoll) {
   EXPECT_EQ(ServerUser().GetCounter("rolls_made").Amount(), 1);
 }
 
+TEST_F(Installation, AFullDeviceIsCalledThatToo) {
+  Player.ExpectsErrors = true;
+  const std::filesystem::path files = DataFolder / "Files";
+  const auto fill = [&](const char* file) {
+    std::filesystem::create_directories(files);
+    std::filesystem::create_symlink("/dev/full", files / file);
+  };
+  const auto expectTold = [&](const char* file) {
+    Player.Wait("ConfirmButton");
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
+    std::filesystem::remove(files / file);
+  };
+  for (const char* file : {".GameSettings.json.new", ".Messages.owner.new"}) {
+    fill(file);
+    Launch();
+    expectTold(file);
+  }
+  Start();
+  fill(".Messages.bin.new");
+  Player.Click("DiceButton");
+  expectTold(".Messages.bin.new");
+  Look("FullDisk");
+  Player.Click("ConfirmButton");
+  WaitUntilPlaying();
+}
+
 TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsFiles) {
   Start();
   const std::int64_t first = User().PublicId().Value();

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <system_error>
 
 #include "Engine/Application/Application.h"
 #include "Engine/Log/Logger.h"
@@ -71,8 +72,12 @@ void SavedCommands::SavePending() {
   _saveTime = Engine::Time::Now() + SaveDelay;
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
-  WriteMessages(messages);
-  _saveTime.reset();
+  try {
+    WriteMessages(messages);
+    _saveTime.reset();
+  } catch (const std::system_error& error) {
+    _exceptions.Process(NotStoredParameters(error.what()));
+  }
 }
 
 // Another's file goes before the owner is replaced, so that a crash between the two can't make it this account's.
@@ -95,9 +100,13 @@ MessagesSerializer::Messages SavedCommands::Load() const {
 }
 
 Awaiter<bool> SavedCommands::SendSavedCommands() {
-  MessagesSerializer::Messages saved = Load();
-  Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.size()));
-  _ownsFile = saved.empty() || co_await Resend(std::move(saved));
+  try {
+    MessagesSerializer::Messages saved = Load();
+    Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.size()));
+    _ownsFile = saved.empty() || co_await Resend(std::move(saved));
+  } catch (const std::system_error& error) {
+    _exceptions.Process(NotStoredParameters(error.what()));
+  }
   co_return _ownsFile;
 }
 

@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <system_error>
+
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
@@ -69,7 +71,10 @@ class LoadController final : public IAsyncStartable {
       if (token.IsCancelled()) co_return;
       // Without a dialog the loading screen would stay for ever.
       Engine::Logger::LogException(std::current_exception());
-      _exceptions.Process(LoadingExceptionParameters(fmt::format("{} failed", doing), error.what()));
+      const auto* const refusal = dynamic_cast<const std::system_error*>(&error);
+      const bool isOfDisk = refusal && refusal->code() != std::errc::no_such_file_or_directory;
+      _exceptions.Process(isOfDisk ? NotStoredParameters(error.what())
+                                   : LoadingExceptionParameters(fmt::format("{} failed", doing), error.what()));
     }
   }
 
