@@ -228,6 +228,7 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   OpenFromMenu("DailyButton");
   Player.Click("DuplicateButton");
   EXPECT_EQ(Player.TextOf("CurrencyValue"), "14");
+  Player.Wait("Grade2/Locked");
   Player.Click("Grade1/ExchangeButton");
   Player.Click("AutoSelectToggle");
   EXPECT_EQ(Player.TextOf("ExchangeValue"), "10/10");
