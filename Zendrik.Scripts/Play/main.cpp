@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <charconv>
 #include <csignal>
@@ -129,15 +130,25 @@ bool IsReady() {
   return state == GameLoadStateType::GameReady || state == GameLoadStateType::FirstLaunchInitialize;
 }
 
+constexpr int RollsToMeetEverything = 2000;
+
 void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
   Zendrik::LocalGame::CheckStartPoint(*Zendrik::LocalGame::LoadConfiguration(), game.StartAt);
-  Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
-  bot.Play(*arguments.BotRolls);
-  fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
-             bot.Met().ToString());
+  {
+    Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
+    bot.Play(*arguments.BotRolls);
+    fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
+               bot.Met().ToString());
+    const std::vector<std::string> missing = bot.Met().Missing();
+    if (*arguments.BotRolls >= RollsToMeetEverything && !missing.empty())
+      throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
+  }
+  game.Quit();
+  // Throws for an error that was logged meanwhile.
+  game.Player.Frames(0);
 }
 
 void SavePicture(Engine::Photographer& photographer, const std::filesystem::path& file) {

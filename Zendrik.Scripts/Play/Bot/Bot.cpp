@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -23,7 +24,9 @@ Bot::Bot(SteppedGame& game, BotOptions options)
       _options(options),
       _referee(game, BotMind::Met) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
-  for (const char* what : {"BackKey", "WildTapping", "HudCompared", "ServerCompared"}) BotMind::Met.Expect(what);
+  for (const char* what :
+       {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "LookedAway", "HudCompared", "ServerCompared"})
+    BotMind::Met.Expect(what);
   if (!game.Application) game.Start();
   Attach();
 }
@@ -50,8 +53,10 @@ void Bot::Play(int rolls) {
 void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
   Explained([&] {
     bool& isLeaving = BotMind::IsLeaving;
-    for (isLeaving = hasEnough(); !isLeaving || !_referee.IsAtRest(); isLeaving = isLeaving || hasEnough()) TakeTurn();
-    _referee.CheckWhatIsShown();
+    // Something may come up while it is checked.
+    for (isLeaving = hasEnough(); !isLeaving || !_referee.CheckWhatIsShown(); isLeaving = isLeaving || hasEnough()) {
+      TakeTurn();
+    }
     _referee.CheckServer();
   });
 }
@@ -83,6 +88,9 @@ void Bot::TakeTurn() {
     }
     habit.Way->Watch();
   }
+  const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
+  if (std::exchange(_state, state) != state && state) BotMind::Met.Add(state->Name());
+
   // Whoever answers true has played frames, which ends the sight.
   const Sight sight;
   _referee.Watch(sight);
@@ -106,19 +114,38 @@ bool Bot::TryRestart(const Sight& sight) {
   }
   if (!Fancies(moment.Name, moment.Rarity)) return false;
   _rollOfLastRestart = Met()["Roll"];
-  _secondsOfEarlierRuns = SecondsPlayed();
   const std::string_view absence = OneIn(12) ? "AwayForDays" : OneIn(6) ? "AwayForHours" : "AwayForMinutes";
   const int mostSeconds = absence == "AwayForDays" ? 10 * 86'400 : absence == "AwayForHours" ? 12 * 3'600 : 600;
 
   for (const Known& habit : _habits) habit.Way->BeforeRestart();
   _actions.clear();
-  Habit::Game().Quit();
-  Habit::Game().Play.Pass(std::chrono::seconds(Below(mostSeconds)));
-  Habit::Game().Start();
+  const std::chrono::seconds time(Below(mostSeconds));
+  Fancies("LookedAway", 4) ? LookAway(time) : CloseGame(time);
   Attach();
   BotMind::Met.Add(moment.Name);
   BotMind::Met.Add(absence);
   return true;
+}
+
+void Bot::CloseGame(std::chrono::seconds time) {
+  _secondsOfEarlierRuns = SecondsPlayed();
+  Habit::Game().Quit();
+  Habit::Game().Play.Pass(time);
+  Habit::Game().Start();
+}
+
+// The game loads anew for whoever comes back to its window after more than a minute.
+void Bot::LookAway(std::chrono::seconds time) {
+  Engine::Application& application = *Habit::Game().Application;
+  application.SetFocus(false);
+  application.SetPaused(true);
+  Wait(0.1);
+  Habit::Game().Play.Pass(std::chrono::seconds(61) + time);
+  application.SetPaused(false);
+  application.SetFocus(true);
+  Wait(0.1);
+  Habit::Game().WaitUntilPlaying();
+  BotMind::Met.Add("LookedAway");
 }
 
 bool Bot::TryMischief(const Sight& sight) {
@@ -126,6 +153,19 @@ bool Bot::TryMischief(const Sight& sight) {
   if (Fancies("BackKey", 40)) {
     BotMind::Met.Add("BackKey");
     return Back();
+  }
+  if (Fancies("ConnectionLost", 200)) {
+    BotMind::Met.Add("ConnectionLost");
+    Habit::Game().Play.Services.Game.Cut();
+    return Wait(0.5);
+  }
+  // Another language would leave habits that read the screen at a loss.
+  if (Fancies("AnyButton", 25) && !sight.Find("LanguageWindow")) {
+    const std::vector<const Engine::Object*> buttons = sight.Buttons();
+    if (!buttons.empty() && Press(buttons[Below(buttons.size())])) {
+      BotMind::Met.Add("AnyButton");
+      return true;
+    }
   }
   const bool isOnCard = sight.Find("ChanceDialog");
   const std::string_view tapping = isOnCard ? "WildTappingOnCard" : "WildTapping";

@@ -110,7 +110,7 @@ void Referee::Watch(const Sight& sight) {
   const double now = Engine::Time::UnscaledNow();
   if (std::exchange(_state, &_game.Scope()) != _state) _lastProgress = now;
   // Looking for a button takes long, and matters only where nothing else goes on.
-  if (now - _lastProgress < LongestSecondsWithoutButton / 2 || sight.HasButtonToPress()) _lastButton = now;
+  if (now - _lastProgress < LongestSecondsWithoutButton / 2 || !sight.Buttons().empty()) _lastButton = now;
   if (now - _lastButton > LongestSecondsWithoutButton / 2)
     Foul("nothing happens, and there is nothing to press; {}", WhatHolds());
   if (now - _lastProgress > LongestStandstillSeconds)
@@ -172,12 +172,16 @@ std::string Referee::WhatIsShownWrongly() const {
   return "";
 }
 
-void Referee::CheckWhatIsShown() {
+bool Referee::CheckWhatIsShown() {
   for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle; IsAtRest(); _game.Player.Frames(6)) {
     const std::string fault = WhatIsShownWrongly();
-    if (fault.empty()) return _met.Add("HudCompared");
+    if (fault.empty()) {
+      _met.Add("HudCompared");
+      return true;
+    }
     if (Engine::Time::UnscaledNow() > end) Foul("{}", fault);
   }
+  return false;
 }
 
 void Referee::CheckServer() {

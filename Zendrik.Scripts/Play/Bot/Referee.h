@@ -25,8 +25,9 @@ class Referee {
   // On the board, where nothing is playing and nothing is open.
   bool IsAtRest() const;
 
-  // These two are for a board at rest, and play frames until what is on its way has arrived.
-  void CheckWhatIsShown();
+  // These two are for a board at rest, and play frames until what is on its way has arrived. The first is false when
+  // the board is not at rest, or something comes up meanwhile.
+  bool CheckWhatIsShown();
   void CheckServer();
 
  private:

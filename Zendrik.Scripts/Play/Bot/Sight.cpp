@@ -51,9 +51,12 @@ std::string Sight::WordsOn(std::string_view name) const {
   return words;
 }
 
-bool Sight::HasButtonToPress() const {
-  return std::ranges::any_of(
-      _shown, [](const Object* object) { return object->Find<Engine::Selectable>() && Player::CanBePressed(*object); });
+std::vector<const Object*> Sight::Buttons() const {
+  std::vector<const Object*> buttons;
+  std::ranges::copy_if(_shown, std::back_inserter(buttons), [](const Object* object) {
+    return object->Find<Engine::Selectable>() && Player::CanBePressed(*object);
+  });
+  return buttons;
 }
 
 }  // namespace Zendrik::Game

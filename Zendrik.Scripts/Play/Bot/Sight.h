@@ -20,7 +20,8 @@ class Sight {
   std::vector<const Engine::Object*> Pressable(std::string_view name) const;
   // What the first of the name says, without marks; empty when there is none.
   std::string WordsOn(std::string_view name) const;
-  bool HasButtonToPress() const;
+  // That a press would reach.
+  std::vector<const Engine::Object*> Buttons() const;
 
  private:
   std::vector<const Engine::Object*> _shown;

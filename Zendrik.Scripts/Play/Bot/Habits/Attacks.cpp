@@ -55,8 +55,9 @@ class HeistHabit : public Habit {
   }
 };
 
-const Learned<RaidHabit> raidHabit({.Feature = "raids", .Expects = {"Raid"}});
-const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist"}});
+const Learned<RaidHabit> raidHabit({.Feature = "raids",
+                                    .Expects = {"Raid", "RaidOnAnother", "RestartInRaid", "RaidState"}});
+const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist", "RestartInHeist", "HeistState"}});
 
 // "start-heist mega": as after the card, between closing and opening the game.
 void StartHeistOfKind(SteppedGame& game, std::string_view kind) {

@@ -47,7 +47,6 @@ class BaseHabit : public Habit {
 
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("WeaponScreen")) return {"RestartInWorkshop", 30};
-    if (sight.Find("DamagedBuilderBackground")) return {"RestartInRepair", 20};
     return sight.Find("BuilderScreen") ? Moment{"RestartInBase", 100} : Moment{};
   }
 
@@ -56,7 +55,6 @@ class BaseHabit : public Habit {
     if (id.starts_with("weapon_") && id.ends_with("_step_4")) Met().Add("WeaponCrafted");
     if (id == "builder_npc_all_rewards") Met().Add("GiftInBase");
     if (id.starts_with("go_to_base_")) Met().Add("NextBase");
-    if (id.starts_with("building_repair_")) Met().Add("Repair");
   }
 
   bool CanMake(std::string_view id) const {
@@ -79,8 +77,25 @@ class BaseHabit : public Habit {
   }
 };
 
+// The base's habit presses what there is to repair.
+class RepairHabit : public Habit {
+  using Habit::Habit;
+
+  Moment MomentToRestart(const Sight& sight) override {
+    return sight.Find("DamagedBuilderBackground") ? Moment{"RestartInRepair", 20} : Moment{};
+  }
+  void OnAction(std::string_view id) override {
+    if (id.starts_with("building_repair_")) Met().Add("Repair");
+  }
+};
+
 const Learned<BaseHabit> baseHabit({.Feature = "base",
-                                    .Expects = {"BaseUpgrade", "WeaponCrafted", "RestartInBase", "RestartInWorkshop"}});
+                                    .Expects = {"BaseUpgrade", "WeaponCrafted", "GiftInBase", "NextBase",
+                                                "RestartInBase", "RestartInWorkshop", "BuilderState", "EquipState",
+                                                "CompletedBuilderState"}});
+const Learned<RepairHabit> repairHabit({.Feature = "attacks",
+                                        .Expects = {"Repair", "RestartInRepair", "FixingBuilderState"},
+                                        .Rank = -1});
 
 const TourStep baseSteps[] = {{"build-up-to", &BuildUpTo}, {"damage-chests", &DamageChests}};
 

@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Play/Bot/Habit.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 #include "Zendrik.Scripts/Play/Tour.h"
+#include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -14,9 +15,16 @@ namespace {
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override { return WantsToLook(40) && PressInMenu(sight, "FriendsButton"); }
+  bool Enter(const Sight& sight) override {
+    if (WantsToLook(40) && PressInMenu(sight, "FriendsButton")) return true;
+    if (!Wants("OutdatedLink", 80)) return false;
+    // As tapped in another program.
+    Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
+    return Wait(1);
+  }
 
   bool Answer(const Sight& sight) override {
+    if (Press(sight, "UniversalConfirmPopup/OkButton")) return Did("OutdatedLink");
     if (Press(sight, "NewFriendPopup/Ok")) return Did("NewFriendGreeted");
     if (Press(sight, "FriendTips/Ok") || Press(sight, "SdkScreen/Ok")) return true;
     if (sight.Find("ReferralPopup")) {
@@ -50,8 +58,9 @@ class FriendsHabit : public Habit {
   }
 };
 
-const Learned<FriendsHabit> friendsHabit(
-    {.Feature = "friends", .Expects = {"FriendAccepted", "FriendGiftClaimed", "LinkShared", "NewFriendGreeted"}});
+const Learned<FriendsHabit> friendsHabit({.Feature = "friends",
+                                          .Expects = {"FriendAccepted", "FriendGiftClaimed", "LinkShared",
+                                                      "NewFriendGreeted", "OutdatedLink"}});
 
 class ChatHabit : public Habit {
   using Habit::Habit;

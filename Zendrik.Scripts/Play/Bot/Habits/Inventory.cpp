@@ -37,8 +37,8 @@ class InventoryHabit : public Habit {
   }
 };
 
-const Learned<InventoryHabit> inventoryHabit({.Feature = "inventory",
-                                              .Expects = {"ItemInfo", "NewSet", "RestartInInventory"}});
+const Learned<InventoryHabit> inventoryHabit(
+    {.Feature = "inventory", .Expects = {"ItemInfo", "NewSet", "RestartInInventory", "InventoryState"}});
 
 }  // namespace
 }  // namespace Zendrik::Game

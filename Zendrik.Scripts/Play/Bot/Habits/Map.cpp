@@ -44,8 +44,8 @@ class MapHabit : public Habit {
   }
 };
 
-const Learned<MapHabit> mapHabit({.Feature = "map",
-                                  .Expects = {"LocationInfo", "MineClaimed", "MineSkipped", "RestartOnMap"}});
+const Learned<MapHabit> mapHabit(
+    {.Feature = "map", .Expects = {"LocationInfo", "MineClaimed", "MineSkipped", "RestartOnMap", "GlobalMapState"}});
 
 }  // namespace
 }  // namespace Zendrik::Game

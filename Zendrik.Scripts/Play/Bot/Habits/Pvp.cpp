@@ -34,7 +34,8 @@ class PvpHabit : public Habit {
   }
 };
 
-const Learned<PvpHabit> pvpHabit({.Feature = "pvp", .Expects = {"Pvp", "PvpAttack", "PvpGreet", "RestartInPvp"}});
+const Learned<PvpHabit> pvpHabit({.Feature = "pvp",
+                                  .Expects = {"Pvp", "PvpAttack", "PvpGreet", "RestartInPvp", "PvpState"}});
 
 }  // namespace
 }  // namespace Zendrik::Game
