@@ -1,5 +1,4 @@
 #include "Engine/Interface/Text.h"
-#include "Engine/Rendering/Mesh.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -202,30 +201,11 @@ TEST_F(BoardActorsTest, TheCharacterShootsIsHurtFallsAndGetsUpWithItsWeapon) {
   EXPECT_FALSE(Character().IsCurrentProcess());
 }
 
-struct PincushionEnemy : EnemyCommonMono {
-  void OnCreated() override {
-    HitProjectileParticles = Owner().Add<Engine::ParticleSystem>();
-    HitProjectileParticles->Lifetime = {99, 99};
-  }
-  std::size_t Stuck() const { return HitProjectileParticles->Particles.size(); }
-};
-
-TEST_F(BoardActorsTest, ABowIsHeldLeftDrawsOnItsQuiverAndLeavesArrowsInItsTarget) {
-  // The blaster, rebuilt.
-  const auto look = ViewDescriptionManager::GetViewDescription<WeaponViewDescription>("collection_0").GetResult();
+TEST_F(BoardActorsTest, ACrossbowDrawsOnItsQuiverAndLeavesBoltsInItsTarget) {
+  const auto loading = ViewDescriptionManager::GetViewDescription<WeaponViewDescription>("weapon_crossbow_basic");
+  Player.WaitUntil([&] { return loading.IsCompleted(); }, "the crossbow");
+  const auto look = loading.GetResult();
   look->ContainerWeaponSettings->IsLeftHandSpawn = true;
-  WeaponMonoContainer& model = *look->ContainerWeaponSettings->Weapon;
-  Engine::Mesh arrow;
-  Engine::Material wood;
-  model.IsSpawnProjectileAnimation = true;
-  model.ProjectileMesh = arrow;
-  model.ProjectileMaterial = wood;
-  model.ReloadProjectileGameObject = model.Owner().AddChild("Nocked");
-  model.AdditionalEquipment = model.Owner().AddChild("Quiver");
-  model.ReserveProjectileParticles = model.AdditionalEquipment->Add<Engine::ParticleSystem>();
-  model.ReserveProjectileParticles->MaxParticles = 3;
-  model.ReserveProjectileParticles->Lifetime = {99, 99};
-
   for (int change = 0; change < 2; ++change) Character().SetWeapon(look.Get(), nullptr);
   Player.Frames(1);
   CharacterAnimationMono& rig = Character().CharacterAnimationMono();
@@ -233,19 +213,19 @@ TEST_F(BoardActorsTest, ABowIsHeldLeftDrawsOnItsQuiverAndLeavesArrowsInItsTarget
   EXPECT_EQ(bow.Owner().Parent()->Name(), "WeaponLeft");
   EXPECT_EQ(rig.AimIk->AdditionalEquipment->Children().size(), 1u);
 
-  auto& target = Tile().AddChild("Target").Add<PincushionEnemy>();
-  target.Owner().SetLocalPosition({0, 0, 6});
-  std::size_t shots = 0;
-  for (const std::size_t spare : {2, 1, 1}) {
+  auto& target = Rent<EnemyCommonMono>("Walker", OnTile(8));
+  target.SetActive(true, nullptr, nullptr);
+  const Engine::ParticleSystem& stuck = *Player.Wait("StuckProjectiles").Find<Engine::ParticleSystem>();
+  const std::size_t spare = bow.ReserveProjectileParticles->MaxParticles;
+  for (std::size_t shot = 1; shot <= spare + 1; ++shot) {
     Character().Attack(target, false, nullptr);
-    EXPECT_THAT(bow.ProjectileParticles->Particles, IsEmpty()) << "a clip lets it go";
-    rig.ProjectileRelease();
+    EXPECT_THAT(bow.ProjectileParticles->Particles, IsEmpty()) << "its clip lets it go";
+    Pass(0.1);
     EXPECT_FALSE(bow.ReloadProjectileGameObject->IsActive());
-    Pass(0.4);
-    EXPECT_EQ(bow.ReserveProjectileParticles->Particles.size(), spare);
-    EXPECT_EQ(target.Stuck(), ++shots);
-    rig.ProjectileReload();
+    Pass(0.5);
     EXPECT_TRUE(bow.ReloadProjectileGameObject->IsActive());
+    EXPECT_EQ(stuck.Particles.size(), shot);
+    EXPECT_EQ(bow.ReserveProjectileParticles->Particles.size(), std::max(spare, shot + 1) - shot);
   }
 
   Character().SetWeapon(nullptr, nullptr);
