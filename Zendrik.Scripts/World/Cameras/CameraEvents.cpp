@@ -58,8 +58,15 @@ void CameraMovementEventMono::DeclareMethods(Engine::Methods<CameraMovementEvent
 }
 
 void CameraMovementEventMono::Play() {
+  PutBack();
   _previous = AnimationRoot->Local();
-  StartRoutine(Run(false));
+  _run.Stop();
+  _run = StartRoutine(Run(false));
+}
+
+void CameraMovementEventMono::ReturnPlay() {
+  _run.Stop();
+  _run = StartRoutine(Run(true));
 }
 
 Framework::Awaiter<> CameraMovementEventMono::Run(bool isBack) {
@@ -70,7 +77,11 @@ Framework::Awaiter<> CameraMovementEventMono::Run(bool isBack) {
     AnimationRoot->SetLocalRotation(Engine::Rotation::FromEuler(AnimationMove.Rotation.Evaluate(share)));
     co_await Engine::NextFrame();
   }
-  if (isBack) AnimationRoot->SetLocal(_previous);
+  if (isBack) PutBack();
+}
+
+void CameraMovementEventMono::PutBack() {
+  if (const auto previous = std::exchange(_previous, {}); previous && AnimationRoot) AnimationRoot->SetLocal(*previous);
 }
 
 void CameraShakeEventMono::DeclareMethods(Engine::Methods<CameraShakeEventMono> methods) {
@@ -79,20 +90,24 @@ void CameraShakeEventMono::DeclareMethods(Engine::Methods<CameraShakeEventMono> 
 
 void CameraShakeEventMono::ShakeCamera() {
   // In the middle of a shake the object is not at rest.
-  if (!_shake.IsRunning()) _rest = Owner().Local().Position;
+  if (!_rest) _rest = Owner().Local().Position;
   _shake.Stop();
   const float magnitude = Engine::Random::Range(0.25f, 0.8f);
   _shake = StartRoutine(Shake(magnitude, Engine::Random::Range(0.0f, 100.0f)));
+}
+
+void CameraShakeEventMono::PutBack() {
+  if (const auto rest = std::exchange(_rest, {})) Owner().SetLocalPosition(*rest);
 }
 
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float noiseScale) {
   const Engine::Vector3 start = Engine::Random::InsideUnitSphere() * -noiseScale;
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
     const Engine::Vector3 point = start * (1 - elapsed / ShakeSeconds);
-    Owner().SetLocalPosition(_rest + Engine::Vector3{0, Engine::Random::Noise(point.X, point.Y) * magnitude, 0});
+    Owner().SetLocalPosition(*_rest + Engine::Vector3{0, Engine::Random::Noise(point.X, point.Y) * magnitude, 0});
     co_await Engine::NextFrame();
   }
-  Owner().SetLocalPosition(_rest);
+  PutBack();
 }
 
 void CameraShakeSystem::DeclareMethods(Engine::Methods<CameraShakeSystem> methods) {

@@ -75,14 +75,16 @@ struct AnimationMove {
       DeclareFields;
 };
 
-// Moves an object along curves, and later back along them to where it was.
+// Moves an object along curves, and later back along them to where it was; at once when it is switched off meanwhile.
 class CameraMovementEventMono : public Engine::Component {
  public:
   Game::AnimationMove AnimationMove;
   Engine::Ref<Engine::Object> AnimationRoot;
 
   void Play();
-  void ReturnPlay() { StartRoutine(Run(true)); }
+  void ReturnPlay();
+
+  void OnDisabled() override { PutBack(); }
 
   using Self = CameraMovementEventMono;
   static constexpr Framework::Members<&Self::AnimationMove, &Self::AnimationRoot> DeclareFields;
@@ -90,8 +92,10 @@ class CameraMovementEventMono : public Engine::Component {
 
  private:
   Framework::Awaiter<> Run(bool isBack);
+  void PutBack();
 
-  Engine::Placement _previous;
+  Engine::Routine _run;
+  std::optional<Engine::Placement> _previous;
 };
 
 // Bumps its own object up and down for a moment.
@@ -99,13 +103,15 @@ class CameraShakeEventMono : public Engine::Component {
  public:
   void ShakeCamera();
 
+  void OnDisabled() override { PutBack(); }
   static void DeclareMethods(Engine::Methods<CameraShakeEventMono> methods);
 
  private:
   Framework::Awaiter<> Shake(float magnitude, float noiseScale);
+  void PutBack();
 
   Engine::Routine _shake;
-  Engine::Vector3 _rest;
+  std::optional<Engine::Vector3> _rest;  // while it shakes
 };
 
 // Pushes an object along its parent's Z by a curve over seconds, and puts it back.
