@@ -31,6 +31,12 @@ const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
 }
 
+// A clock that is set back a little stands still instead. Or a day that had begun would begin once more, and give again
+// what it brings.
+void GoOnTo(std::int64_t time, LongData& clock) {
+  if (time >= clock.Value() || time < clock.Value() - UserRoom::MaxTimeBack) clock.SetValue(time);
+}
+
 }  // namespace
 
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
@@ -153,7 +159,7 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
     if (time < 0 || time > Now() + MaxTimeAhead) return Replies::Error();
     // A timer that is started in the past would be over as soon as the clock is set right again.
     if (time < player.State().Time().Now() - MaxTimeBack) return Replies::Error();
-    player.State().Time().CurrentTime.SetValue(time);
+    GoOnTo(time, player.State().Time().CurrentTime);
   }
   if (const auto rule = _rules.find(typeid(message)); rule != _rules.end()) return rule->second(player, message);
   // Whoever comes back may have missed a push.
@@ -170,7 +176,7 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
 
 Reply UserRoom::SignIn(Player& player) {
   Try(player.Uid(), [&] {
-    player.State().Time().CurrentTime.SetValue(Now());
+    GoOnTo(Now(), player.State().Time().CurrentTime);
     return true;
   });
   Notify(&Feature::OnSignIn, player);

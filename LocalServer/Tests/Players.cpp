@@ -24,6 +24,7 @@
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
+#include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -197,10 +198,10 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   EXPECT_EQ(ImageOf(Kept()), before);
   EXPECT_EQ(Send(6, Action("make_step", StartTime + UserRoom::MaxTimeAhead)), Ok);
 
-  _now.Set(StartTime + 5000);
+  _now.Set(StartTime + UserRoom::MaxTimeAhead + 5000);
   _index = 7;
   Load();
-  EXPECT_EQ(_user->Time().Now(), StartTime + 5000);
+  EXPECT_EQ(_user->Time().Now(), StartTime + UserRoom::MaxTimeAhead + 5000);
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
 }
 
@@ -211,6 +212,25 @@ TEST_F(Players, AClockThatIsSetBackEarnsNoEnergy) {
   EXPECT_EQ(SendNext(Action("dice_roll", StartTime - 1000)), Ok);
   EXPECT_EQ(SendNext(Action("make_step", StartTime)), Ok);
   EXPECT_EQ(Kept().GetCounter("energy").Amount(), energy - 1);
+}
+
+// Or what the day has brought could be had again, and what was done in it would be lost.
+TEST_F(Players, ADayThatHasBegunBeginsOnlyOnceThoughClocksDiffer) {
+  constexpr std::int64_t Midnight = (StartTime / DayMs + 1) * DayMs;
+  _now.Set(Midnight - 30'000);
+  Load();
+  const auto chain = [this]() -> IntData& { return Kept().GetOfferCollection("treasure_trail").CurrentIndex; };
+  chain().SetValue(2);
+  EXPECT_EQ(SendNext(Action("empty", Midnight + 10'000)), Ok);
+  ASSERT_EQ(chain().Value(), 0) << "before the day has begun";
+
+  chain().SetValue(3);
+  Load();
+  EXPECT_EQ(chain().Value(), 3) << "after a new sign-in";
+  // A refusal makes the server take back the state that it has stored last.
+  EXPECT_EQ(SendNext(Action("empty", Midnight - 10'000)), Ok);
+  EXPECT_EQ(SendNext(Action("make_step", Midnight - 9'000)), "refused: error");
+  EXPECT_EQ(chain().Value(), 3) << "after a refusal";
 }
 
 TEST_F(Players, WhatTheServerOwnsReachesTheClientBeforeTheReply) {
