@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <mutex>
 #include <span>
@@ -16,6 +17,7 @@
 
 namespace Framework {
 
+std::atomic<std::uint32_t> LineTime;
 std::function<void(Datagram)> DatagramInterceptor;
 
 namespace {
@@ -162,6 +164,12 @@ void Datagram::Send() const {
 using namespace Framework;
 
 extern "C" {
+
+enet_uint32 enet_time_get() {
+  if (const std::uint32_t time = LineTime) return time;
+  const auto now = std::chrono::steady_clock::now().time_since_epoch();
+  return static_cast<enet_uint32>(std::chrono::floor<std::chrono::milliseconds>(now).count());
+}
 
 ENetSocket enet_socket_create(ENetSocketType type) {
   const int kind = type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM;

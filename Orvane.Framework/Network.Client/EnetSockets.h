@@ -2,6 +2,7 @@
 
 #include <enet/enet.h>
 
+#include <atomic>
 #include <functional>
 #include <span>
 
@@ -23,6 +24,10 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
 
 // Does nothing when ENet refuses.
 void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes);
+
+// For a program that plays both ends frame by frame: what ENet takes for the time, in milliseconds, so that it gives up
+// no line for a frame that took seconds. 0 stands for the system's clock.
+extern std::atomic<std::uint32_t> LineTime;
 
 // For tests: gets every datagram in place of the system, and sends it late, twice or never. Set while no host exists.
 struct Datagram {

@@ -4,6 +4,7 @@
 
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Storage/Flushing.h"
+#include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -52,11 +53,13 @@ LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions optio
   StaticOptions::ServicesUrl = Services.Url();
   StaticOptions::Clock = _isStepped ? &_clock : nullptr;
   Engine::FilesWaitForDisk = !_isStepped;
+  if (_isStepped) KeepLines();
 }
 
 LocalPlay::~LocalPlay() {
   StaticOptions::Clock = nullptr;
   Engine::FilesWaitForDisk = true;
+  Framework::LineTime = 0;
 }
 
 void LocalPlay::Launch(Engine::Application& application) {
@@ -74,7 +77,15 @@ void LocalPlay::Serve() {
   if (AlsoServe) AlsoServe();
 }
 
+// On a busy machine a frame can take longer than a line lives, and in that time nobody serves it.
+void LocalPlay::KeepLines() {
+  const auto now = std::chrono::steady_clock::now();
+  _lineTime += std::min<std::chrono::nanoseconds>(now - std::exchange(_lastFrame, now), 100ms);
+  Framework::LineTime = static_cast<std::uint32_t>(_lineTime / 1ms);
+}
+
 void LocalPlay::OnFrame() {
+  if (_isStepped) KeepLines();
   Serve();
   // A web request takes several turns.
   const auto end = std::chrono::steady_clock::now() + (_isStepped ? 250ms : 4ms);

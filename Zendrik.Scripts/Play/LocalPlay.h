@@ -48,10 +48,13 @@ class LocalPlay {
 
  private:
   void OnFrame();
+  void KeepLines();
   void Serve();
 
   Engine::WebRequests* _web = nullptr;
   std::chrono::nanoseconds _unspent{0};
+  std::chrono::steady_clock::time_point _lastFrame;
+  std::chrono::nanoseconds _lineTime{std::chrono::seconds(1)};
   int _framesWaited = 0;
   Framework::Subscription _frames;
 };

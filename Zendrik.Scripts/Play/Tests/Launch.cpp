@@ -40,6 +40,15 @@ TEST_F(GameTest, ARestartFindsTheSamePlayer) {
   EXPECT_EQ(GameManager::UserData, &User());
 }
 
+TEST_F(GameTest, AFrameThatTakesSecondsCostsNoConnection) {
+  Start();
+  int lost = 0;
+  const Framework::Listener connections(Play.Services.Game.Disconnected, [&](const std::string&) { ++lost; });
+  std::this_thread::sleep_for(std::chrono::seconds(3));
+  Player.Frames(90);
+  EXPECT_EQ(lost, 0);
+}
+
 TEST_F(Installation, AsksForTheTermsAndTheSignInOnce) {
   AsksQuestions = true;
   Launch();
