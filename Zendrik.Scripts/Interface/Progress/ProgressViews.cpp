@@ -11,7 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Register<ProgressUIView, SmoothProgressUIView, LimitedProgressUIView> classes;
+const Register<ProgressUIView, SmoothProgressUIView> classes;
 
 }  // namespace
 
@@ -73,27 +73,6 @@ void SmoothProgressUIView::Update() {
 
 void SmoothProgressUIView::OnDisabled() {
   if (Progress() != _targetProgress && !IsDestroyed()) JumpTo(_targetProgress);
-}
-
-void LimitedProgressUIView::DeclareFields(Framework::Fields<LimitedProgressUIView> fields) {
-  using Self = LimitedProgressUIView;
-  Members<&Self::_progressBar, &Self::_progressBarAnimation, &Self::_valueText, &Self::_postfix, &Self::_speed>()(
-      fields);
-}
-
-void LimitedProgressUIView::SetProgress(std::int64_t value, std::int64_t maxValue) {
-  if (_progressBar)
-    _progressBar->SetFillAmount(maxValue > 0 ? static_cast<float>(value) / static_cast<float>(maxValue) : 0);
-  if (_valueText) _valueText->SetText(fmt::format("{0}/{1}{2}", value, maxValue, _postfix));
-}
-
-void LimitedProgressUIView::UpdateAnimationImageFill() {
-  _progressBarAnimation->SetFillAmount(
-      StepTowards(_progressBarAnimation->FillAmount(), _progressBar->FillAmount(), _speed));
-}
-
-void LimitedProgressUIView::EndFillAnimation() {
-  _progressBarAnimation->SetFillAmount(_progressBar->FillAmount());
 }
 
 }  // namespace Zendrik::Game

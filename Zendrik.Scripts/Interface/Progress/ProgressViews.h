@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "Zendrik.Scripts/Interface/Presenters/UIView.h"
@@ -53,23 +52,6 @@ class SmoothProgressUIView : public ProgressUIView {
   SmoothAnimationType _smoothAnimationType = SmoothAnimationType::Default;
   float _fillSpeed = 1;  // a second
   float _targetProgress = 0;
-};
-
-// "30/120", with a second fill that trails the first.
-class LimitedProgressUIView : public Engine::Component {
- public:
-  void SetProgress(std::int64_t value, std::int64_t maxValue);
-  // Its owner calls this every frame.
-  void UpdateAnimationImageFill();
-  void EndFillAnimation();
-
-  static void DeclareFields(Framework::Fields<LimitedProgressUIView> fields);
-
- private:
-  Ref<Engine::Image> _progressBar, _progressBarAnimation;
-  Ref<Engine::Text> _valueText;
-  std::string _postfix;
-  float _speed = 1;
 };
 
 // From one share towards another, as far as the speed takes it in this frame.

@@ -103,8 +103,7 @@ bool Bot::IsOpen(const Known& habit) const {
 }
 
 bool Bot::TryRestart(const Sight& sight) {
-  // One at most for a roll: the next roll has to come without.
-  if (!_options.Restarts || IsPatient() || _rollOfLastRestart == Met()["Roll"]) return false;
+  if (!_options.Restarts || IsPatient()) return false;
   Moment moment{"RestartAnywhere", 600};
   for (const Known& habit : _habits) {
     if (const Moment own = habit.Way->MomentToRestart(sight); own.Rarity > 0) {
@@ -112,11 +111,14 @@ bool Bot::TryRestart(const Sight& sight) {
       break;
     }
   }
+  // One at most for a roll, once all kinds are known: the next roll has to come without.
+  if (_rollOfLastRestart == Met()["Roll"] && Met()[moment.Name] > 0) return false;
   if (!Fancies(moment.Name, moment.Rarity)) return false;
   _rollOfLastRestart = Met()["Roll"];
   const std::string_view absence = OneIn(12) ? "AwayForDays" : OneIn(6) ? "AwayForHours" : "AwayForMinutes";
   const int mostSeconds = absence == "AwayForDays" ? 10 * 86'400 : absence == "AwayForHours" ? 12 * 3'600 : 600;
 
+  _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Way->BeforeRestart();
   _actions.clear();
   const std::chrono::seconds time(Below(mostSeconds));

@@ -9,8 +9,10 @@
 #include "LocalGame/GameConfiguration.h"
 #include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -97,7 +99,12 @@ Referee::Referee(SteppedGame& game, Experience& met) : _game(game), _met(met) {}
 
 Referee::~Referee() = default;
 
+void Referee::BeforeRestart() {
+  _grades = Grades();
+}
+
 void Referee::AfterLaunch() {
+  if (Grades() < _grades) Foul("a restart has lost an upgrade");
   _lastRoll = _lastProgress = _lastButton = Engine::Time::UnscaledNow();
 }
 
@@ -118,6 +125,14 @@ void Referee::Watch(const Sight& sight) {
   // Some actions are made by the clock.
   if (now - _lastRoll > LongestSecondsWithoutRoll)
     Foul("there has been no roll for {} seconds", LongestSecondsWithoutRoll);
+}
+
+int Referee::Grades() const {
+  const Shared::IUser& user = _game.User();
+  int grades = 0;
+  for (const auto& building : user.Metadata().Buildings) grades += user.GetBuilding(building.Id()).GradeIndex.Value();
+  for (const auto& item : user.Metadata().Equipment) grades += user.GetEquipment(item.Id()).GradeIndex.Value();
+  return grades;
 }
 
 std::string Referee::WhatHolds() const {

@@ -17,6 +17,7 @@ class Referee {
   Referee(SteppedGame& game, Experience& met);
   ~Referee();
 
+  void BeforeRestart();
   void AfterLaunch();
   void OnAction(std::string_view id);
   // Between frames, and often. Throws when the game has not got on for minutes, or leaves nothing to press.
@@ -33,12 +34,15 @@ class Referee {
  private:
   // For whoever has to find out why nothing goes on.
   std::string WhatHolds() const;
+  // What the player has built, equipped and upgraded, which only grows.
+  int Grades() const;
   // Empty when nothing is.
   std::string WhatIsShownWrongly() const;
 
   SteppedGame& _game;
   Experience& _met;
   const void* _state = nullptr;
+  int _grades = 0;
   double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
 };
 

@@ -13,8 +13,9 @@ using BotTest = GameTest;
 
 TEST_F(BotTest, MeetsEverythingOnTheBoardAndNothingGoesWrong) {
   Bot bot(*this, {});
-  bot.PlayUntil([&] { return bot.Met().Missing().empty() || bot.Met()["Roll"] >= 1000; });
-  EXPECT_THAT(bot.Met().Missing(), testing::IsEmpty()) << bot.Met().ToString();
+  const auto hasMetAll = [&] { return bot.Met().Missing().empty() && bot.Met()["OutOfEnergy"] > 0; };
+  bot.PlayUntil([&] { return hasMetAll() || bot.Met()["Roll"] >= 1000; });
+  EXPECT_TRUE(hasMetAll()) << bot.Met().ToString();
 }
 
 TEST_F(BotTest, NoticesWhatGoesWrong) {

@@ -63,7 +63,7 @@ class RollHabit : public Habit {
   std::optional<std::int64_t> _dice;
 };
 
-const Learned<RollHabit> rollHabit({.Expects = {"Roll", "RaisedBet", "AutoRoll", "Skip", "OutOfEnergy"}, .Rank = 1000});
+const Learned<RollHabit> rollHabit({.Expects = {"Roll", "RaisedBet", "AutoRoll", "Skip"}, .Rank = 1000});
 
 }  // namespace
 }  // namespace Zendrik::Game
