@@ -24,8 +24,8 @@ Bot::Bot(SteppedGame& game, BotOptions options)
       _options(options),
       _referee(game, BotMind::Met) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
-  for (const char* what :
-       {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "LookedAway", "HudCompared", "ServerCompared"})
+  for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
+                           "HudCompared", "ServerCompared"})
     BotMind::Met.Expect(what);
   if (!game.Application) game.Start();
   Attach();
@@ -136,16 +136,20 @@ void Bot::CloseGame(std::chrono::seconds time) {
   Habit::Game().Start();
 }
 
-// The game loads anew for whoever comes back to its window after more than a minute.
-void Bot::LookAway(std::chrono::seconds time) {
+void Bot::LeaveWindow(std::chrono::seconds time) {
   Engine::Application& application = *Habit::Game().Application;
   application.SetFocus(false);
   application.SetPaused(true);
   Wait(0.1);
-  Habit::Game().Play.Pass(std::chrono::seconds(61) + time);
+  Habit::Game().Play.Pass(time);
   application.SetPaused(false);
   application.SetFocus(true);
   Wait(0.1);
+}
+
+// The game loads anew for whoever comes back to its window after more than a minute.
+void Bot::LookAway(std::chrono::seconds time) {
+  LeaveWindow(std::chrono::seconds(61) + time);
   Habit::Game().WaitUntilPlaying();
   BotMind::Met.Add("LookedAway");
 }
@@ -155,6 +159,11 @@ bool Bot::TryMischief(const Sight& sight) {
   if (Fancies("BackKey", 40)) {
     BotMind::Met.Add("BackKey");
     return Back();
+  }
+  if (Fancies("GlancedAway", 200)) {
+    BotMind::Met.Add("GlancedAway");
+    LeaveWindow(std::chrono::seconds(Below(55)));
+    return true;
   }
   if (Fancies("ConnectionLost", 200)) {
     BotMind::Met.Add("ConnectionLost");

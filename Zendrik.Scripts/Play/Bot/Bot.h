@@ -54,6 +54,7 @@ class Bot : BotMind, Habit {
   bool IsOpen(const Known& habit) const;
   bool TryRestart(const Sight& sight);
   void CloseGame(std::chrono::seconds time);
+  void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
   bool TryMischief(const Sight& sight);
   bool TryHabits(const Sight& sight);
