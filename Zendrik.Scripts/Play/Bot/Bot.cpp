@@ -15,6 +15,8 @@ namespace {
 
 // Between two rolls: what it has never met it would else look for without end.
 constexpr int MostVisits = 2;
+// After so many turns without a roll they keep quiet, or what they do could pass for a game that gets on.
+constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
@@ -43,6 +45,7 @@ void Bot::Attach() {
 
 void Bot::OnMade(const Shared::ActionDescription& action, Shared::IUser&) {
   _referee.OnAction(action.Id());
+  if (action.Id() == "dice_roll") _turnsSinceRoll = 0;
   for (const Known& habit : _habits) habit.Way->OnAction(action.Id());
 }
 
@@ -94,7 +97,8 @@ void Bot::TakeTurn() {
   // Whoever answers true has played frames, which ends the sight.
   const Sight sight;
   _referee.Watch(sight);
-  if (!TryRestart(sight) && !TryMischief(sight)) TryHabits(sight);
+  const bool isQuiet = ++_turnsSinceRoll > TurnsOfMischief;
+  if (isQuiet || (!TryRestart(sight) && !TryMischief(sight))) TryHabits(sight);
   Wait(_options.IsCalm ? 0.15 : Between(0, 0.5));
 }
 

@@ -66,7 +66,7 @@ class Bot : BotMind, Habit {
   std::vector<Framework::Subscription> _actions;
   const IState* _state = nullptr;
   double _secondsOfEarlierRuns = 0;
-  int _rollOfLastRestart = 0, _rollOfLastVisit = -1, _visits = 0;
+  int _turnsSinceRoll = 0, _rollOfLastRestart = 0, _rollOfLastVisit = -1, _visits = 0;
 };
 
 }  // namespace Zendrik::Game

@@ -77,10 +77,16 @@ class BaseHabit : public Habit {
   }
 };
 
-// The base's habit presses what there is to repair.
+// Waits until a rival has broken something, which the base's habit repairs.
 class RepairHabit : public Habit {
   using Habit::Habit;
 
+  bool Enter(const Sight&) override {
+    if ((Met()["Repair"] > 0 && Met()["RestartInRepair"] > 0) || !OneIn(6)) return false;
+    Game().WaitForServer();
+    Game().Play.Pass(std::chrono::hours(11));
+    return Wait(1);
+  }
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("DamagedBuilderBackground") ? Moment{"RestartInRepair", 20} : Moment{};
   }
