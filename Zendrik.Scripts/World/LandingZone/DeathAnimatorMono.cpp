@@ -32,7 +32,8 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
     Engine::RigidBody& body = *Rigidbodies[i];
     if (wasStanding) _standing.push_back(body.Owner().Local());
-    const Vector3 push = settings && i < settings->DirectionVector.size() ? settings->DirectionVector[i] : Vector3();
+    const Vector3 push =
+        settings && i < settings->DirectionVector.size() ? settings->DirectionVector[i] * Throw : Vector3();
     body.IsKinematic = false;
     body.UsesGravity = true;
     body.Floor = ground.Position().Y;

@@ -24,6 +24,7 @@ class DeathAnimatorMono : public Engine::Component {
   std::vector<Ref<Engine::RigidBody>> Rigidbodies;
   // These hang on their joints, and are flung about by the pushes that follow those of the bodies.
   std::vector<Ref<Engine::Object>> Limbs;
+  Vector3 Throw{1, 1, 1};  // how far a blow throws it, in each of its axes; 1 as far as the blow says
 
   // Nothing happens to an inactive figure. Without settings it only falls.
   void KillCharacter(const DeathAnimationSettings* settings);
@@ -33,7 +34,8 @@ class DeathAnimatorMono : public Engine::Component {
   void StandUp();
 
   using Self = DeathAnimatorMono;
-  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs> DeclareFields{};
+  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs, &Self::Throw>
+      DeclareFields{};
 
  private:
   void ShowShadow(bool isShown) const;
