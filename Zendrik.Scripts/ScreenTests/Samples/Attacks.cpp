@@ -1,3 +1,5 @@
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/RaidScreen.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
@@ -15,14 +17,17 @@ void ShowRaid(RaidScreenPresenter& screen, Stage&) {
 }
 
 void ShowHeist(HeistScreenPresenter& screen, Stage& stage) {
-  const Awaiter<> init = screen.Init({"sample", Victim, "large", 5, false, {{"small", 1000}, {"big", 2000}, {"large", 4000}}});
+  const Awaiter<> init =
+      screen.Init({"sample", Victim, "large", 5, false, {{"small", 1000}, {"big", 2000}, {"large", 4000}}});
   stage.Player().WaitUntil([&] { return init.IsCompleted(); }, "the icons");
   screen.ShowView();
 }
 
-void ShowNotice(RaidHeistWidgetViewModel& screen, Stage&) {
+void ShowNotice(RaidHeistWidgetViewModel& screen, Stage& stage) {
+  constexpr std::int64_t hour = 3'600'000;
+  const std::int64_t now = stage.Session().Resolve<Shared::IUser>().Time().Now();
   screen.AutoCloseSeconds = 3;
-  screen.Queue = {{true, true, Victim.Avatar, Victim.Username, 0, "supply", 1250}};
+  screen.Queue = {{true, true, Victim.Avatar, Victim.Username, now - 11 * hour, "supply", 1250}};
   screen.Open();
 }
 
