@@ -2,6 +2,7 @@
 #include <fmt/ranges.h>
 #include <gmock/gmock.h>
 
+#include <array>
 #include <map>
 #include <set>
 
@@ -33,8 +34,8 @@ const Metadata& Configuration() {
 }
 
 struct Player {
-  explicit Player(std::uint64_t seed) {
-    SetUpNewPlayer(User, seed, StartTime);
+  explicit Player(std::uint64_t seed, std::string_view startPoint = "board") {
+    SetUpNewPlayer(User, seed, StartTime, startPoint);
     User.ActivateAll();
   }
   // From a saved state, in either of its forms.
@@ -96,14 +97,18 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
     Tally met;
     while (player.User.Time().Now() < StartTime + 10 * Minute) {
       const ActionDescription* action = moves.Choose(player.User);
-      ASSERT_TRUE(action) << "player " << seed << " is out of energy after " << met["roll"] << " rolls";
+      if (!action) {
+        // Energy is no formality, but at the lowest bet it lasts for a while.
+        ASSERT_GE(met["roll"], 50) << seed;
+        ++met["ran out of energy"];
+        player.User.GetCounter("energy").SetAmount(player.Counter("energy_max"));
+        continue;
+      }
       const IMakeResult made = action->Make(player.User);
       player.Wait(met.Add(*action, *made.AsRight().AwardResult));
     }
     for (const auto& [what, count] : met) all[what] += count, ++playersWho[what];
     EXPECT_GT(met["won"], met["lost"]) << seed;
-    // Energy is no formality: ten minutes take a good part of it.
-    EXPECT_LT(player.Counter("energy"), player.Counter("energy_max")) << seed;
   }
   SCOPED_TRACE(fmt::format("{}", fmt::join(all, " ")));
 
@@ -111,7 +116,40 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
   for (const char* what : {"lost", "automatic card", "choice card", "cumulative card", "path"}) {
     EXPECT_GE(playersWho[what], Players * 9 / 10) << what;
   }
+  EXPECT_GE(playersWho["ran out of energy"], Players / 2);
   EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(70), testing::Le(90)));
+}
+
+TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
+  constexpr int Bases = 3;
+  std::array<Tally, Bases> met;
+  for (int seed = 0; seed < 5; ++seed) {
+    Player player(seed, "board+base+inventory");
+    player.User.GetCounter("energy").SetAmount(1'000'000);
+    ASSERT_TRUE(player.Make("set_rate_10"));
+    std::vector<const ActionDescription*> upgrades;
+    for (const ActionDescription& action : Configuration().Actions) {
+      const std::string_view id = action.Id();
+      const bool isStep = id.find("_step_") != id.npos || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
+      if (isStep || id == "claim_equipment_collection_reward") upgrades.push_back(&action);
+    }
+
+    RandomMoves moves(seed, RandomMoves::Bets::Lowest);
+    while (player.Counter("buildings_upgraded") < 7 * 15 + 4 * 5) {
+      const std::int64_t base = player.Counter("total_builder_amount");
+      const ActionDescription& action = *moves.Choose(player.User);
+      met.at(base - 1).Add(action, *action.Make(player.User).AsRight().AwardResult);
+      ASSERT_LT(met.at(base - 1)["roll"], 2000);
+      if (action.Id() != "dice_roll") continue;
+      for (const ActionDescription* upgrade : upgrades) upgrade->Make(player.User);
+    }
+  }
+  for (int base = 0; base < Bases; ++base) {
+    Tally& here = met.at(base);
+    SCOPED_TRACE(fmt::format("base {}: {}", base + 1, fmt::join(here, " ")));
+    if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
+    EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]), testing::AllOf(testing::Ge(8), testing::Le(35)));
+  }
 }
 
 // What the client builds its board from.
@@ -194,7 +232,7 @@ TEST(Playing, RefusesWhatIsNotThePlayersToDo) {
   }
   ASSERT_TRUE(player.Make("set_rate_3"));
   ASSERT_TRUE(player.Make("dice_roll"));
-  EXPECT_EQ(player.Counter("energy"), 117);
+  EXPECT_EQ(player.Counter("energy"), 47);
   // Whoever sees where the dice lead can't raise the bet, and what they have paid for stays theirs.
   for (const char* id : {"dice_roll", "set_rate_5"}) EXPECT_FALSE(player.Make(id)) << id;
   EXPECT_TRUE(player.Make("set_rate_1"));

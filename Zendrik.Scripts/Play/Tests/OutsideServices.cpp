@@ -200,7 +200,7 @@ TEST_F(OutsideServices, RemindersExistOnlyWhileThePlayerIsAway) {
   Application->SetFocus(true);
   EXPECT_EQ(center.Scheduled.size(), 0);
 
-  User().GetCounter("energy").SetAmount(110);
+  User().GetCounter("energy").SetAmount(45);
   Application->SetFocus(false);
   ASSERT_EQ(center.Scheduled.size(), 2);
   EXPECT_EQ(center.Scheduled[0].Title, "Your energy is full!");

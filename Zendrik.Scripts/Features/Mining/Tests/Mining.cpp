@@ -48,9 +48,9 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   const std::int64_t started = User().GetCounter<Shared::RecoveryCounterData>("current_mining_amount").Ts().Value();
   EXPECT_LE(Counter("current_mining_amount"), 1);
 
-  StayAway(1h);
+  StayAway(2h);
   OpenMine();
-  const std::int64_t units = (User().Time().Now() - started) / 2500;
+  const std::int64_t units = (User().Time().Now() - started) / 5000;
   EXPECT_GE(units, 1440);
   EXPECT_NEAR(Take("MiningPopup/Claim"), units, 1);
 
@@ -62,7 +62,7 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   }
   // The reminder leads straight to the window.
   Player.Run("click MiningBubble\n wait MiningPopup\n frames 20");
-  EXPECT_EQ(Player.TextOf("MiningPopup/ElapsedTime"), "02:00:00");
+  EXPECT_EQ(Player.TextOf("MiningPopup/ElapsedTime"), "04:00:00");
   EXPECT_EQ(Take("MiningPopup/Claim"), 2880);
   EXPECT_THAT(Player.TextOf("MiningScreen/ElapsedTime"), testing::StartsWith("00:00:0"));
 }

@@ -108,7 +108,7 @@ TEST_F(StorySteps, WhatIsMissingIsReportedAndLeavesNoLock) {
 
 TEST_F(StorySteps, WaitsForWhatIsSoAlreadyEndAtOnce) {
   Begin(R"({"AwaitGradeCardIntervalIndexCommandScriptable": 0},
-           {"AwaitCounterCommandScriptable": {"CounterId": "energy", "MatchedValue": 120}},
+           {"AwaitCounterCommandScriptable": {"CounterId": "energy", "MatchedValue": 50}},
            {"WaitBottomPanelCommandScriptable": "Open"}, {"WaitUniversalRewardScreenCommandScriptable": "Close"},
            {"WaitEventRewardScreenCommandScriptable": "Close"}, {"AwaitNewInventorySetCommand": "Close"},
            {"WaitUniversalAutoRewardScreenCommandScriptable": "Close"}, {"AwaitPvpCompleteUICommandScriptable": {}},

@@ -46,7 +46,7 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   Player.Wait("CharacterTrophyRoadScene/Character");
   for (const char* points : {"160", "220", "400"}) Dismiss(points);
   EXPECT_FALSE(ComesUp());
-  EXPECT_EQ(ServerUser().GetCounter("energy_max").Amount(), 130);
+  EXPECT_EQ(ServerUser().GetCounter("energy_max").Amount(), 60);
   Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
 
   Player.Click("PowerPill");
