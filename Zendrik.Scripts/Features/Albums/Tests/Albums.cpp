@@ -220,7 +220,7 @@ TEST_F(AlbumTest, AnAlbumFilledByPacksPaysEveryRewardOnceWhateverIsKilled) {
 
 TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   ChangeWhileClosed([](Shared::IUser& user) {
-    user.GetCounter("energy").SetAmount(100);
+    user.GetCounter("energy").SetAmount(40);
     user.GetCollectionItem("camp_1").Collected.SetValue(3);
     user.GetCollectionItem("wheels_6").Collected.SetValue(2);
     user.GetCollectionItem("rations_6").Collected.SetValue(2);
@@ -244,7 +244,7 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   Player.Click("DuplicatesPopup/ExchangeButton");
   Player.Wait("PackScreen");
   WaitForServer();
-  EXPECT_EQ(Counter("energy"), 130);
+  EXPECT_EQ(Counter("energy"), 50 + 10);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 

@@ -262,7 +262,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   Hold("BuildingCard4");
   Player.WaitUntil([&] { return Grade("base_1_2_4") == 2; }, "a repeat");
   Restart();
-  EXPECT_EQ(Supply(), 2000 - 80 - 120);
+  EXPECT_EQ(Supply(), 2000 - 120 - 180);
 
   EnterBase(4);
   Player.Click("BuildingCard4");
@@ -273,7 +273,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   PressShelter();
   Press("CraftButton", 3);
   WaitForCards(1);
-  EXPECT_EQ(Supply(), 2000 - 360 + 200 - 300);
+  EXPECT_EQ(Supply(), 2000 - 540 + 300 - 300);
   EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), level + 1);
 
   BuildUpTo(*this, "base_1_3_4");

@@ -114,20 +114,20 @@ TEST_F(HudTest, PowerFollowsTheStat) {
 TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
   EXPECT_FALSE(Player.Shown("Timer"));
   Counter("energy").Add(-2);
-  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("118"));
+  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("48"));
   EXPECT_THAT(Player.TextOf("Timer"), StartsWith("+1 0"));
-  Play.Pass(70s);
+  Play.Pass(130s);
   Player.Frames(3);
-  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("119"));
+  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("49"));
   EXPECT_THAT(Player.TextOf("EnergyGain"), HasSubstr("+1"));
-  EXPECT_EQ(Player.TextOf("Timer"), "+1 00:49");
+  EXPECT_EQ(Player.TextOf("Timer"), "+1 01:49");
 
   Hold(true);
   Counter("energy").Add(5);
   Player.Frames(3);
-  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("119"));
+  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("49"));
   Hold(false);
-  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("124"));
+  EXPECT_THAT(Player.TextOf("Energy"), StartsWith("54"));
   EXPECT_FALSE(Player.Shown("Timer"));
 }
 
