@@ -44,7 +44,7 @@ TEST_F(GameTest, AFrameThatTakesSecondsCostsNoConnection) {
   Start();
   int lost = 0;
   const Framework::Listener connections(Play.Services.Game.Disconnected, [&](const std::string&) { ++lost; });
-  std::this_thread::sleep_for(std::chrono::seconds(3));
+  std::this_thread::sleep_for(std::chrono::seconds(4));
   Player.Frames(90);
   EXPECT_EQ(lost, 0);
 }
