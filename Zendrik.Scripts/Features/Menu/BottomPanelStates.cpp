@@ -1,5 +1,6 @@
 // What the buttons of the bottom panel lead to, and the panel's going and coming around the windows that cover it.
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
@@ -89,15 +90,21 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
-      : _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
-    Listen(model.TryUpdateStateTrigger, [this, &model, &panel](const BottomPanelState& state) {
-      if (panel.IsShowInProcess()) return;
-      model.CurrentState.SetValue(state);
-      Enter(state);
+      : _model(model), _panel(panel), _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
+    Listen(model.TryUpdateStateTrigger, [this](const BottomPanelState& state) {
+      if (!std::exchange(_asked, state)) StartTask(EnterOnceShown());
     });
   }
 
  private:
+  // A button can be pressed while the panel still slides in. The last press counts, unless the panel goes again.
+  Awaiter<> EnterOnceShown() {
+    while (_panel.IsShowInProcess()) co_await Engine::NextFrame();
+    const BottomPanelState state = *std::exchange(_asked, std::nullopt);
+    if (!_panel.ViewIsShowed().Value()) co_return;
+    _model.CurrentState.SetValue(state);
+    Enter(state);
+  }
   void Enter(BottomPanelState state) {
     switch (state) {
       case BottomPanelState::GoBtn:
@@ -116,10 +123,13 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
     }
   }
 
+  BottomPanelUIModel& _model;
+  BottomPanelUIPresenter& _panel;
   BottomPanelViewStateController& _view;
   MenuPanelViewModel& _menu;
   ZendrikStateMachine& _states;
   NextBuilderDescriptionContext& _nextBuilder;
+  std::optional<BottomPanelState> _asked;
 };
 
 class BottomPanelUIPresenterController : public IStateActivatable<PathState>, public IDisposable {

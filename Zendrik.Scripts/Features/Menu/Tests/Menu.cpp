@@ -31,7 +31,7 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndTheBackKeyLeadsToAWholeHud) {
     Player.Back();
     Player.WaitUntilGone(window);
     if (menuStays) Player.Back();
-    Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel\nframes 12");
+    Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
   }
 }
 
