@@ -6,12 +6,14 @@
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
@@ -27,6 +29,8 @@ namespace {
 
 const Services<PvpScreenModel, DecisionModel, PvpEnemyEmotesController, EmotesPanelModel, PvpChatModel, StatsModel>
     services;
+
+constexpr const char* DecisionKey = "pvp_decision";
 
 void PlayEmote(UserCharacterMono& character, int index, bool isSelf, AudioManager& audio) {
   character.PlayAction(index);
@@ -95,12 +99,12 @@ void PvpScreenModel::NormalizeProgress() {
 
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
-    : _connection(connection),
+    : _user(user),
+      _connection(connection),
       _commands(commands),
       _screen(screen),
       _state(
-          PvpExtensions::ServerState(user),
-          [this, &user] { ButtonsEnabled.SetValue(PvpExtensions::AllowsDecision(user)); },
+          PvpExtensions::ServerState(user), [this] { ButtonsEnabled.SetValue(PvpExtensions::AllowsDecision(_user)); },
           Shared::DataObserverOptions::CallOnCreate) {
   Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });
 }
@@ -111,6 +115,20 @@ void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) 
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
   _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
+  PlayerPrefsWrapper().SetString(DecisionKey, Mark(decision));
+}
+
+// Whoever has started anew in the middle of an encounter has decided already, and must not seem silent.
+Awaiter<> DecisionModel::StateActivateAsync(CancellationToken) {
+  const std::string last = PlayerPrefsWrapper().GetString(DecisionKey);
+  for (const Shared::PvpDecisionDescription& decision : Shared::PvpDecisionDescription::Enum()) {
+    if (last == Mark(decision)) SetDecision(decision);
+  }
+  co_return;
+}
+
+std::string DecisionModel::Mark(const Shared::PvpDecisionDescription& decision) const {
+  return fmt::format("{} {} {}", _user.PublicId().Value(), _user.PvpData().PvpAwaiting.Value(), decision.Id());
 }
 
 void PvpEnemyEmotesController::Activate() {

@@ -66,10 +66,14 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   // Nothing happens unless the server takes decisions now.
   void SetDecision(const Shared::PvpDecisionDescription& decision);
 
-  Awaiter<> StateActivateAsync(CancellationToken) override { return Framework::ToAsync(); }
+  Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override { DecisionMade.SetValue(nullptr); }
 
  private:
+  // What the device remembers a decision of this encounter by.
+  std::string Mark(const Shared::PvpDecisionDescription& decision) const;
+
+  Shared::IUser& _user;
   PvpConnectionController& _connection;
   CommandManagerModel& _commands;
   PvpScreenModel& _screen;

@@ -131,16 +131,15 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                          testing::Values("frames 1", "wait AirdropRootRewards", "click HostileButton",
                                          "click HostileButton\ngone PvpScreen/Decision\nframes 40"));
 
-TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTime) {
+TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheirDecision) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
   Player.Click("HostileButton");
   Restart();
   EXPECT_EQ(ann.ShownStage(), PvpPlayer::Stage::MakingDecision);
-  Player.Wait("PvpScreen/Decision");
+  Player.Wait("HostileSelected");
   ASSERT_TRUE(ann.Decide("attack"));
-  Player.Click("HostileButton");
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
   ExpectPaidOnceAndAtRest();
