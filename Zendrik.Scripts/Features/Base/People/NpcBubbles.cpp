@@ -10,7 +10,7 @@
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderSceneRoot.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
-#include "Orvane.Local.Shared/Base/BaseRewards.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -49,13 +49,17 @@ void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   Vector2 share{std::clamp(viewport.X, ScreenXMin, ScreenXMax), std::clamp(viewport.Y, ScreenYMin, ScreenYMax)};
   if (viewport.Z < 0) share = Vector2{1, 1} - share;
   using enum Corner;
-  const Corner corner = share.X >= ScreenXMax ? Right : share.X <= ScreenXMin ? Left : share.Y >= ScreenYMax ? Top : None;
+  const Corner corner = share.X >= ScreenXMax   ? Right
+                        : share.X <= ScreenXMin ? Left
+                        : share.Y >= ScreenYMax ? Top
+                                                : None;
   CornerState->SetState(static_cast<int>(corner));
 
   Engine::Rectangle& bubble = Engine::Rectangle::Of(Owner());
   const Vector2 canvas = bubble.Parent()->Area().Size(), room = (canvas - bubble.Area().Size()) / 2;
   const Vector2 position = (share - Vector2{0.5f, 0.5f}) * canvas;
-  bubble.SetPosition({std::min(std::max(position.X, -room.X), room.X), std::min(std::max(position.Y, -room.Y), room.Y)});
+  bubble.SetPosition(
+      {std::min(std::max(position.X, -room.X), room.X), std::min(std::max(position.Y, -room.Y), room.Y)});
 }
 
 void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMono& npc) {
@@ -85,7 +89,8 @@ void NpcBubbleGiftItemUIPresenter::Update() {
 
 Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
   const auto hasArrived = std::make_shared<bool>();
-  const FocusPointData bearer{_npc->Owner(), _root->BuilderObject->Buildings.at(_npc->BuildingIndex)->BuildingFloorNumber};
+  const FocusPointData bearer{_npc->Owner(),
+                              _root->BuilderObject->Buildings.at(_npc->BuildingIndex)->BuildingFloorNumber};
   SequenceScenario& animations = *_root->Animations;
   animations.Enqueue<ActionScenario>([root = _root, bearer] { root->SetStoryFocusPoint(bearer); }, true);
   animations.Enqueue<CustomScenario>(
@@ -97,9 +102,10 @@ Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
 
   const Shared::IMakeResult made = _user.Metadata().Actions.Get("builder_npc_all_rewards").Make(_user);
   if (made.IsLeft()) co_return HideView(false);
-  const auto* const gift = dynamic_cast<const Shared::CollectionNpcsAllReward::Result*>(made.AsRight().AwardResult.get());
-  const std::int64_t* const given = gift ? gift->CounterAmounts.Find("energy") : nullptr;
-  const std::int64_t energy = given ? *given : 0;
+  std::int64_t energy = 0;
+  for (const auto& [counter, amount] : UniversalRewardsHelper::GetCountersRewards(*made.AsRight().AwardResult)) {
+    if (counter == "energy") energy += amount;
+  }
   if (energy == 0) {
     Engine::Logger::LogError("Cannot get energy reward from reward in action - `builder_npc_all_rewards`");
     co_return HideView(false);

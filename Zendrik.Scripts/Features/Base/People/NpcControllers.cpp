@@ -138,7 +138,9 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!token.IsCancelled()) _bubble = std::move(bubble);
   }
 
+  // Not while a finished stage is shown off, for which the player's hand is off the camera.
   bool IsDue() const {
+    if (!_root->IsEnabledInput) return false;
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
     const BuilderMono& base = *_root->BuilderObject;
     return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
