@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -30,13 +29,6 @@ std::vector<std::string> StoryLineViewDescription::ExcludedFromBlockUiElements()
 
 bool StoryLineViewDescription::Blocks(const std::type_info& screen) const {
   return std::ranges::count(Filter, Engine::ServiceName(screen.name())) > 0;
-}
-
-void StoryLineDebugCleaner::Clear(const std::vector<Ref<StoryLineViewDescription>>& descriptions) {
-  for (const auto& step : descriptions) {
-    if (std::ranges::all_of(step->Commands, [](const auto& command) { return command.Get(); })) continue;
-    Engine::Logger::LogError(step->Name() + " contains missed commands");
-  }
 }
 
 bool IsInScene(const GameStateMachineModel& states, PreferSceneType scene) {

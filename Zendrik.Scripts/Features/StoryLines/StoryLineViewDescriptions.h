@@ -49,11 +49,6 @@ struct StoryLineViewDescription : ViewDescription {
       DeclareFields;
 };
 
-struct StoryLineDebugCleaner {
-  // Logs an error for each that has lost a command.
-  static void Clear(const std::vector<Ref<StoryLineViewDescription>>& descriptions);
-};
-
 struct StoryLineCharacterEmotionById {
   std::string Emotion;
   SpriteReference Icon;
@@ -69,7 +64,6 @@ struct StoryCharacterViewDescription : ViewDescription {
 
   // The first picture of that emotion, or null.
   const SpriteReference* TryGetEmotion(std::string_view emotionId) const;
-  bool IsTransmitter() const { return Id() == "transmitter"; }
 
   using Self = StoryCharacterViewDescription;
   static constexpr Members<&Self::CharacterIcon, &Self::LocalizeNameKey, &Self::IsNpc, &Self::Emotions> DeclareFields;

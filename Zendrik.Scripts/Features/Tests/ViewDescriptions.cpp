@@ -213,7 +213,6 @@ TEST_F(CharacterLooksTest, AStoryStepLeavesSomeElementsUsable) {
   EXPECT_FALSE(step.Blocks(typeid(StoryCharacterViewDescription)));
 
   const auto& who = Load<StoryCharacterViewDescription>("Who_transmitter");
-  EXPECT_TRUE(who.IsTransmitter());
   EXPECT_EQ(who.TryGetEmotion("happy")->Key, "smile");
   EXPECT_EQ(who.TryGetEmotion("sad"), nullptr);
   EXPECT_THAT(Logged, IsEmpty());

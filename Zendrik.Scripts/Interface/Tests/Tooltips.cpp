@@ -200,23 +200,19 @@ TEST_F(TooltipsTest, WhatShowsByItselfIsRemembered) {
   EXPECT_TRUE(shows(AutoShowMode::Always));
 }
 
-TEST_F(TooltipsTest, TheFirstActionThatCanBeMadeIsAdvertised) {
+TEST_F(TooltipsTest, AnActionIsAdvertisedWhileItCanBeMade) {
   Shared::TestPlayer player(R"({"counters": {"supply": "default"}, "actions": {
-    "rich": {"requirement": {"amount": ["greater", "supply", 9]}, "price": "free", "reward": {"counter": ["supply", 70]}},
     "poor": {"requirement": {"amount": ["greater", "supply", 0]}, "price": "free", "reward": {"counter": ["supply", 7]}}}})");
-  std::vector<std::unique_ptr<IRewardObserver>> actions;
-  for (const char* id : {"rich", "poor"}) {
-    actions.push_back(std::make_unique<ActionRewardObserver>(player.User, player.Configuration.Actions.Get(id)));
-  }
   TooltipInstancerReactivePropertyAsset tooltip;
   TooltipRewardUpdater updater(tooltip);
-  updater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(actions)));
+  updater.SetRewardObserver(
+      std::make_unique<ActionRewardObserver>(player.User, player.Configuration.Actions.Get("poor")));
   updater.SetIsActive(true);
   tooltip.SetValue(Of("Prize"));
-  for (const auto& [supply, said] : {std::pair(1, ";7;"), {0, ""}, {10, ";70;"}}) {
+  for (const int supply : {1, 0, 10}) {
     player.User.GetCounter("supply").SetAmount(supply);
     Step();
-    EXPECT_THAT(Said(), HasSubstr(said));
+    EXPECT_THAT(Said(), HasSubstr(supply == 0 ? "" : ";7;"));
     EXPECT_EQ(Said().empty(), supply == 0);
   }
 }

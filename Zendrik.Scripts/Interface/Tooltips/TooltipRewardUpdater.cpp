@@ -18,18 +18,6 @@ void ActionRewardObserver::UpdateValue(bool, bool) {
   Reward.SetValue(isAvailable ? _action.Reward.get() : nullptr);
 }
 
-FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> observers)
-    : _observers(std::move(observers)) {
-  for (const auto& one : _observers)
-    one->Reward.Changed.Subscribe(Framework::On<&FristRewardObserver::UpdateValue>(this));
-  UpdateValue(nullptr, nullptr);
-}
-
-void FristRewardObserver::UpdateValue(const Shared::Reward* const&, const Shared::Reward* const&) {
-  const auto first = std::ranges::find_if(_observers, [](const auto& one) { return one->Reward.Value() != nullptr; });
-  Reward.SetValue(first == _observers.end() ? nullptr : (*first)->Reward.Value());
-}
-
 TooltipRewardUpdater::TooltipRewardUpdater(const TooltipInstancerReactivePropertyAsset& tooltip)
     : _tooltip(tooltip), _tooltips(tooltip.Listen(Framework::On<&TooltipRewardUpdater::OnTooltipChanged>(this))) {
   UpdateReward();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "Orvane.DataBinding/Models/Properties.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
@@ -36,17 +35,6 @@ class ActionRewardObserver : public IRewardObserver {
   Shared::IUser& _user;
   const Shared::ActionDescription& _action;
   std::unique_ptr<Shared::StateObserver> _requirement;
-};
-
-// The first reward that any of several has.
-class FristRewardObserver : public IRewardObserver {
- public:
-  explicit FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> observers);
-
- private:
-  void UpdateValue(const Shared::Reward* const&, const Shared::Reward* const&);
-
-  std::vector<std::unique_ptr<IRewardObserver>> _observers;
 };
 
 // Keeps a reward tooltip filled, and active while it is itself and there is a reward.

@@ -92,10 +92,5 @@ const Sample<TournamentCounterItemViewModel> counterRow({.Show = [](auto& item, 
   ShowCounter(item, stage);
 }});
 
-const Sample<RewardItemCounterEnergyViewModel> energyItem({.Show = [](auto& screen, Stage&) {
-  screen.Setup("150");
-  screen.Show();
-}});
-
 }  // namespace
 }  // namespace Zendrik::Game

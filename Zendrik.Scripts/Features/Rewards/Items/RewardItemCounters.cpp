@@ -6,7 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Services<RewardItemCounterViewModel, RewardItemCounterEnergyViewModel> services;
+const Services<RewardItemCounterViewModel> services;
 
 }  // namespace
 

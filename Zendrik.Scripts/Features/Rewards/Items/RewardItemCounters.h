@@ -39,19 +39,4 @@ class RewardItemCounterViewModel : public MultipleViewModel<RewardItemCounterMod
   Ref<Engine::Sprite> _largeIcon;
 };
 
-struct RewardItemCounterEnergyModel : ModelAsset {
-  BooleanReactivePropertyAsset IsActive;
-  StringReactivePropertyAsset Amount;
-
-  using Self = RewardItemCounterEnergyModel;
-  static constexpr Members<&Self::IsActive, &Self::Amount> DeclareFields{};
-};
-
-class RewardItemCounterEnergyViewModel : public MultipleViewModel<RewardItemCounterEnergyModel> {
- public:
-  using MultipleViewModel::MultipleViewModel;
-
-  void Setup(std::string count) { Model().Amount.SetValue(std::move(count)); }
-};
-
 }  // namespace Zendrik::Game

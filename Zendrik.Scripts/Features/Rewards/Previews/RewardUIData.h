@@ -42,15 +42,6 @@ struct RewardWithSmallAndLargeIconUIData : IRewardUIData {
 
 struct CollectionItemsPackRewardUIData : RewardWithSmallAndLargeIconUIData {};
 
-// For the item that has its icon authored.
-struct EnergyCounterRewardUIData : IRewardUIData {
-  explicit EnergyCounterRewardUIData(std::string formattedValue) : Text(std::move(formattedValue)) {}
-
-  std::string Text;
-
-  std::string FormattedValue() const override { return Text; }
-};
-
 namespace RewardUIDataFactory {
 
 // One entry for each counter, with all its amounts added up, and then one for each pack; other rewards give none. The

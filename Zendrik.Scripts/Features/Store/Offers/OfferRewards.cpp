@@ -14,11 +14,6 @@ Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize
 
 std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& data, const ViewParent& parent,
                                                         OfferRewardSize size) {
-  if (dynamic_cast<const EnergyCounterRewardUIData*>(&data)) {
-    auto item = std::make_unique<RewardItemCounterEnergyViewModel>(parent);
-    item->Setup(data.FormattedValue());
-    return item;
-  }
   constexpr int White = 1;
   const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
   auto item = std::make_unique<RewardItemCounterViewModel>(parent);

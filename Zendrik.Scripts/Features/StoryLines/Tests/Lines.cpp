@@ -110,7 +110,7 @@ TEST_F(StoryLines, AllThatTheyNameExists) {
   Player.WaitUntil([&] { return looks.IsCompleted(); }, "the steps");
   for (const auto& [id, look] : looks.GetResult()) {
     ASSERT_TRUE(look) << id;
-    StoryLineDebugCleaner::Clear({look});
+    for (const auto& command : look->Commands) ASSERT_TRUE(command) << id;
   }
 
   // Each command has its place in some line.
