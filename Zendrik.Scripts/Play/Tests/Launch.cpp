@@ -6,6 +6,7 @@
 
 #include "Engine/Application/Device.h"
 #include "Engine/Rendering/Quality.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
@@ -40,13 +41,15 @@ TEST_F(GameTest, ARestartFindsTheSamePlayer) {
   EXPECT_EQ(GameManager::UserData, &User());
 }
 
+// Longer than any line lives; an error that is logged fails the start.
 TEST_F(GameTest, AFrameThatTakesSecondsCostsNoConnection) {
-  Start();
-  int lost = 0;
-  const Framework::Listener connections(Play.Services.Game.Disconnected, [&](const std::string&) { ++lost; });
+  Launch();
+  Player.WaitUntil(
+      [] { return LobbyScope() && LobbyScope()->Resolve<Network::NetworkModel>().UserPeer.ConnectionData.has_value(); },
+      "the way to the game server");
+  Player.Frames(1);
   std::this_thread::sleep_for(std::chrono::seconds(4));
-  Player.Frames(90);
-  EXPECT_EQ(lost, 0);
+  WaitUntilPlaying();
 }
 
 TEST_F(Installation, AsksForTheTermsAndTheSignInOnce) {
