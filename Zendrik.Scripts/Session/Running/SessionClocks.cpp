@@ -21,9 +21,16 @@ namespace Zendrik::Game {
 class UserTimeController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
   UserTimeController(const Framework::INow& now, Shared::IUser& user) : _now(now), _user(user) {}
-  void ScopeTick() override { _user.Time().CurrentTime.SetValue(Framework::ToInteger(_now.Get())); }
+  // Devices correct their clocks. What has recovered by then is counted, and the server, which hears of no frame, would
+  // count it later: after a small step back the player's time waits.
+  void ScopeTick() override {
+    const std::int64_t now = Framework::ToInteger(_now.Get()), back = _user.Time().Now() - now;
+    if (back <= 0 || back > LargestCorrection) _user.Time().CurrentTime.SetValue(now);
+  }
 
  private:
+  static constexpr std::int64_t LargestCorrection = 60'000;
+
   const Framework::INow& _now;
   Shared::IUser& _user;
 };

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCard.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "Engine/Interface/Button.h"
@@ -9,6 +7,7 @@
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Descriptions/Consts.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
@@ -149,7 +148,7 @@ void BuildingCardUIPresenter::Clear() {
 }
 
 const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
-  return _user.Metadata().Actions.Get(_brokenChest ? fmt::format("building_repair_{}", *_brokenChest + 1)
+  return _user.Metadata().Actions.Get(_brokenChest ? Shared::Consts::Actions::GetRepairAction(*_brokenChest)
                                                    : _buildingData->Grade().UpgradeAction);
 }
 

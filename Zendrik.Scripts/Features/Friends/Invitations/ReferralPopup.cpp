@@ -15,6 +15,8 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/ServerAmounts.h"
@@ -202,8 +204,11 @@ void FriendsReferalPopUpView::ShowSteps() {
 void FriendsReferalPopUpView::ShowProgress() {
   const std::int64_t invited = ViewModel().Invited.Value(), target = ViewModel().TargetNumber;
   Instance().ReferalValueInfo->SetText(fmt::format("{0}/{1}", invited, target));
-  Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(
-      *InvitationSteps(ViewModel().User).back()->Reward, invited, target);
+  const auto* const last =
+      dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());
+  if (const auto gains = last ? Shared::TryGetFriendReferralCounters(*last) : nullptr) {
+    Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(*gains, invited, target);
+  }
   _filling.ClearBindings();
   _filling.StartTask(FillTo(target > 0 ? static_cast<float>(invited) / static_cast<float>(target) : 0));
 }

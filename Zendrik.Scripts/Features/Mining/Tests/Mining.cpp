@@ -67,6 +67,16 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   EXPECT_THAT(Player.TextOf("MiningScreen/ElapsedTime"), testing::StartsWith("00:00:0"));
 }
 
+TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {
+  Start();
+  const std::int64_t units = Counter("current_mining_amount");
+  Player.WaitUntil([&] { return Counter("current_mining_amount") > units; }, "the next unit");
+  WaitForServer();
+  Play.Pass(-2s);
+  Player.Frames(2);
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
 TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
   Start();
   OpenMine();

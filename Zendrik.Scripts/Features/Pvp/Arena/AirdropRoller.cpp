@@ -118,7 +118,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
   types.insert(types.end(), 1 + random.Next(2), Epic);
   types.resize(RewardsCount, Common);
-  for (int i = RewardsCount - 1; i > 0; --i) std::swap(types[i], types[random.Next(i + 1)]);
+  Tools::Shuffle(random, types);
 
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : types) {
