@@ -19,10 +19,11 @@ class WebService {
  public:
   static constexpr const char* AnalyticsFile = "Analytics.csv";
 
-  // Milliseconds, the first since 1970.
+  // Milliseconds, the first since 1970. Those who are playing are told the start alone, so they must know the duration
+  // before there is any maintenance.
   struct Window {
-    std::int64_t Start;
-    std::int64_t Duration;
+    std::int64_t Start = 0;
+    std::int64_t Duration = 60 * 60 * 1000;
   };
 
   WebService(const Engine::Files& files, const HttpServer& http) : _files(files), _http(http) {}

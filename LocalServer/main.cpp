@@ -41,8 +41,6 @@ A bad day:
   --web-half              cuts the line in the middle of each of them
 )";
 
-constexpr std::int64_t MaintenanceDuration = 60 * 60 * 1000;
-
 struct Arguments {
   std::filesystem::path Data = "local-server-data";
   ServicesOptions Services{.Port = 8080};
@@ -107,7 +105,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
 
 void BeginMaintenanceIn(LocalServices& services, std::int64_t seconds) {
   const auto now = static_cast<std::int64_t>(Framework::RealNow().Get());
-  services.AnnounceMaintenance(WebService::Window{now + 1000 * seconds, MaintenanceDuration});
+  services.AnnounceMaintenance(WebService::Window{now + 1000 * seconds});
 }
 
 void SetUp(LocalServices& services, const Arguments& arguments) {

@@ -97,9 +97,33 @@ void ResizeWindow(SteppedGame& game, std::string_view size) {
   game.Player.Frames(2);
 }
 
-const TourStep tourSteps[] = {{"start", &StartTour}, {"play", &PlayCalmly},        {"rest", &ComeToRest},
-                              {"give", &GiveToBoth}, {"award", &AwardWhileClosed}, {"pass", &PassMinutes},
-                              {"away", &StayAway},   {"window", &ResizeWindow}};
+void LookAway(SteppedGame& game, std::string_view seconds) {
+  game.Application->SetFocus(false);
+  game.Play.Pass(std::chrono::seconds(NumberIn(seconds)));
+  game.Application->SetFocus(true);
+}
+
+void CutLine(SteppedGame& game, std::string_view) {
+  game.Player.ExpectsErrors = true;
+  game.Play.Services.Game.RefuseWith = "already_connected";
+  game.Play.Services.Game.Cut();
+}
+
+void MendLine(SteppedGame& game, std::string_view) {
+  game.Play.Services.Game.RefuseWith.reset();
+}
+
+void AnnounceMaintenance(SteppedGame& game, std::string_view minutes) {
+  game.Player.ExpectsErrors = true;
+  const auto now = static_cast<std::int64_t>(game.Play.Clock().Get());
+  game.Play.Services.AnnounceMaintenance(LocalServer::WebService::Window{now + NumberIn(minutes) * 60'000});
+}
+
+const TourStep tourSteps[] = {
+    {"start", &StartTour},  {"play", &PlayCalmly},        {"rest", &ComeToRest},
+    {"give", &GiveToBoth},  {"award", &AwardWhileClosed}, {"pass", &PassMinutes},
+    {"away", &StayAway},    {"window", &ResizeWindow},    {"look-away", &LookAway},
+    {"cut-line", &CutLine}, {"mend-line", &MendLine},     {"maintenance", &AnnounceMaintenance}};
 
 }  // namespace
 

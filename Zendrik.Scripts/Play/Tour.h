@@ -19,6 +19,9 @@
 //   pass MINUTES          the clock jumps
 //   away MINUTES          the game is closed for so long
 //   window WIDTH HEIGHT   in pixels, until the game is closed
+//   look-away SECONDS     the player is at another window for so long
+//   cut-line, mend-line   no way to the game server, and one again
+//   maintenance MINUTES   is announced, to begin after so many
 //
 // A feature adds a step of its own beside its habit: const TourStep raidStep("be-raided", &BeRaided);
 namespace Zendrik::Game {
