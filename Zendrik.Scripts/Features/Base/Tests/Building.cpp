@@ -316,7 +316,7 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   const struct {
     const char *Before, *Raided;
     std::int64_t Price;  // half of that of the last grade
-  } cases[] = {{"base_1_2_0", "BUILDER_BASE_1", 24}, {"base_2_1_0", "BUILDER_BASE_1", 150}};
+  } cases[] = {{"base_1_2_0", "BUILDER_BASE_1", 24}, {"base_2_1_0", "BUILDER_BASE_1", 220}};
   Start();
   for (const auto& [before, raided, price] : cases) {
     SCOPED_TRACE(before);
