@@ -1,5 +1,6 @@
 #include "Orvane.Framework/Network.Client/NetworkPeer.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
@@ -10,6 +11,7 @@ namespace {
 
 constexpr std::uint8_t OrderedChannel = 0;
 constexpr std::uint8_t PushChannel = 1;
+constexpr std::int32_t LongestTimeout = 24'000;
 
 }  // namespace
 
@@ -82,6 +84,7 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeer
 }
 
 void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
+  if (id < FirstId()) _timeout = std::max(_timeout, std::min(2 * _timeout, LongestTimeout));
   if (id < FirstId() || id >= _nextId) return;
   auto promise = std::exchange(_pending[static_cast<std::size_t>(id - FirstId())].Promise, std::nullopt);
   if (!promise) return;

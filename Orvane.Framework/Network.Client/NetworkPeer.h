@@ -40,7 +40,8 @@ using Reply = IEither<IValue, IValue>;
 // Numbers its requests and matches the server's answers to them. Used again for one connection after another.
 class NetworkPeer {
  public:
-  // A request without an answer ends after the timeout, in milliseconds.
+  // A request without an answer ends after the timeout, in milliseconds. A line on which an answer comes later than
+  // that gets more time, or a large one could never be had over it.
   NetworkPeer(ITransportPeer& transport, const INow& now, std::int32_t timeout)
       : _transport(transport), _now(now), _timeout(timeout) {}
 
@@ -75,7 +76,7 @@ class NetworkPeer {
 
   ITransportPeer& _transport;
   const INow& _now;
-  const std::int32_t _timeout;
+  std::int32_t _timeout;
   NetworkProtocol _protocol;
   std::optional<Deferred<IEither<std::int32_t, Unit>>> _connect;
   // The requests up to _nextId in the order of sending, which is that of their deadlines.

@@ -89,6 +89,21 @@ TEST_F(NetworkPeerTest, EndsEveryRequestOnce) {
   EXPECT_EQ(Update(), "d:ok ");
 }
 
+TEST_F(NetworkPeerTest, ALineWhoseAnswersComeLateGetsMoreTime) {
+  Request('a');
+  _now.Set(3000);
+  EXPECT_EQ(Update(), "a:timeout ");
+  Receive(_server.EncodeAck(0, Ok));
+  EXPECT_EQ(Update(), "");
+  Request('b');
+  _now.Set(8000);
+  Receive(_server.EncodeAck(1, Ok));
+  EXPECT_EQ(Update(), "b:ok ");
+  Request('c');
+  _now.Set(14'000);
+  EXPECT_EQ(Update(), "c:timeout ");
+}
+
 TEST_F(NetworkPeerTest, ADisconnectEndsWhatWaitsForTheConnection) {
   const auto first = _peer.Connect({}, 1, 0);
   Request('a');
