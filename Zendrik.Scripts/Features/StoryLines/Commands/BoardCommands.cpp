@@ -1,3 +1,4 @@
+#include "Engine/Frames/Time.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Actions/ActionNames.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -108,12 +109,18 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
 // locks the interface in that very frame. A fork or a card under the lock would be a dead end.
 struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const auto tryTake = [&] {
-      const bool isFree = IsFree(story);
-      if (isFree) story.HoldInterface();
-      return isFree;
-    };
-    co_await WaitUntil(tryTake);
+    // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
+    constexpr double secondsToSettle = 0.5;
+    for (bool isTaken = false; !isTaken;) {
+      co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && IsFree(story); });
+      story.HoldInterface();
+      const double end = Engine::Time::Now() + secondsToSettle;
+      co_await WaitUntil([&] {
+        isTaken = IsFree(story);
+        return !isTaken || Engine::Time::Now() >= end;
+      });
+      if (!isTaken) story.ReleaseInterface();
+    }
   }
 
   bool EndsWithOtherRuns() const override { return false; }
@@ -127,7 +134,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     const auto* const dice = story.TryResolve<IDiceRollProvider>();
     const PopupManager& popups = story.Resolve<PopupManager>();
     Shared::IUser& user = story.User();
-    return dice && !dice->IsExecuting() && panel.ViewIsShowed().Value() && !UiBlockController::Instance().IsActive() &&
+    return dice && !dice->IsExecuting() && panel.ViewIsShowed().Value() &&
            !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&
            !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) &&
            story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&

@@ -4,87 +4,20 @@
 #include <set>
 
 #include "Engine/Classes/Class.h"
-#include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
-#include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
-#include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
-#include "Zendrik.Scripts/Interface/Screens/BackButton.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
-#include "Zendrik.Scripts/Play/Bot/Bot.h"
-#include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// Reads in the log which commands begin.
-class CommandWatch : Engine::ICrashReporter {
- public:
-  explicit CommandWatch(std::size_t every) : _every(every) {}
-  ~CommandWatch() override {
-    if (_other != this) Swap();
-  }
-
-  bool IsDue = false;
-
-  // With the game's own reporter, and back.
-  void Swap() {
-    std::swap(Engine::Logger::CrashReporter, _other);
-    std::swap(Engine::Logger::EnableCrashReports, _isOtherEnabled);
-  }
-
- private:
-  void Log(const std::string& line) override {
-    if (const auto at = line.find("StoryLine Start"); at != line.npos) _step = line.substr(at);
-    const auto at = line.find("StoryLine Execute");
-    if (at != line.npos && !IsDue) IsDue = _seen.insert(_step + line.substr(at)).second && _seen.size() % _every == 0;
-  }
-  void RecordException(const std::exception_ptr&) override {}
-
-  const std::size_t _every;
-  std::set<std::string> _seen;
-  std::string _step;
-  ICrashReporter* _other = this;
-  bool _isOtherEnabled = true;
-};
-
 struct StoryLines : GameTest {
   bool IsDone(std::string_view step) const { return User().GetStoryLineStep(step).Value(); }
-  bool IsTelling() const { return Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive(); }
-  void ExpectNothingLeft() {
-    EXPECT_FALSE(UiBlockController::Instance().IsActive());
-    EXPECT_FALSE(BackButtonController::BlockBackButton);
-    for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay", "TutorialFade"}) {
-      EXPECT_FALSE(Engine::Player::Shown(name)) << name;
-    }
-  }
-
-  // Closes the game soon after a command has begun, once for each that the bot lives to see begin, or for every
-  // so-manyth of those. Gives the number of restarts.
-  int PlayWithRestarts(const std::function<bool()>& isOver, std::size_t every) {
-    if (!Application) Start();
-    CommandWatch watch(every);
-    for (int restarts = 0;; ++restarts) {
-      watch.Swap();
-      PlayCalmly([&] { return watch.IsDue || isOver(); });
-      watch.Swap();
-      if (!std::exchange(watch.IsDue, false)) return restarts;
-      Restart();
-    }
-  }
-
-  void PlayCalmly(const std::function<bool()>& isThere) {
-    Bot bot(*this, {.Restarts = false, .IsCalm = true});
-    bot.StopAt([&] { return isThere() || bot.Met()["Roll"] > 8; });
-    if (!isThere()) throw Framework::Error("the story has not got there");
-  }
-  void EnterBase() { Player.Run("pressing ShelterButton\nuntil BuilderScreen"); }
 };
 
 std::set<std::string> MatchesIn(const std::filesystem::path& folder, const char* key) {
@@ -157,29 +90,7 @@ TEST_P(StoryStretch, AnImpatientPlayerGetsThrough) {
   Bot bot(*this, {});
   bot.StopAt([&] { return IsOver() || bot.Met()["Roll"] > 30; });
   EXPECT_TRUE(IsOver());
-  WaitForServer();
-  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-}
-
-TEST_P(StoryStretch, ALineThatIsCutAgainAndAgainLosesNothing) {
-  Start();
-  CommandWatch watch(4);
-  watch.Swap();
-  int cuts = 0;
-  PlayCalmly([&] {
-    if (std::exchange(watch.IsDue, false) && ++cuts) Play.Services.Game.Cut();
-    return IsOver();
-  });
-  EXPECT_GT(cuts, 0);
-  WaitForServer();
-  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-}
-
-// It takes minutes: --gtest_also_run_disabled_tests.
-TEST_P(StoryStretch, DISABLED_ARestartAtEachCommandLosesNothing) {
-  EXPECT_GT(PlayWithRestarts([&] { return IsOver(); }, 1), 1);
-  WaitForServer();
-  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  ExpectEqualStates(*this);
 }
 
 INSTANTIATE_TEST_SUITE_P(Tutorial, StoryStretch,
@@ -192,7 +103,14 @@ TEST_F(StoryLines, TheBaseIsPaidForOnceHoweverOftenTheGameIsClosed) {
   StartAt = "tutor_step_8";
   Start();
   const std::int64_t supply = User().GetCounter("supply").Amount();
-  EXPECT_GE(PlayWithRestarts([&] { return IsDone("tutor_step_10"); }, 4), 3);
+  CommandWatch watch(*this);
+  int restarts = 0;
+  // A little later each time.
+  for (; !IsDone("tutor_step_10"); Restart()) {
+    watch.Count = -3 * ++restarts;
+    PlayCalmly(*this, [&] { return watch.Count >= 0 || IsDone("tutor_step_10"); });
+  }
+  EXPECT_GE(restarts, 4);
   WaitForServer();
   // The walls cost 108.
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), supply + 640 - 108);
@@ -205,10 +123,10 @@ TEST_P(Lesson, EndsAndLeavesTheBoardFree) {
   Start();
   Player.Frames(2);
   Bot bot(*this, {.Restarts = false, .IsCalm = true});
-  bot.PlayUntil([&] { return !IsTelling() || bot.Met()["Roll"] > 5; });
-  EXPECT_FALSE(IsTelling());
+  bot.PlayUntil([&] { return !IsTelling(*this) || bot.Met()["Roll"] > 5; });
+  EXPECT_FALSE(IsTelling(*this));
   EXPECT_TRUE(IsDone(GetParam()));
-  ExpectNothingLeft();
+  ExpectNothingOfStoryLeft();
 }
 
 INSTANTIATE_TEST_SUITE_P(Later, Lesson,
@@ -218,39 +136,20 @@ INSTANTIATE_TEST_SUITE_P(Later, Lesson,
 TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   StartAt = "main_1";
   Start();
-  EnterBase();
+  EnterBase(*this);
   Player.Wait("StoryBubble");
-  PlayCalmly([&] { return IsDone("main_1"); });
+  PlayCalmly(*this, [&] { return IsDone("main_1"); });
   BuildUpTo(*this, "base_1_3_4");
   Quit();
   ServerUser().GetCounter("supply").Add(3000);
   Start();
   Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
-  EnterBase();
-  PlayCalmly([&] { return IsDone("main_3"); });
+  EnterBase(*this);
+  PlayCalmly(*this, [&] { return IsDone("main_3"); });
   EXPECT_TRUE(IsDone("main_2"));
   Player.Frames(30);
-  ExpectNothingLeft();
+  ExpectNothingOfStoryLeft();
 }
-
-struct NewPlayer : StoryLines, testing::WithParamInterface<unsigned> {};
-
-// It takes minutes: --gtest_also_run_disabled_tests.
-TEST_P(NewPlayer, DISABLED_MeetsEveryFeatureAndLessonIn150Rolls) {
-  StartAt = "";
-  Bot bot(*this, {.Seed = GetParam()});
-  bot.Play(150);
-  bot.PlayUntil([&] { return !IsTelling(); });
-  for (const auto& step : User().Metadata().StoryLineSteps) {
-    if (step.StoryLine != "main") EXPECT_TRUE(IsDone(step.Id())) << step.Id();
-  }
-  for (const auto& counter : User().Metadata().Counters) {
-    if (counter.Id().ends_with("_open")) EXPECT_EQ(User().GetCounter(counter.Id()).Amount(), 1) << counter.Id();
-  }
-  std::cout << bot.Met().ToString();
-}
-
-INSTANTIATE_TEST_SUITE_P(Seeds, NewPlayer, testing::Values(1, 2, 3));
 
 }  // namespace
 }  // namespace Zendrik::Game

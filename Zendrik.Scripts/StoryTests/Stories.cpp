@@ -1,0 +1,196 @@
+// Every story of the game's own, disturbed at each of its commands. That takes too long under the sanitizers, so it is
+// a program of the optimised client. --gtest_random_seed=N disturbs them at other moments.
+#include <fmt/format.h>
+
+#include <map>
+#include <random>
+
+#include "Engine/Application/Screen.h"
+#include "LocalGame/GameConfiguration.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
+#include "Zendrik.Scripts/Play/BaseShortcuts.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+struct Stretch {
+  std::string From;  // a start point
+  std::string Last;  // the step that ends it
+
+  friend void PrintTo(const Stretch& stretch, std::ostream* out) { *out << stretch.From << " to " << stretch.Last; }
+};
+
+std::vector<Stretch> AllStretches() {
+  std::vector<Stretch> stretches{{"", "tutor_step_3"},
+                                 {"tutor_step_4", "tutor_step_8"},
+                                 {"tutor_step_10", "tutor_step_30"},
+                                 {"tutor_step_40", "tutor_step_55"},
+                                 {"tutor_step_60", "tutor_step_65"},
+                                 {"main_1", "main_1"},
+                                 {"main_2", "main_3"}};
+  const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
+  for (std::string line; const Shared::StoryLineStepDescription& step : metadata->StoryLineSteps) {
+    if (step.StoryLine == "tutorial" || step.StoryLine == "main") continue;
+    if (std::exchange(line, step.StoryLine) != step.StoryLine) stretches.push_back({step.Id(), ""});
+    stretches.back().Last = step.Id();
+  }
+  return stretches;
+}
+
+int Seed() {
+  return GTEST_FLAG_GET(random_seed);
+}
+
+// Somebody new, to whom it is told.
+class Listener : Engine::TemporaryFolder, public SteppedGame {
+ public:
+  explicit Listener(const Stretch& stretch)
+      : SteppedGame(static_cast<const TemporaryFolder&>(*this)), Commands(*this), _stretch(stretch) {
+    Play.AlsoServe = [this, watch = Play.AlsoServe] {
+      watch();
+      HearServer();
+    };
+    if (stretch.From != "sets_1") StartAt = stretch.From;
+    Start();
+    if (stretch.From == "main_2") FinishFarm();
+    if (stretch.From == "sets_1") CompleteSet();
+  }
+  ~Listener() { Quit(); }
+
+  CommandWatch Commands;
+
+  bool IsOver() const { return User().GetStoryLineStep(_stretch.Last).Value() && !IsTelling(*this); }
+  void PlayOn(const std::function<bool()>& isThere) {
+    const auto isDone = [&] { return isThere() || IsOver(); };
+    // The bot enters no base by itself while it is calm.
+    const auto isOutside = [&] {
+      return _stretch.From.starts_with("main") && Get<GameStateMachineModel>().IsIn<PathState>();
+    };
+    for (int visits = 0; visits < 5 && !isDone(); ++visits) {
+      if (isOutside()) EnterBase(*this);
+      PlayCalmly(*this, [&] { return isDone() || isOutside(); }, 30);
+    }
+  }
+
+  void ExpectGoodEnd() {
+    ASSERT_TRUE(IsOver());
+    ExpectEqualStates(*this);
+    EXPECT_EQ(_payments[_stretch.Last], 1);
+    for (const auto& [step, count] : _payments) EXPECT_EQ(count, 1) << step;
+    Bot(*this, {.Restarts = false}).Play(2);
+    ExpectNothingOfStoryLeft();
+    EXPECT_THAT(Player.Errors, testing::Each(testing::HasSubstr("Network error received")));
+  }
+
+ private:
+  // Whose state is made anew at each sign-in.
+  void HearServer() {
+    if (Play.Services.Room.Online().empty() || std::exchange(_serverUser, &ServerUser()) == &ServerUser()) return;
+    _heard.clear();
+    for (auto&& [description, line] : ServerUser().StoryLines())
+      _heard.push_back(line.OnStepCompleted.Listen(Framework::On<&Listener::OnStepCompleted>(this)));
+  }
+  void OnStepCompleted(const Shared::StoryLineStepDescription& step) { ++_payments[step.Id()]; }
+
+  // But for its last piece, with which the step begins.
+  void FinishFarm() {
+    BuildUpTo(*this, "base_1_3_4");
+    Quit();
+    ServerUser().GetStoryLine("main").Step.SetValue(nullptr);
+    ServerUser().GetCounter("supply").Add(3000);
+    Start();
+  }
+  void CompleteSet() {
+    Quit();
+    ServerUser().GetCounter("inventory_open").SetAmount(1);
+    ServerUser().GetCounter("supply").SetAmount(750);  // its price
+    Start();
+    Player.Run("click OpenInventoryButton\nwait InventoryScreen\nframes 30");
+    for (const std::string card : {"HatCard", "TorsoCard", "LegsCard", "BootsCard"})
+      Player.Run("pressing " + card + "/Body\nuntil " + card + "/Requirement");
+    Player.Run("pressing BackpackCard/Body\nuntil StoryBubble/WaitClick");
+  }
+
+  const Stretch _stretch;
+  std::map<std::string, int> _payments;  // by step, as the server has made them
+  const Shared::IUser* _serverUser = nullptr;
+  std::vector<Framework::Subscription> _heard;
+};
+
+struct Story : testing::TestWithParam<Stretch> {};
+
+TEST_P(Story, OutlastsARestartAtEachCommand) {
+  std::mt19937 random(Seed());
+  int restarts = 0;
+  for (int command = 1;; ++command, ++restarts) {
+    Listener listener(GetParam());
+    // The bot looks up at other frames each time.
+    listener.Player.Frames(random() % 6);
+    listener.PlayOn([&] { return listener.Commands.Count >= command; });
+    if (listener.Commands.Count < command) break;
+    command = listener.Commands.Count;
+    SCOPED_TRACE(fmt::format("command {}: {}", command, listener.Commands.Latest));
+    listener.Player.Frames(random() % 6);
+
+    listener.Restart();
+    listener.PlayOn([] { return false; });
+    listener.ExpectGoodEnd();
+    if (HasFailure()) return;
+  }
+  EXPECT_GT(restarts, 1);
+}
+
+TEST_P(Story, OutlastsACutLineAtEachCommand) {
+  Listener listener(GetParam());
+  listener.Player.ExpectsErrors = true;
+  int cuts = 0;
+  listener.PlayOn([&] {
+    if (std::exchange(listener.Commands.Count, 0) > 0 && ++cuts) listener.Play.Services.Game.Cut();
+    return false;
+  });
+  EXPECT_GT(cuts, 1);
+  listener.ExpectGoodEnd();
+}
+
+// Who drums on the glass and presses the back key at each command, and closes the game when they like.
+TEST_P(Story, LetsAnImpatientPlayerThrough) {
+  std::mt19937 random(Seed());
+  Listener listener(GetParam());
+  Bot bot(listener, {.Seed = static_cast<unsigned>(Seed())});
+  bot.StopAt([&] {
+    if (std::exchange(listener.Commands.Count, 0) > 0) {
+      const Engine::Vector2 screen = Engine::Screen::Extent();
+      for (int taps = 0; taps < 6; ++taps)
+        listener.Player.ClickAt({screen.X * (random() % 100) / 100, screen.Y * (random() % 100) / 100});
+      listener.Player.Back();
+    }
+    return listener.IsOver() || bot.Met()["Roll"] > 60;
+  });
+  listener.ExpectGoodEnd();
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Story, testing::ValuesIn(AllStretches()));
+
+struct NewPlayer : GameTest, testing::WithParamInterface<int> {};
+
+TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn150Rolls) {
+  StartAt = "";
+  Bot bot(*this, {.Seed = static_cast<unsigned>(GetParam() + Seed())});
+  bot.Play(150);
+  bot.PlayUntil([&] { return !IsTelling(*this); });
+  for (const auto& step : User().Metadata().StoryLineSteps) {
+    if (step.StoryLine != "main") EXPECT_TRUE(User().GetStoryLineStep(step.Id()).Value()) << step.Id();
+  }
+  for (const auto& counter : User().Metadata().Counters) {
+    if (counter.Id().ends_with("_open")) EXPECT_EQ(User().GetCounter(counter.Id()).Amount(), 1) << counter.Id();
+  }
+  std::cout << bot.Met().ToString();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, NewPlayer, testing::Values(1, 2, 3));
+
+}  // namespace
+}  // namespace Zendrik::Game
