@@ -8,6 +8,8 @@ class IStoryScenarioActiveStateProvider {
  public:
   virtual ~IStoryScenarioActiveStateProvider() = default;
   virtual bool StoryScenarioIsActive() const = 0;
+  // Not once the step is completed: its rest may wait for an encounter on the board.
+  virtual bool HoldsBase() const = 0;
 };
 
 // Of the base's scope: the same for "main".

@@ -60,7 +60,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
  private:
   bool BuilderIsBlocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
-    return _scenarios.NeedWait() || _stories.StoryScenarioIsActive() || _mainStory.IsPlaying() || !root ||
+    return _scenarios.NeedWait() || _stories.HoldsBase() || _mainStory.IsPlaying() || !root ||
            root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() || root->IsCutSceneActive;
   }
 

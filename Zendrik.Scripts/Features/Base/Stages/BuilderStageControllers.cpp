@@ -46,7 +46,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const LastBuilderClickData start = FindStart(root.BuilderDescription->Id(), context != ContextType::Weapon);
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
     if (context == ContextType::Manual || context == ContextType::Weapon) co_return;
-    while (_mainStory.IsPlaying() || _stories.StoryScenarioIsActive()) {
+    while (_mainStory.IsPlaying() || _stories.HoldsBase()) {
       co_await Engine::NextFrame(token);
     }
     if (!root.WaitRewardProcess.IsWaitProcess()) _cards.FocusToNextBuilding(root);

@@ -248,7 +248,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
   bool EquipIsBlocked() const {
     const WeaponSceneRoot& root = *_scene.Root();
     return root.Animations->NeedWait() || root.IsCutSceneActive || _scenarios.NeedWait() ||
-           _stories.StoryScenarioIsActive() || _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
+           _stories.HoldsBase() || _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
   }
 
   Shared::IUser& _user;

@@ -47,6 +47,10 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   bool StoryScenarioIsActive() const override {
     return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
   }
+  bool HoldsBase() const override {
+    return std::ranges::any_of(
+        _lines, [](const Line& line) { return line.Pipeline.IsActive() && line.Data.TryGetActiveStep(); });
+  }
 
   void Dispose() override {
     for (Line& line : _lines) line.Pipeline.Dispose();
@@ -57,7 +61,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
  private:
   struct Line {
     Line(Engine::Scope& scope, Shared::StoryLineData& data)
-        : Pipeline(scope),
+        : Data(data),
+          Pipeline(scope),
           Observer(
               data,
               [this, &data] {
@@ -65,6 +70,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
               },
               Shared::DataObserverOptions::CallOnCreate) {}
 
+    Shared::StoryLineData& Data;
     StoryLinePipeline Pipeline;
     Shared::SharedDataObserver Observer;
   };

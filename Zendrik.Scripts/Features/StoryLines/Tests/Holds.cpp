@@ -1,14 +1,17 @@
 // What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -19,6 +22,10 @@ namespace {
 struct StoryHolds : GameTest {
   static bool IsLocked() { return UiBlockController::Instance().IsActive(); }
   bool HasEnded(std::string_view step) const { return User().GetStoryLineStep(step).Value(); }
+  std::string ShownBase() const {
+    const auto* const base = Get<BuilderSceneProvider>().Root();
+    return base ? base->BuilderDescription->Id() : "";
+  }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
     ASSERT_TRUE(HasEnded(step));
@@ -116,6 +123,20 @@ TEST_F(StoryHolds, ADeveloperMaySkipTheTutorial) {
   EXPECT_TRUE(IsTutorialComplete(User()));
   Bot(*this, {.Restarts = false, .IsCalm = true}).Play(2);
   EXPECT_FALSE(IsLocked());
+}
+
+TEST_F(StoryHolds, ALessonThatWaitsForAnEncounterHoldsNoFinishedBase) {
+  StartAt = "pvp_1";
+  Start();
+  BuildUpTo(*this, "base_1_3_4");
+  Quit();
+  ServerUser().GetCounter("supply").Add(3000);
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30");
+  TapUntilEnded("pvp_1");
+  Player.Run("pressing ShelterButton\nuntil BuilderScreen");
+  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return ShownBase() == "BUILDER_BASE_2"; });
+  EXPECT_TRUE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
 TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
