@@ -107,7 +107,7 @@ bool Bot::IsOpen(const Known& habit) const {
 }
 
 bool Bot::TryRestart(const Sight& sight) {
-  if (!_options.Restarts || IsPatient()) return false;
+  if (!_options.Restarts || BotMind::IsLeaving || _options.IsCalm) return false;
   Moment moment{"RestartAnywhere", 600};
   for (const Known& habit : _habits) {
     if (const Moment own = habit.Way->MomentToRestart(sight); own.Rarity > 0) {
@@ -115,8 +115,8 @@ bool Bot::TryRestart(const Sight& sight) {
       break;
     }
   }
-  // One at most for a roll, once all kinds are known: the next roll has to come without.
-  if (_rollOfLastRestart == Met()["Roll"] && Met()[moment.Name] > 0) return false;
+  // Once the kind is known, one at most for a roll, and none in some: the next roll has to come without.
+  if (Met()[moment.Name] > 0 && (IsPatient() || _rollOfLastRestart == Met()["Roll"])) return false;
   if (!Fancies(moment.Name, moment.Rarity)) return false;
   _rollOfLastRestart = Met()["Roll"];
   const std::string_view absence = OneIn(12) ? "AwayForDays" : OneIn(6) ? "AwayForHours" : "AwayForMinutes";

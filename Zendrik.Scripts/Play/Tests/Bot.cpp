@@ -19,7 +19,7 @@ TEST_F(BotTest, MeetsEverythingOnTheBoardAndNothingGoesWrong) {
 }
 
 TEST_F(BotTest, NoticesWhatGoesWrong) {
-  Bot bot(*this, {.Restarts = false});
+  Bot bot(*this, {.Restarts = false, .IsCalm = true});
   const auto expectFailure = [&](int rolls, const char* words) {
     EXPECT_THAT([&] { bot.Play(rolls); }, testing::ThrowsMessage<Framework::Error>(testing::HasSubstr(words)));
   };
