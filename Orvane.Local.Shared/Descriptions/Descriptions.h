@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Orvane.Framework/Fields/FieldType.h"
+#include "Orvane.Framework/Memory/NodeMemory.h"
 #include "Orvane.Framework/Replication/Enum.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
@@ -41,6 +42,10 @@ using Framework::Replication::Enum;
 
 struct Description : Framework::Replication::EnumItem {
   Description(std::string id, Framework::Replication::EnumRegistry& registry) : EnumItem(std::move(id), registry) {}
+
+  // They lie among the nodes that they own.
+  static void* operator new(std::size_t size) { return Framework::AllocateNode(size); }
+  static void operator delete(void* description, std::size_t size) { Framework::FreeNode(description, size); }
 };
 
 [[noreturn]] void ThrowMissing(const std::type_info& type, std::string_view id);
