@@ -13,8 +13,8 @@ namespace Engine {
 class Sprite;
 
 // Stands upright like a Quad, unlit, and is seen from both sides. With the vector "_ClippingHeightMinMax" in its
-// material or its own values, it shows only between those two heights of the world; with the number "_Gleam" in its own,
-// only a stripe around that share of its width.
+// material or its own values, it shows only between those two heights of the world; with the number "_Gleam" in its
+// own, only a stripe around that share of its width.
 class SpriteRenderer : public Renderer {
  public:
   Ref<Engine::Sprite> Sprite;

@@ -44,10 +44,10 @@ Awaiter<> RaidAlarmPanel::LightUp(bool all) {
 
 void RaidScreenView::DeclareFields(Framework::Fields<RaidScreenView> fields) {
   using Self = RaidScreenView;
-  MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Picking, &Self::Bottom, &Self::SwitchOpponent,
-               &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab, &Self::RevengePage,
-               &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate, &Self::Search>()(
-      fields);
+  MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Picking, &Self::Bottom,
+               &Self::SwitchOpponent, &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab,
+               &Self::RevengePage, &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate,
+               &Self::Search>()(fields);
 }
 
 RaidScreenPresenter::RaidScreenPresenter(Shared::IUser& user)

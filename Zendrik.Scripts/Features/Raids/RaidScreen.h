@@ -2,8 +2,8 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Button.h"
-#include "Zendrik.Scripts/Features/Base/Scene/Buildings/RaidChests.h"
 #include "Zendrik.Scripts/Features/Base/Repair/RaidedWidget.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/RaidChests.h"
 #include "Zendrik.Scripts/Features/Raids/TargetPanel.h"
 #include "Zendrik.Scripts/Interface/Dialogs/SearchPanel.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
@@ -56,7 +56,7 @@ struct RaidScreenView : UIView {
   Ref<Engine::Animation> Picking;  // "Show" and "Hide" what serves the choice of a chest
   Ref<Engine::Object> Bottom;
   Ref<Engine::Button> SwitchOpponent;
-  Ref<Engine::Object> Opponents;  // the panel
+  Ref<Engine::Object> Opponents;                      // the panel
   Ref<Engine::Button> Close, RevengeTab, FriendsTab;  // a tab's first child marks it
   Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, ItemTemplate;
   Ref<SearchPanelView> Search;

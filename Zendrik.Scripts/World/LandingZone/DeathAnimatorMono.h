@@ -34,8 +34,7 @@ class DeathAnimatorMono : public Engine::Component {
   void StandUp();
 
   using Self = DeathAnimatorMono;
-  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs, &Self::Throw>
-      DeclareFields{};
+  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs, &Self::Throw> DeclareFields{};
 
  private:
   void ShowShadow(bool isShown) const;

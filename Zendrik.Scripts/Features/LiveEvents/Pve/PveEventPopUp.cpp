@@ -49,8 +49,9 @@ Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optio
 void PveEventPopUpWindowUIView::DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields) {
   using Self = PveEventPopUpWindowUIView;
   MembersAfter<UIView, &Self::Name, &Self::ProgressLabel, &Self::PrizeLabel, &Self::BannerImage, &Self::Progress,
-               &Self::TileViewsRoot, &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup, &Self::CloseButtons, &Self::ItemTooltip,
-               &Self::RewardTooltip, &Self::EventCounterItem, &Self::Reward>()(fields);
+               &Self::TileViewsRoot, &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup,
+               &Self::CloseButtons, &Self::ItemTooltip, &Self::RewardTooltip, &Self::EventCounterItem, &Self::Reward>()(
+      fields);
 }
 
 PveEventPopUpWindowUIPresenter::PveEventPopUpWindowUIPresenter(BlurController& blur, Shared::IUser& user,
