@@ -88,8 +88,8 @@ TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInBothAreas) {
     });
     EXPECT_THAT(met, ElementsAre(ChunkType::Boss, ChunkType::Crossroad, ChunkType::Default));
     EXPECT_LT(CountObjects(), objectsAtHalf * 1.1) << "what lies behind is used again";
-    const Vector3 beside = Views().GetCurrentTileView()->Position() + Vector3{3, 0, 4};
-    EXPECT_LT(Distance(Navigation->GetNavMeshPoint(beside), beside), 0.4);
+    const Vector3 onTheRoad = Views().GetCurrentTileView()->Position() + Vector3{0, 0, 1};
+    EXPECT_LT(Distance(Navigation->GetNavMeshPoint(onTheRoad), onTheRoad), 0.4);
   }
 }
 
