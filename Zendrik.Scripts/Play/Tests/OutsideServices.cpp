@@ -73,11 +73,11 @@ TEST_F(OutsideServices, ARunReachesTheCollectorAndNoSecretLeavesTheGame) {
   const std::int64_t id = User().PublicId().Value();
   const std::string player = fmt::format(R"("google","{}","[a-z]+","")", id);
   for (const std::string& row : {
-           R"("screen","switch","path_state","","",0,0,0,0,100,120,[0-9]+,)" + player,
+           R"("screen","switch","path_state","","",0,0,0,0,100,50,[0-9]+,)" + player,
            R"("login","fb","","","",0,0,0,0,0,0,0,)" + player,
            R"("push","on",[^a-z]*)" + player,
            R"("ping","user","[^"]+",[^a-z]*)" + player,
-           fmt::format(R"("init","1.0.0",[0-9]+,"{}","google",100,120,[0-9]+,"[^"]*",18[0-9]+,"1.0.0","{}",)", id,
+           fmt::format(R"("init","1.0.0",[0-9]+,"{}","google",100,50,[0-9]+,"[^"]*",18[0-9]+,"1.0.0","{}",)", id,
                        info.DeviceDigest()),
            fmt::format(R"("performance","1.0.0",[0-9]+,"fps","{}","google",.*,"[a-z_0-9]+","",30,30,30,30,"true")", id),
        }) {

@@ -70,7 +70,8 @@ TEST_F(Installation, TheTutorialFramesWhatItPointsAt) {
 TEST_F(Installation, TheLoadingScreenZoomsItsNearLayersAndNotTheSky) {
   AsksQuestions = true;
   Launch();
-  const Engine::Object &sky = Player.Wait("Sky"), &ground = Player.Wait("Ground"), &die = Player.Wait("Die");
+  const Engine::Object &sky = Player.Wait("LoadingScreen/Sky"), &ground = Player.Wait("LoadingScreen/Ground"),
+                       &die = Player.Wait("LoadingScreen/Die");
   Player.Frames(120);
   const float zoom = sky.Parent()->Local().Scale.X;
   EXPECT_NEAR(zoom, 1.1f, 0.01f);
