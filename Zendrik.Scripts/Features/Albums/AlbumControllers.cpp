@@ -178,19 +178,22 @@ class CollectCardsController : public IStateActivatable<PathState> {
 
  private:
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
-    std::vector<std::string> cards;
+    // Looked up before any wait: the index is empty once the session closes.
+    std::vector<std::string> collections;
+    const auto add = [&](const Shared::CollectionItemDescription& card) {
+      collections.push_back(_collectionsService.GetCollectionByItemId(card.Id()).Id());
+    };
     if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(result.get())) {
-      cards.push_back(one->Item.Id());
+      add(one->Item);
     } else if (const auto* const some = dynamic_cast<const Shared::CollectionItemsReward::Result*>(result.get())) {
-      for (const auto& drawn : some->Items) cards.push_back(drawn.Item->Id());
+      for (const auto& drawn : some->Items) add(*drawn.Item);
     }
-    if (!cards.empty()) Forget(LoadLooks(std::move(cards)));
+    if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
-  Awaiter<> LoadLooks(std::vector<std::string> cards) {
-    for (const std::string& card : cards) {
-      const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(
-          _collectionsService.GetCollectionByItemId(card).Id());
+  Awaiter<> LoadLooks(std::vector<std::string> collections) {
+    for (const std::string& collection : collections) {
+      const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);
       if (look && look->Type == CollectionType::Repeatable) co_return;
     }
   }
