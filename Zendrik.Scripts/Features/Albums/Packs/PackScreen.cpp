@@ -151,6 +151,12 @@ PackScreen::~CollectionCardsCollectScreenUIPresenter() {
   _autoCollect.Cancel();
 }
 
+// A pack whose screen is still loading is not opened any more.
+void PackScreen::OnDispose() {
+  OwnCoroutines().Abandon();
+  BlurSingletonUIPresenter::OnDispose();
+}
+
 void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpened) {
   if (packs.empty()) return onAllOpened ? onAllOpened() : void();
   const auto isSame = [](const auto& a, const auto& b) { return &a.Pack == &b.Pack && a.Items == b.Items; };

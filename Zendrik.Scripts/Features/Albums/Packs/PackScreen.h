@@ -25,6 +25,7 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
 
   void Init(const PackResults& packs, std::function<void()> onAllOpened) override;
   Awaiter<> LoadNextPack() override;
+  void OnDispose() override;
   // Until the last reward has been shown.
   bool IsOpen() const override { return _isRunning; }
   // Collects the cards.

@@ -362,6 +362,18 @@ TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
   Settle();
 }
 
+// Whenever that is: the screen is loaded over some frames.
+TEST_F(AlbumTest, APackWhoseScreenIsLoadingStaysShutWhenTheGameCloses) {
+  for (int frames = 0; frames < 6; ++frames) {
+    auto& screen = Get<CollectionCardsCollectScreenUIPresenter>();
+    screen.Init(PacksOf({1}), {});
+    Forget(screen.LoadNextPack());
+    Player.Frames(frames);
+    if (Player.Shown("PackScreen")) break;
+    Restart();
+  }
+}
+
 TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPress) {
   const PackResults packs = PacksOf({1});
   const Shared::CollectionDescription& finds = User().GetCollection("finds_pockets").Description;
