@@ -247,8 +247,8 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
  private:
   bool EquipIsBlocked() const {
     const WeaponSceneRoot& root = *_scene.Root();
-    return root.Animations->NeedWait() || root.IsCutSceneActive || _scenarios.NeedWait() ||
-           _stories.HoldsBase() || _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
+    return root.Animations->NeedWait() || root.IsCutSceneActive || _scenarios.NeedWait() || _stories.HoldsBase() ||
+           _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
   }
 
   Shared::IUser& _user;
