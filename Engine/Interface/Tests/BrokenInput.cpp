@@ -20,6 +20,12 @@
 namespace Engine {
 namespace {
 
+#if __has_feature(address_sanitizer)
+using IgnoredLeaks = __lsan::ScopedDisabler;
+#else
+struct IgnoredLeaks {};
+#endif
+
 std::size_t Below(std::size_t end) {
   static std::mt19937 random;
   return random() % end;
@@ -76,7 +82,7 @@ TEST_F(BrokenInput, ASoundHasOnlySamplesThatCanBeMixed) {
     SNDFILE* const file = sf_open((Folder / "sound").c_str(), SFM_WRITE, &format);
     sf_write_float(file, samples.data(), std::ssize(samples));
     sf_close(file);
-    std::optional<__lsan::ScopedDisabler> leaks;  // libsndfile loses 6 kB for each Ogg file that it refuses
+    std::optional<IgnoredLeaks> leaks;  // libsndfile loses 6 kB for each Ogg file that it refuses
     if (kind == (SF_FORMAT_OGG | SF_FORMAT_VORBIS)) leaks.emplace();
     TryDamaged(ReadWholeFile(Folder / "sound") + std::string(8000, 0), 150, [](const std::string& bytes) {
       AudioClip clip;
