@@ -117,7 +117,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
           Forget(_states.SwitchToBuilder());
         });
       case BottomPanelState::Quests:
-        return _menu.Target(MenuPanelState::Quests).Open([] {});
+        return _menu.Target("Quests").Open([] {});
       case BottomPanelState::MenuMore:
         return _view.HideBottomPanel([this] { _view.OpenMenu(); });
     }
