@@ -90,6 +90,7 @@ struct Actor : IStateActivatable<TState>, IStateTickable<TState> {
   explicit Actor(Diary& diary) : Book(diary) {}
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Book.Say({Name, '+'});
+    if (std::exchange(Fails, false)) throw Framework::Error("no hook");
     while (IsSlow) co_await Engine::NextFrame();
   }
   void StateDeactivate() override { Book.Say({Name, '-'}); }
@@ -98,6 +99,7 @@ struct Actor : IStateActivatable<TState>, IStateTickable<TState> {
   Diary& Book;
   bool IsSlow = false;
   int Ticks = 0;
+  static inline bool Fails = false;
 };
 
 struct Popup : IStateActivatePopUpUIHandler<GlobalMapState>, IStateDeActivatePopUpUIHandler<GlobalMapState> {
@@ -295,8 +297,9 @@ TEST_F(GameStates, AnActivationThatIsCalledOffGoesNoFurther) {
 }
 
 TEST_F(GameStates, NeitherAnErrorNorAReloadInASwitchBlocksTheNext) {
-  Session->Resolve<ToyLoader<'M'>>().Fails = true;
-  EXPECT_THROW(Finish(Machine().SwitchToGlobalMap()), Framework::Error);
+  Finish(Machine().SwitchToPathAsync());
+  Session->Resolve<ToyLoader<'R'>>().Fails = true;
+  EXPECT_THAT([&] { Finish(Machine().SwitchToRaid()); }, testing::ThrowsMessage<Framework::Error>("no scene"));
   Finish(Machine().SwitchToPathAsync());
   ASSERT_TRUE(Model.IsIn<PathState>());
 
@@ -311,6 +314,42 @@ TEST_F(GameStates, NeitherAnErrorNorAReloadInASwitchBlocksTheNext) {
   Finish(Machine().SwitchToPathAsync());
   Session->Dispose();
   EXPECT_THAT(Book.Take(), ElementsAre("a+", "b+", "loaded", "a-", "b-"));
+}
+
+TEST_F(GameStates, WhereNobodyGetsInTheBoardComesBack) {
+  int ledBack = 0;
+  const Framework::Listener heard(Machine().OnLedBack, [&] { ++ledBack; });
+  const auto isOnBoard = [&] { return Model.IsIn<PathState>() && Model.State()->IsActivatablesCompleted(); };
+  Finish(Machine().SwitchToPathAsync());
+  Book.Take();
+
+  Session->Resolve<ToyLoader<'M'>>().Fails = true;
+  EXPECT_THROW(Finish(Machine().SwitchToGlobalMap()), Framework::CancelledError);
+  EXPECT_TRUE(isOnBoard());
+  EXPECT_THAT(Book.Take(), ElementsAre("a-", "b-", "a+", "b+"));
+
+  // Loaded in advance, it is never left.
+  Session->Resolve<ToyLoader<'M'>>().Fails = true;
+  EXPECT_THROW(Finish(Machine().SwitchStateInternal<GlobalMapState>(false, true)), Framework::CancelledError);
+  EXPECT_TRUE(isOnBoard());
+  EXPECT_THAT(Book.Take(), IsEmpty());
+
+  Actor<GlobalMapState, 'm'>::Fails = true;
+  Finish(Machine().SwitchToGlobalMap());
+  EXPECT_TRUE(isOnBoard());
+  EXPECT_THAT(Book.Take(), ElementsAre("a-", "b-", "m+", "m-", "close", "a+", "b+"));
+  EXPECT_EQ(ledBack, 3);
+}
+
+TEST_F(GameStates, ADroppedRequestLeadsNobodyBackToWhereTheyAre) {
+  Finish(Machine().SwitchToPathAsync());
+  const Awaiter<> toMap = Machine().SwitchToGlobalMap();
+  Finish(Machine().SwitchStateInternal<RaidState>());
+  Finish(toMap);
+  ASSERT_TRUE(Model.IsIn<GlobalMapState>());
+  ASSERT_EQ(Machine().PreviousState(), Model.State());
+  Finish(Machine().SwitchBack<PathState>());
+  EXPECT_TRUE(Model.IsIn<PathState>());
 }
 
 TEST_F(GameStates, NobodyWaitsForASceneForEver) {
