@@ -40,6 +40,7 @@ struct ToyLoader : IStateSceneLoader<ToyRoot> {
   Awaiter<ToyRoot*> Load(CancellationToken token, LoadProgress) override {
     ++Loads;
     const SceneContainer opened = co_await Scenes.OpenScene({"Toy", std::string(1, Name)});
+    while (IsSlow) co_await Engine::NextFrame();
     if (std::exchange(Fails, false)) throw Framework::Error("no scene");
     if (token.IsCancelled()) {
       Scenes.CloseSceneAndForget(opened);
@@ -55,7 +56,7 @@ struct ToyLoader : IStateSceneLoader<ToyRoot> {
 
   SceneManager& Scenes;
   int Loads = 0;
-  bool Fails = false;
+  bool Fails = false, IsSlow = false;
 };
 template <char Name>
 using ToyProvider = SceneProvider<ToyLoader<Name>, ToyRoot>;
@@ -75,6 +76,10 @@ class PathState : public ToyState<'P', DefaultStateStrategy> {
   using ToyState::ToyState;
 };
 class GlobalMapState : public ToyState<'M', SelfScopeManagerStateStrategy> {
+ public:
+  using ToyState::ToyState;
+};
+class CompletedBuilderState : public ToyState<'C', DefaultStateStrategy> {
  public:
   using ToyState::ToyState;
 };
@@ -234,6 +239,7 @@ struct GameStates : Running {
       AddState<'P', PathState>(builder);
       AddState<'M', GlobalMapState>(builder);
       AddState<'R', RaidState>(builder);
+      AddState<'C', CompletedBuilderState>(builder);
     });
     Scopes().CreateScopeModel("M", InstallState<GlobalMapInstaller, GlobalMapState, 'm'>);
     Scopes().CreateScopeModel("R", InstallState<RaidInstaller, RaidState, 'r'>);
@@ -339,6 +345,20 @@ TEST_F(GameStates, WhereNobodyGetsInTheBoardComesBack) {
   EXPECT_TRUE(isOnBoard());
   EXPECT_THAT(Book.Take(), ElementsAre("a-", "b-", "m+", "m-", "close", "a+", "b+"));
   EXPECT_EQ(ledBack, 3);
+}
+
+TEST_F(GameStates, WhoeverLeavesWhileABaseLoadsIsNotFetched) {
+  Finish(Machine().SwitchToPathAsync());
+  auto& loader = Session->Resolve<ToyLoader<'C'>>();
+  loader.IsSlow = true;
+  const Awaiter<> visit = Machine().SwitchToCompletedBuilder();
+  Finish(Machine().SwitchToGlobalMap());
+  ASSERT_FALSE(visit.IsCompleted());
+  loader.IsSlow = false;
+  Finish(visit);
+  EXPECT_TRUE(Model.IsIn<GlobalMapState>());
+  Finish(Machine().SwitchToCompletedBuilder());
+  EXPECT_TRUE(Model.IsIn<CompletedBuilderState>());
 }
 
 TEST_F(GameStates, ADroppedRequestLeadsNobodyBackToWhereTheyAre) {
