@@ -32,7 +32,7 @@ Speakers::Speakers(Kind kind) {
 }
 
 Speakers::~Speakers() {
-  for (const auto& [id, voice] : _voices) alDeleteSources(1, &voice.Name);
+  for (const auto& [id, voice] : _voices) alDeleteSources(voice.Name != 0, &voice.Name);
   for (const auto& [id, buffer] : _buffers) alDeleteBuffers(buffer.Name != 0, &buffer.Name);
   alcMakeContextCurrent(nullptr);
   if (_context) alcDestroyContext(static_cast<ALCcontext*>(_context));
@@ -41,9 +41,12 @@ Speakers::~Speakers() {
 
 void Speakers::Follow() {
   std::erase_if(_voices, [](const auto& entry) {
-    const auto& [source, clipId, take, name] = entry.second;
-    if (source && source->IsSounding() && source->Take() == take && source->Clip.InstanceId() == clipId) return false;
-    alDeleteSources(1, &name);
+    const Voice& voice = entry.second;
+    const Ref<AudioSource>& source = voice.Source;
+    if (source && source->IsSounding() && source->Take() == voice.Take && source->Clip.InstanceId() == voice.ClipId) {
+      return false;
+    }
+    if (voice.Name) alDeleteSources(1, &voice.Name);
     return true;
   });
   std::erase_if(_buffers, [](const auto& entry) {
@@ -54,23 +57,27 @@ void Speakers::Follow() {
 
   for (AudioSource* source : AudioSource::Active()) {
     if (source->IsDestroyed() || !source->IsSounding()) continue;
-    const unsigned buffer = BufferOf(*source->Clip);
-    if (buffer == 0) continue;
-    const auto [entry, isNew] =
-        _voices.try_emplace(source->InstanceId(), Voice{source, source->Clip.InstanceId(), source->Take()});
-    ALuint& voice = entry->second.Name;
-    if (isNew) alGenSources(1, &voice);
+    // One that was due between two frames, or is still being worked out, is heard late rather than without its
+    // beginning.
+    const float begin = std::max(source->PlayTime() - Time::UnscaledDelta() * source->Pitch(), 0.f);
+    Voice& voice =
+        _voices.try_emplace(source->InstanceId(), Voice{source, source->Clip.InstanceId(), source->Take(), begin})
+            .first->second;
+    const bool isNew = voice.Name == 0;
+    if (isNew) {
+      const unsigned buffer = BufferOf(*source->Clip);
+      if (buffer == 0) continue;
+      alGenSources(1, &voice.Name);
+      alSourcei(voice.Name, AL_BUFFER, static_cast<ALint>(buffer));
+      alSourcef(voice.Name, AL_SEC_OFFSET, voice.Begin);
+      alSourcef(voice.Name, AL_MAX_GAIN, LoudestGain);
+    }
     const float pan = source->Pan();
-    alSource3f(voice, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
-    alSourcef(voice, AL_GAIN, source->Gain());
-    alSourcef(voice, AL_PITCH, source->Pitch());
-    alSourcei(voice, AL_LOOPING, source->Loops);
-    if (!isNew) continue;
-    alSourcef(voice, AL_MAX_GAIN, LoudestGain);
-    alSourcei(voice, AL_BUFFER, static_cast<ALint>(buffer));
-    // One that was due between two frames is heard late rather than without its beginning.
-    alSourcef(voice, AL_SEC_OFFSET, std::max(source->PlayTime() - Time::UnscaledDelta() * source->Pitch(), 0.f));
-    alSourcePlay(voice);
+    alSource3f(voice.Name, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
+    alSourcef(voice.Name, AL_GAIN, source->Gain());
+    alSourcef(voice.Name, AL_PITCH, source->Pitch());
+    alSourcei(voice.Name, AL_LOOPING, source->Loops);
+    if (isNew) alSourcePlay(voice.Name);
   }
 }
 

@@ -32,7 +32,8 @@ class Speakers {
     Ref<AudioSource> Source;
     std::uint64_t ClipId = 0;
     int Take = 0;
-    unsigned Name = 0;
+    float Begin = 0;    // seconds into the clip
+    unsigned Name = 0;  // none until it begins
   };
   struct Buffer {
     Ref<AudioClip> Clip;

@@ -114,6 +114,26 @@ TEST_F(GameTest, TheBoardsMusicAndTheSoundsOfARollAreHeard) {
   EXPECT_LT(recorder.Peak(paused), 0.001);
 }
 
+TEST_F(GameTest, TheInventoryHasATuneOfItsOwnAndTheBoardsGoesOnWhereItWas) {
+  StartAt = "board+inventory";
+  Start();
+  const auto timeOf = [](std::string_view tune) {
+    for (const Engine::AudioSource* source : Engine::AudioSource::Active()) {
+      if (source->Name() == tune && source->IsSounding()) return source->PlayTime();
+    }
+    return -1.f;
+  };
+  Player.Frames(150);
+  const float before = timeOf("music_board");
+  EXPECT_GT(before, 4);
+  Player.Run("click OpenInventoryButton\nwait InventoryScreen\nframes 60");
+  EXPECT_LT(timeOf("music_board"), 0);
+  EXPECT_GT(timeOf("music_inventory"), 1);
+  Player.Run("click InventoryScreen/CloseButton\nwait DiceButton\nframes 30");
+  EXPECT_LT(timeOf("music_inventory"), 0);
+  EXPECT_GT(timeOf("music_board"), before);
+}
+
 // The audio manager outlasts the session, and would go on playing what the old one has left behind.
 TEST_F(GameTest, AReloadDoublesNoLoopingSound) {
   Start();
