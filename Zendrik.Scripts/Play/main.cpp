@@ -14,7 +14,6 @@
 #include "Engine.Devices/Window/Window.h"
 #include "Engine/Application/Application.h"
 #include "Engine/Play/Player.h"
-#include "Engine/Storage/Flushing.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
@@ -164,7 +163,6 @@ void RunBot(const Arguments& arguments) {
 
 void RunVisits(const Arguments& arguments) {
   using namespace Zendrik::Game;
-  Engine::FilesWaitForDisk = false;
   Regular player(
       arguments.Data,
       {.Seed = static_cast<std::uint64_t>(arguments.Seed), .Rolls = *arguments.BotRolls, .StartAt = arguments.StartAt});

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Engine/Storage/Flushing.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
@@ -108,6 +109,11 @@ Regular::Regular(const std::filesystem::path& folder, RegularOptions options)
     if (BeginsWithOneOf(action.Id(), Chores)) _chores.push_back(&action);
   }
   _visit.Left = static_cast<int>(_upgrades.size());
+  Engine::FilesWaitForDisk = false;
+}
+
+Regular::~Regular() {
+  Engine::FilesWaitForDisk = true;
 }
 
 std::int64_t Regular::Counter(std::string_view id) {

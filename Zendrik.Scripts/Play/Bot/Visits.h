@@ -51,6 +51,7 @@ struct RegularOptions {
 class Regular {
  public:
   Regular(const std::filesystem::path& folder, RegularOptions options);
+  ~Regular();
 
   VisitReport Visit();
   void StayAway(std::chrono::milliseconds time);

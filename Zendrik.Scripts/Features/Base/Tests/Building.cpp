@@ -102,7 +102,7 @@ TEST(BuilderProgress, RoundsHalvesToTheEvenNeighbour) {
 }
 
 TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
-  StartBefore("base_1_1_0", 45'000);
+  StartBefore("base_1_1_0", 1'500'000);
   const std::int64_t damage = User().GetStat("damage").GetAmount();
   Bot bot(*this, {.Restarts = false});
   // What a stage brings leaves a screen with the next card and a way out.
@@ -406,7 +406,7 @@ TEST_F(Building, AFinishedLastBaseIsThereAtOnceWithItsMusicAndItsCellar) {
 }
 
 TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {
-  StartBefore("base_2_1_0");
+  StartBefore("base_2_1_0", 20'000);
   DamageChests(*this, "1");
   EnterBase(1);
   ASSERT_EQ(ShownBase(), "BUILDER_BASE_1");
