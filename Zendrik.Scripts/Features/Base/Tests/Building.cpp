@@ -196,6 +196,7 @@ TEST_F(Building, EveryRequestForTheCardsIsAnsweredAndTheStrongestIsCarriedOut) {
 }
 
 TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
+  StartAt = "board+base+map";
   StartBefore("base_1_1_4", 108 + 100);
   EnterBase(4);
   Press("BuildingCard4", 3);
@@ -225,7 +226,7 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
 }
 
 TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
-  StartAt = "board+base+trophy_road+events+store";
+  StartAt = "board+base+map+trophy_road+events+store";
   StartBefore("base_1_3_3");
   for (Shared::IUser* user : {&ServerUser(), &User()}) {
     user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
