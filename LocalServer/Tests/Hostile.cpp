@@ -5,7 +5,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "Engine/Tests/BytesInUse.h"
+#include "LocalServer/Tests/Companion.h"
 #include "LocalServer/Tests/Online.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
 
 namespace LocalServer {
 namespace {
@@ -149,6 +153,44 @@ TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
   EXPECT_EQ(floods, 3000);
   EXPECT_EQ(other.Answers, 2);
   EXPECT_LT(floodsBefore, 100);
+}
+
+struct HostileGuests : testing::Test {
+  Engine::TemporaryFolder Folder;
+  LocalServices Services{Folder, {.Seed = 5, .StartAt = "board"}};
+};
+
+TEST_F(HostileGuests, CostNoMemoryOnceTheyHaveLeftAndFindTheirGameAgain) {
+  const auto visit = [this](int guests, const std::string& name) {
+    for (int i = 0; i < guests; ++i) {
+      Companion guest(Services, name + std::to_string(i));
+      if (guest.User().Name().Value() != name) {
+        EXPECT_TRUE(guest.Send(Zendrik::Shared::SetUserNameRequest(name)).IsRight());
+      }
+      guest.Leave();
+      Services.Serve();
+    }
+  };
+  visit(40, "Ann");
+  const std::size_t before = Engine::BytesInUse();
+  visit(40, "Bob");
+  EXPECT_LT(Engine::BytesInUse(), before + 40 * 400'000);
+  EXPECT_EQ(Companion(Services, "Ann0").User().Name().Value(), "Ann");
+}
+
+TEST_F(HostileGuests, FillNoFileWithPlacesAndTexts) {
+  using namespace Zendrik::Shared;
+  Companion guest(Services, "guest");
+  const std::string longText(100'000, 'a');
+  EXPECT_TRUE(guest.Send(AddVisitedBiomeRequest("desert")).IsRight());
+  for (const std::string& place : {std::string("atlantis"), std::string(), longText}) {
+    EXPECT_TRUE(guest.Send(AddVisitedBiomeRequest(place)).IsLeft());
+  }
+  EXPECT_TRUE(guest.Send(SetLanguageRequest(longText)).IsLeft());
+  EXPECT_TRUE(guest.Send(SetPlatformRequest(longText)).IsLeft());
+  EXPECT_TRUE(guest.Send(SetFirstVersionRequest(longText)).IsLeft());
+  EXPECT_TRUE(guest.Send(RegisterFCMTokenRequest(longText)).IsLeft());
+  EXPECT_EQ(guest.AtServer().State().BiomesVisited().Count(), 1);
 }
 
 }  // namespace

@@ -1,11 +1,9 @@
-#include <malloc.h>
-#include <sanitizer/allocator_interface.h>
-
 #include <numeric>
 #include <thread>
 
 #include "Engine/Application/Device.h"
 #include "Engine/Rendering/Quality.h"
+#include "Engine/Tests/BytesInUse.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -136,14 +134,6 @@ TEST_F(Installation, AFadeDoesNotOutlastAReload) {
   EXPECT_TRUE(fader.FadeIsComplete());
 }
 
-std::size_t BytesInUse() {
-#if __has_feature(address_sanitizer)
-  return __sanitizer_get_current_allocated_bytes();
-#else
-  return mallinfo2().uordblks;
-#endif
-}
-
 TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   const auto reload = [&] {
     const Engine::Ref<Engine::Scope> before = SessionScope();
@@ -173,9 +163,9 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   const auto afterOne = holdings();
   std::vector<std::int64_t> growths;
   for (int reloads = 1; reloads < 50; ++reloads) {
-    const std::size_t before = BytesInUse();
+    const std::size_t before = Engine::BytesInUse();
     reload();
-    growths.push_back(static_cast<std::int64_t>(BytesInUse() - before));
+    growths.push_back(static_cast<std::int64_t>(Engine::BytesInUse() - before));
   }
   // The two ends of a web connection are closed by threads of their own, a little later.
   for (int turn = 0; turn < 500 && holdings().at("open files") > afterOne.at("open files"); ++turn) {
