@@ -39,6 +39,18 @@ TEST_F(GameTest, ARestartFindsTheSamePlayer) {
   EXPECT_EQ(GameManager::UserData, &User());
 }
 
+TEST_F(Installation, ADamagedDeviceIdAndALostTokenLeadToTheSamePlayer) {
+  Start();
+  const std::int64_t id = User().PublicId().Value();
+  Quit();
+  const std::filesystem::path storage = DataFolder / "FileTokenStorage";
+  ASSERT_TRUE(std::filesystem::remove(storage / "auth_auth_key"));
+  ASSERT_EQ(std::filesystem::file_size(storage / "auth_device_id"), 32u);
+  std::ofstream(storage / "auth_device_id") << std::string(32, '\0');
+  Start();
+  EXPECT_EQ(User().PublicId().Value(), id);
+}
+
 // Longer than any line lives; an error that is logged fails the start.
 TEST_F(GameTest, AFrameThatTakesSecondsCostsNoConnection) {
   Launch();
