@@ -10,8 +10,8 @@ using namespace Framework;
 constexpr std::size_t MaxConnections = 128;
 constexpr std::size_t MaxStrangers = 32;  // connections that nobody has signed in by
 constexpr std::size_t Channels = 2;
-constexpr std::size_t MaxWaitingBytes = 1 << 20;  // of one connection
-constexpr int MessagesAtOnce = 32;
+constexpr std::size_t MaxPacket = 4 << 20, MaxWaiting = 1 << 20;  // bytes of one connection
+constexpr int MessagesAtOnce = 4;
 
 constexpr enet_uint32 TimeoutLimit = 64;
 constexpr enet_uint32 MinTimeout = 100;
@@ -32,7 +32,8 @@ GameServer::~GameServer() {
 void GameServer::Open() {
   const ENetAddress address = ToEnetAddress(IpAddress::Loopback(_family), _port);
   _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
-  _host->maximumWaitingData = MaxWaitingBytes;
+  _host->maximumPacketSize = MaxPacket;
+  _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
   _freeAt.assign(MaxConnections, {});
 }

@@ -15,8 +15,8 @@ namespace {
 
 constexpr std::size_t MaxBody = 1 << 20;
 constexpr unsigned Timeout = 10;  // seconds without a sign of life
-constexpr std::size_t MaxLines = 128;
-constexpr int AnswersAtOnce = 32;
+constexpr std::size_t MaxIdleLines = 128;
+constexpr int AnswersAtOnce = 4;
 
 MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char* value) {
   (*static_cast<std::map<std::string, std::string>*>(query))[name] = value ? value : "";
@@ -55,9 +55,7 @@ struct HttpServer::Calls {
       request.Body.append(data, std::exchange(*size, 0));
       return MHD_YES;
     }
-    // It has got somewhere, unlike those before it.
-    self._lines.remove(connection);
-    self._lines.push_back(connection);
+    self._idle.remove(connection);
     if (!std::exchange(hasWaited, true) && (self.AnswerAfter.count() > 0 || self._answersLeft-- <= 0)) {
       self._waiting.emplace_back(std::chrono::steady_clock::now() + self.AnswerAfter, connection);
       MHD_suspend_connection(connection);
@@ -76,21 +74,16 @@ struct HttpServer::Calls {
     return sent;
   }
 
-  static void End(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) {
+  static void End(void* server, MHD_Connection* connection, void** state, MHD_RequestTerminationCode) {
     delete static_cast<Running*>(*state);
+    std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
+    idle.remove(connection);
+    idle.push_back(connection);
   }
 
-  // Nobody is kept out by lines that are held open: the one that has got nowhere for the longest time is cut.
   static void Follow(void* server, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
-    std::list<MHD_Connection*>& lines = static_cast<HttpServer*>(server)->_lines;
-    if (code == MHD_CONNECTION_NOTIFY_CLOSED) {
-      lines.remove(connection);
-      return;
-    }
-    lines.push_back(connection);
-    if (lines.size() <= MaxLines) return;
-    shutdown(MHD_get_connection_info(lines.front(), MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd, SHUT_RDWR);
-    lines.splice(lines.end(), lines, lines.begin());
+    std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
+    code == MHD_CONNECTION_NOTIFY_STARTED ? idle.push_back(connection) : void(idle.remove(connection));
   }
 };
 
@@ -107,7 +100,7 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   const void* chosen = _isIPv6 ? static_cast<void*>(&address6) : &address;
   _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0), port, nullptr,
                              nullptr, &Calls::Handle, this, MHD_OPTION_SOCK_ADDR, chosen, MHD_OPTION_CONNECTION_TIMEOUT,
-                             Timeout, MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, nullptr, MHD_OPTION_NOTIFY_CONNECTION,
+                             Timeout, MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, this, MHD_OPTION_NOTIFY_CONNECTION,
                              &Calls::Follow, this, MHD_OPTION_END);
   if (!_daemon) throw Framework::InvalidOperationError(fmt::format("Can't listen at port {0}", port));
 }
@@ -139,6 +132,10 @@ void HttpServer::Serve(int milliseconds) {
     return true;
   });
   MHD_run_wait(_daemon, milliseconds);
+  // Nobody is kept out by lines that are held open.
+  for (; _idle.size() > MaxIdleLines; _idle.pop_front()) {
+    shutdown(MHD_get_connection_info(_idle.front(), MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd, SHUT_RDWR);
+  }
 }
 
 }  // namespace LocalServer

@@ -55,8 +55,8 @@ class HttpServer {
 
   const Handler _handler;
   const bool _isIPv6;
-  std::list<MHD_Connection*> _lines;  // the one that has last got somewhere comes last
-  int _answersLeft = 0;               // in this call of Serve
+  std::list<MHD_Connection*> _idle;  // without a whole request, the latest last
+  int _answersLeft = 0;              // in this call of Serve
   // Those that get their answer later, and when.
   std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
   MHD_Daemon* _daemon;

@@ -43,7 +43,7 @@ TEST_F(Installation, ADamagedDeviceIdAndALostTokenLeadToTheSamePlayer) {
   Start();
   const std::int64_t id = User().PublicId().Value();
   Quit();
-  const std::filesystem::path storage = DataFolder / "FileTokenStorage";
+  const std::filesystem::path storage = DataFolder / "Files/FileTokenStorage";
   ASSERT_TRUE(std::filesystem::remove(storage / "auth_auth_key"));
   ASSERT_EQ(std::filesystem::file_size(storage / "auth_device_id"), 32u);
   std::ofstream(storage / "auth_device_id") << std::string(32, '\0');

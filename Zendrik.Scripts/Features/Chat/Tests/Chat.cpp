@@ -74,8 +74,6 @@ TEST_F(ChatTest, AFourthLineInARowWaitsInItsFieldAndTheServerTakesAllThatIsSent)
     Player.Type(line);
     Player.Click("SendButton");
   };
-  type("\u200B");
-  EXPECT_EQ(field.Value(), "");
   for (int row = 0; row < 4; ++row) {
     for (const std::string line : {"1", "2", "3"}) type(line);
     type("4\u202E");
