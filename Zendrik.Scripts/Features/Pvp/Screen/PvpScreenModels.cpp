@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Chat/ChatText.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
@@ -158,11 +159,16 @@ PvpChatModel::PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& 
   Listen(events.ReceiveEnemyPvpChatMessage.Handler, [this](const std::string& line) { EnemyNewMessage.Call(line); });
 }
 
-void PvpChatModel::SendMessage(std::string_view message) {
+bool PvpChatModel::SendMessage(std::string_view message) {
   std::string line = Shared::NicknameValidator::TrimSpaces(message);
-  if (line.empty()) return;
-  if (_antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: " + line);
+  if (!Shared::ChatText::IsReadable(line)) return true;
+  if (_antiSpam.CheckSpam()) {
+    Engine::Logger::LogWarning("Sending spam message: " + line);
+    return false;
+  }
+  _antiSpam.CountMessage();
   _commands.Send<Shared::SendPvpChatMessageRequest>(std::move(line));
+  return true;
 }
 
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
