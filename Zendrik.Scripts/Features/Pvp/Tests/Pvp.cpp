@@ -8,6 +8,8 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 
@@ -115,6 +117,25 @@ TEST_F(Pvp, AServerThatForgetsItsConnectionsInTheArenaPaysOnce) {
   Play.Services.Game.Restart();
   Player.Click("HostileButton");
   ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, WhatComesUpByItselfWaitsForTheBoard) {
+  Start();
+  RollToPvp();
+  Player.Wait("PvpNotification");
+  bool cameUp = false;
+  Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+      [&](PopupTriggerEvent) -> Awaiter<> {
+        cameUp = true;
+        co_return;
+      },
+      10, PopupTriggerEvent::AnyPath, false));
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  EXPECT_FALSE(cameUp);
+  Player.Click("PvpRewardScreen/Collect");
+  Player.WaitUntil([&] { return cameUp; }, "the popup");
+  EXPECT_FALSE(Player.Shown("PvpScene"));
 }
 
 struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};
