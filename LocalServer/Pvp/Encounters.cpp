@@ -81,7 +81,8 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
   const PvpData& pvp = user.PvpData();
   if (!MeetsPlayers(player) || user.Time().Now() < now - RestMs) return false;
   if (pvp.IsPvpScheduled.Value()) return true;
-  const std::int64_t tiles = user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
+  const std::int64_t tiles =
+      user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
   return !pvp.IsPvpCycleClosed.Value() && tiles <= TilesAhead;
 }
 

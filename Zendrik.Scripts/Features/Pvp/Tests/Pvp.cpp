@@ -133,7 +133,7 @@ TEST_F(Pvp, WhatComesUpByItselfWaitsForTheBoard) {
   Player.Click("HostileButton");
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_FALSE(cameUp);
-  Player.Click("PvpRewardScreen/Collect");
+  Player.Run("pressing Collect\nuntil DiceButton");
   Player.WaitUntil([&] { return cameUp; }, "the popup");
   EXPECT_FALSE(Player.Shown("PvpScene"));
 }
@@ -164,6 +164,18 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheir
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
   ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {
+  Start();
+  for (Shared::IUser* user : {&User(), &ServerUser()})
+    user->PvpData().BotCombatId.SetValue(&user->Metadata().PvpCombats.Get("first"));
+  RollToPvp();
+  Player.Click("HostileButton");
+  Player.Wait("HostileSelected");
+  Restart();
+  Player.Wait("PvpScreen/Decision");
+  EXPECT_FALSE(Player.Shown("HostileSelected"));
 }
 
 TEST_F(Pvp, AResultThatIsThereBeforeTheArenaIsStillShown) {
