@@ -11,6 +11,8 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 
@@ -128,6 +130,25 @@ TEST_F(Pvp, AServerThatForgetsItsConnectionsInTheArenaPaysOnce) {
   ExpectPaidOnceAndAtRest();
 }
 
+TEST_F(Pvp, WhatComesUpByItselfWaitsForTheBoard) {
+  Start();
+  RollToPvp();
+  Player.Wait("PvpNotification");
+  bool cameUp = false;
+  Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+      [&](PopupTriggerEvent) -> Awaiter<> {
+        cameUp = true;
+        co_return;
+      },
+      10, PopupTriggerEvent::AnyPath, false));
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  EXPECT_FALSE(cameUp);
+  Player.Run("pressing Collect\nuntil DiceButton");
+  Player.WaitUntil([&] { return cameUp; }, "the popup");
+  EXPECT_FALSE(Player.Shown("PvpScene"));
+}
+
 struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};
 
 TEST_P(PvpRestarts, PayOnceAndTheBoardRolls) {
@@ -154,6 +175,18 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheir
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
   ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {
+  Start();
+  for (Shared::IUser* user : {&User(), &ServerUser()})
+    user->PvpData().BotCombatId.SetValue(&user->Metadata().PvpCombats.Get("first"));
+  RollToPvp();
+  Player.Click("HostileButton");
+  Player.Wait("HostileSelected");
+  Restart();
+  Player.Wait("PvpScreen/Decision");
+  EXPECT_FALSE(Player.Shown("HostileSelected"));
 }
 
 TEST_F(Pvp, AResultThatIsThereBeforeTheArenaIsStillShown) {
