@@ -9,6 +9,7 @@
 #include <string_view>
 #include <thread>
 
+#include "Engine.Devices/Sound/Recorder.h"
 #include "Engine.Devices/Sound/Speakers.h"
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine.Devices/Window/Window.h"
@@ -190,14 +191,24 @@ void RunTour(const Arguments& arguments) {
   Zendrik::Game::Tour tour(*arguments.Script, arguments.Data);
   tour.Game.Content = arguments.Content;
   std::filesystem::remove_all(tour.Pictures);
-  std::weak_ptr<Engine::Photographer> photographer;
+  std::filesystem::create_directories(tour.Pictures);
+  struct Devices {
+    explicit Devices(const std::filesystem::path& sound) : Recorder(sound) {}
+    Engine::Photographer Photographer;
+    Engine::Recorder Recorder;
+  };
+  std::weak_ptr<Devices> devices;
+  int launches = 0;
   tour.Game.MakeDevices = [&] {
-    const auto made = std::make_shared<Engine::Photographer>();
-    photographer = made;
+    const auto made = std::make_shared<Devices>(tour.Pictures / fmt::format("sound-{}.flac", ++launches));
+    devices = made;
     return made;
   };
-  tour.Play([&](const std::filesystem::path& file) { SavePicture(*photographer.lock(), file); });
-  fmt::print("The pictures are in {}\n", tour.Pictures.string());
+  tour.Play([&](const std::filesystem::path& file) {
+    devices.lock()->Recorder.Label(file.filename().string());
+    SavePicture(devices.lock()->Photographer, file);
+  });
+  fmt::print("The pictures and the sound are in {}\n", tour.Pictures.string());
 }
 
 void Run(const Arguments& arguments) {

@@ -137,7 +137,12 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
     EndEvent("tournament_event_0");
     Player.WaitUntilGone("TournamentScreen");
     Player.Run("pressing BoostOk\nuntil TournamentReward/Accept");
-    Accept();
+    // The back key is the same.
+    if (round == 1) {
+      Accept();
+    } else {
+      Player.Run("frames 15\nback");
+    }
     Player.WaitUntilGone("TournamentReward");
     WaitForServer();
     EXPECT_EQ(Paid(), round);
