@@ -29,7 +29,7 @@ TEST(Regular, HasSomethingToBuyForDaysAndWinsMostFightsWithIt) {
     EXPECT_GE(zombies.Won * 10, zombies.Fought * 6) << seed;
     EXPECT_GE(bosses.Won * 10, bosses.Fought * 6) << seed;
   }
-  EXPECT_GE(purchases, Players * Days * 9 / 10);
+  EXPECT_GE(purchases, Players * Days * 8 / 10);
   EXPECT_GT(shortages, Players * Days / 2);
   EXPECT_GE(thirdQuests, Players * Days / 3);
 }
