@@ -222,7 +222,9 @@ TEST_F(Players, TimeGoesOnThoughTheMachinesDateIsSetBackBetweenTwoRuns) {
     const std::int64_t last = _user->Time().Now();
     _client.reset();
     _services.reset();
-    if (!hasNotes) std::filesystem::remove(_files.Path("World.json"));
+    for (const char* notes : {"World.json", "World.json.copy"}) {
+      if (!hasNotes) ASSERT_TRUE(std::filesystem::remove(_files.Path(notes)));
+    }
     _now.Set(StartTime);
     StartServer();
     Load();
