@@ -5,6 +5,7 @@
 #include <map>
 #include <numbers>
 #include <optional>
+#include <span>
 #include <sstream>
 
 #include "Orvane.Framework/Numbers/Convert.h"
@@ -13,7 +14,7 @@ namespace Engine {
 namespace {
 
 constexpr float LongestRecipe = 120;  // seconds
-constexpr float EchoesLast = 0.5f;
+constexpr float EchoesLast = 0.7f;
 
 struct ToneNote {
   float Begin;
@@ -90,25 +91,34 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
   return samples;
 }
 
-// Adds short echoes, of which each is duller than the one before.
-void AddRoom(std::vector<float>& samples, float loudness, bool isLoop, float rate) {
-  const std::vector<float> dry = samples;
-  for (const float seconds : {0.0297f, 0.0371f, 0.0411f, 0.0437f}) {
-    std::vector<float> echo(SamplesIn(seconds, rate));
-    std::size_t place = 0;
-    float dull = 0;
-    const auto pass = [&](auto&& hear) {
-      for (std::size_t i = 0; i < dry.size(); ++i) {
-        float& back = echo[place];
-        hear(i, back);
-        dull += 0.6f * (back - dull);
-        back = dry[i] + 0.8f * dull;
-        place = (place + 1) % echo.size();
-      }
-    };
-    if (isLoop) pass([](std::size_t, float) {});
-    pass([&](std::size_t i, float back) { samples[i] += loudness * back; });
+// Sends back what it hears, each time duller.
+struct Wall {
+  std::vector<float> Way;
+  std::size_t Place = 0;
+  float Dull = 0;
+
+  float Answer(float sample) {
+    const float back = std::exchange(Way[Place], sample + 0.8f * Dull);
+    Dull += 0.6f * (back - Dull);
+    if (++Place == Way.size()) Place = 0;
+    return back;
   }
+};
+
+void AddRoom(std::vector<float>& samples, float loudness, bool isLoop, float rate) {
+  std::vector<Wall> walls;
+  for (const float seconds : {0.0297f, 0.0371f, 0.0411f, 0.0437f})
+    walls.push_back({std::vector<float>(SamplesIn(seconds, rate))});
+  const auto answer = [&](float sample) {
+    float sum = 0;
+    for (Wall& wall : walls) sum += wall.Answer(sample);
+    return sum;
+  };
+  if (isLoop) {
+    const std::size_t end = std::min<std::size_t>(SamplesIn(EchoesLast, rate), samples.size());
+    for (const float sample : std::span(samples).last(end)) answer(sample);
+  }
+  for (float& sample : samples) sample += loudness * answer(sample);
 }
 
 }  // namespace
