@@ -35,7 +35,7 @@ class Lines {
   }
   void Request(std::string_view type) {
     BinaryWriteStream message;
-    message.WriteString(type);
+    message.WriteString(type, GameServer::MaxTypeLength);
     Send(_protocol.EncodeRequest(0, message.ToArray()).Bytes());
   }
   void Frame() {
