@@ -2,10 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "Engine/Tests/TemporaryFolder.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Friends/ChatRoom.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Rivals/Rivals.h"
-#include "LocalServer/Tests/Companion.h"
 #include "Orvane.Local.Shared/Chat/ChatAntiSpam.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"

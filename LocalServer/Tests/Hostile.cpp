@@ -6,7 +6,7 @@
 #include <unistd.h>
 
 #include "Engine/Tests/BytesInUse.h"
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"

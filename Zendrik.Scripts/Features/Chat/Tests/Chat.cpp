@@ -1,6 +1,6 @@
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"

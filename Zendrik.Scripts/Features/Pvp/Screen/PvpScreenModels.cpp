@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -116,11 +117,15 @@ void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) 
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
   _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
-  PlayerPrefsWrapper().SetString(DecisionKey, Mark(decision));
+  PlayerPrefsWrapper preferences;
+  preferences.SetString(DecisionKey, Mark(decision));
+  preferences.Save();
 }
 
-// Whoever has started anew in the middle of an encounter has decided already, and must not seem silent.
+// Whoever has started anew in the middle of an encounter has decided already, and must not seem silent. One with a
+// rival begins anew too.
 Awaiter<> DecisionModel::StateActivateAsync(CancellationToken) {
+  if (_user.PvpData().BotCombatId.Value()) co_return;
   const std::string last = PlayerPrefsWrapper().GetString(DecisionKey);
   for (const Shared::PvpDecisionDescription& decision : Shared::PvpDecisionDescription::Enum()) {
     if (last == Mark(decision)) SetDecision(decision);
