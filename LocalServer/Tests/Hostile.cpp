@@ -193,5 +193,19 @@ TEST_F(HostileGuests, FillNoFileWithPlacesAndTexts) {
   EXPECT_EQ(guest.AtServer().State().BiomesVisited().Count(), 1);
 }
 
+TEST_F(HostileGuests, FillNoDiskWithAnalytics) {
+  const auto send = [this](const std::string& line) {
+    EXPECT_EQ(Services.Web.Handle({"POST", "/analytics", {}, line})->Status, 200);
+  };
+  const std::filesystem::path file = Folder / WebService::AnalyticsFile;
+  for (const std::string line : {"first", "second"}) {
+    send(line);
+    std::filesystem::resize_file(file, WebService::MaxAnalytics);
+    send(line);
+    EXPECT_EQ(Engine::ReadWholeFile(file), line + "\n");
+    EXPECT_EQ(std::filesystem::file_size(Folder / WebService::OldAnalyticsFile), WebService::MaxAnalytics);
+  }
+}
+
 }  // namespace
 }  // namespace LocalServer
