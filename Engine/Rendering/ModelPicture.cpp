@@ -27,10 +27,10 @@ void Queue(const Object& model, RenderQueue& queue) {
   for (const auto& child : model.Children()) Queue(*child, queue);
 }
 
-// What the camera sees of the solids, on its plane.
+// What the camera sees of the solids, on its plane. Where there are none, light and smoke count.
 Rect Extent(const RenderQueue& queue) {
   Rect extent{{1e9f, 1e9f}, {-1e9f, -1e9f}};
-  for (const Drawn& drawn : queue.Opaque()) {
+  for (const Drawn& drawn : queue.Opaque().empty() ? queue.Blended() : queue.Opaque()) {
     const auto& [center, size] = drawn.Mesh->Bounds();
     const Matrix toCamera = queue.WorldToCamera() * drawn.ToWorld;
     const Vector3 middle = toCamera.Point(center);
@@ -61,6 +61,27 @@ std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVecto
     }
   }
   return pixels;
+}
+
+// Gives what is clear the colour beside it, which comes in when the picture is shown smaller.
+void SpreadColors(std::vector<std::uint8_t>& pixels, IntVector2 size) {
+  const auto spread = [&](int lines, std::size_t lineStep, int count, std::size_t step) {
+    for (int line = 0; line < lines; ++line) {
+      std::uint8_t* const first = &pixels[line * lineStep];
+      const std::uint8_t* last = nullptr;
+      for (int i = 0; i < 2 * count; ++i) {  // there and back
+        std::uint8_t* const pixel = first + (i < count ? i : 2 * count - 1 - i) * step;
+        if (pixel[0] | pixel[1] | pixel[2] | pixel[3]) {
+          last = pixel;
+        } else if (last) {
+          std::copy_n(last, 3, pixel);
+        }
+      }
+    }
+  };
+  const std::size_t row = std::size_t{4} * size.X;
+  spread(size.Y, row, size.X, 4);
+  spread(size.X, 4, size.Y, row);
 }
 
 }  // namespace
@@ -100,7 +121,7 @@ void ModelPicture::Draw(Graphics& graphics) {
     queue.End();
   };
   look({});
-  if (!queue.Opaque().empty()) {
+  if (!queue.Opaque().empty() || !queue.Blended().empty()) {
     const Rect extent = Extent(queue);
     const Vector2 size = extent.Max - extent.Min;
     camera.OrthographicSize = std::max(size.Y, size.X / camera.Aspect()) / 2 * Margin / Zoom;
@@ -109,6 +130,7 @@ void ModelPicture::Draw(Graphics& graphics) {
   graphics.Device->Draw(camera, queue, &fine);
   Quality::IsSceneInterface = isInterface;
   Pixels = Shrink(graphics.Device->Read(fine), Size);
+  SpreadColors(Pixels, Size);
   ++Version;
 }
 

@@ -20,7 +20,10 @@ class ModelPicture : public Texture {
   float Zoom = 1;
   Vector2 Middle{0.5f, 0.5f};  // what the zoom keeps in the middle, in shares of the whole from its lower left
 
-  ModelPicture() { Size = {256, 256}; }
+  ModelPicture() {
+    Size = {256, 256};
+    ShrinksSmoothly = true;
+  }
 
   void OnLoaded() override;
   static constexpr Framework::Members<&ModelPicture::Model, &ModelPicture::From, &ModelPicture::Zoom,
