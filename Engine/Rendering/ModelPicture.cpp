@@ -18,7 +18,8 @@ const Register<ModelPicture> classes;
 
 std::vector<Ref<ModelPicture>> Waiting;
 
-constexpr int Finer = 3;  // so many pixels are drawn for each one, both ways
+constexpr int Finer = 2;                 // so many pixels are drawn for each one, both ways
+constexpr std::size_t MostInAFrame = 3;  // a screen that brings many does not hold the game up
 constexpr float Away = 500, Margin = 1.04f;
 
 void Queue(const Object& model, RenderQueue& queue) {
@@ -94,7 +95,11 @@ void ModelPicture::OnLoaded() {
 void ModelPicture::DrawAll(Graphics& graphics) {
   std::erase_if(Waiting, [](const Ref<ModelPicture>& picture) { return !picture; });
   if (!graphics.Device) return;
-  for (const Ref<ModelPicture>& picture : std::exchange(Waiting, {})) picture->Draw(graphics);
+  for (std::size_t i = 0; i < MostInAFrame && !Waiting.empty(); ++i) {
+    const Ref<ModelPicture> picture = Waiting.front();
+    Waiting.erase(Waiting.begin());
+    picture->Draw(graphics);
+  }
 }
 
 void ModelPicture::Draw(Graphics& graphics) {

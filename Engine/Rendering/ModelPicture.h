@@ -7,7 +7,7 @@
 //
 //   "PineIcon": { "Sprite": { "Texture": { "ModelPicture": "Pine" } } }
 //
-// It is drawn once, before the first frame after it was loaded, so that it costs no more than a file would. The
+// It is drawn once, in one of the first frames after it was loaded, so that it costs no more than a file would. The
 // template is not brought to life: what moves it or makes it up has to be authored.
 namespace Engine {
 
@@ -30,7 +30,7 @@ class ModelPicture : public Texture {
                                       &ModelPicture::Middle, &Texture::Size>
       DeclareFields{};
 
-  // Those that wait for it.
+  // Some of those that wait for it.
   static void DrawAll(Graphics& graphics);
 
  private:
