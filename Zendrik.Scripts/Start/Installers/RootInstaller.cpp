@@ -16,6 +16,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"GamePauseStateProvider"},
     {"DebugLogger"},
     {"GameLoadingStateProvider"},
+    {"RefusedActions"},
     {"LobbyLifetimeScopeService"},
     {"SceneManager", Itself},
     // Sound and loading
