@@ -84,11 +84,13 @@ class LabelLogger final : public IDebugLogger, public Engine::ILateTickable {
   IDebugMessageLog& InWorld(std::string_view text, DebugData data) {
     if (!_inWorld) {
       Engine::Object& root = AddRoot("Debug labels of the world");
-      Engine::Object& pattern = MakePattern<DebugMessageLogWorld>(root, "40x10");
+      Engine::Object& pattern = MakePattern<DebugMessageLogWorld>(root, "400x100");
       pattern.Add<Engine::Canvas>().Mode = Engine::RenderMode::WorldSpace;
-      pattern.SetLocalScale({0.1f, 0.1f, 0.1f});
+      pattern.SetLocalScale({0.01f, 0.01f, 0.01f});
       _inWorld.emplace(pattern, root);
     }
+    // Letters are drawn at their size, and these would be too small to read.
+    if (data.Params.TextSize) *data.Params.TextSize *= 10;
     return _inWorld->Add(text, std::move(data));
   }
 
