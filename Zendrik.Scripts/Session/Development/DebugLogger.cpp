@@ -75,7 +75,7 @@ class LabelLogger final : public IDebugLogger, public Engine::ILateTickable {
     pattern.SetActive(false);
     Engine::Rectangle::Of(pattern).SetPlace(area);
     auto& text = pattern.Add<Engine::Text>();
-    text.SetOutline(0.2f, {0, 0, 0, 1});
+    text.SetOutline(3, {0, 0, 0, 1});
     text.RaycastTarget = false;
     pattern.Add<TLabel>().Text = text;
     return pattern;
