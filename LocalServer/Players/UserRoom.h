@@ -49,7 +49,8 @@ class UserRoom {
 
   // For features.
 
-  // Milliseconds since 1970, by the server's own clock.
+  // Milliseconds since 1970, by the server's own clock. It never goes back, whatever date anybody sets on the machine:
+  // the stamps of players and of the world, their days and their rounds all lie behind it.
   std::int64_t Now() const;
   const Zendrik::Shared::Metadata& Metadata() const { return _surroundings.Metadata; }
   const AccountService& Accounts() const { return _surroundings.Accounts; }
@@ -136,6 +137,8 @@ class UserRoom {
   // Stores all that is settled and pushes it; where that fails it is taken back, and this throws.
   void Commit();
   void LoadWorld();
+  void NoteTime();
+  void GoOnFrom(std::int64_t time);
 
   const Surroundings _surroundings;
   std::uint64_t _seed = 0;

@@ -31,10 +31,9 @@ const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
 }
 
-// A clock that is set back a little stands still instead. Or a day that had begun would begin once more, and give again
-// what it brings.
+// It never goes back. Or a day that had begun would begin once more, and give again what it brings.
 void GoOnTo(std::int64_t time, LongData& clock) {
-  if (time >= clock.Value() || time < clock.Value() - UserRoom::MaxTimeBack) clock.SetValue(time);
+  clock.SetValue(std::max(time, clock.Value()));
 }
 
 }  // namespace
@@ -93,6 +92,8 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
                                      _surroundings.StartAt));
   }
   Player& player = PlayerOf(uid);
+  // No message brings them so far ahead: they have played before this server noted its time.
+  if (player.State().Time().Now() > Now() + MaxTimeAhead) GoOnFrom(player.State().Time().Now());
   std::vector<Reply> replies;
   std::vector<std::string> lines;
   bool arrives = false;

@@ -127,7 +127,7 @@ TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {
   EXPECT_EQ(User().GetCounter("supply").Amount(), 7);
   EXPECT_TRUE(Root.Resolve<AppClientInfo>().ServerCheatsEnabled);
   EXPECT_NEAR(Scope->Resolve<TimeModel>().UserNow().Get(), 1'000'000, 60'000);
-  EXPECT_NEAR(User().Time().Now(), Clock->Get(), 60'000);
+  EXPECT_NEAR(User().Time().Now(), 1'000'000, 60'000);
 
   LosesAnswerTo = "soft_reconnected_request";
   GameServer.Cut();
@@ -177,7 +177,7 @@ TEST_F(Lobby, TheSessionWatchesActionsAbsenceMaintenanceAndTheLog) {
   Engine::Log::Exception(std::make_exception_ptr(Error("stray")));
   EXPECT_THAT(std::exchange(Errors, {}), ElementsAre(testing::StartsWith("SystemExceptionParameters")));
 
-  const auto restart = static_cast<std::int64_t>(Clock->Get()) + 600'000;
+  const std::int64_t restart = User().Time().Now() + 600'000;
   Scope->Resolve<Shared::ClientEvents>().RestartTsChanged.Handler.Raise(restart);
   Frame();
   EXPECT_THAT(Errors, IsEmpty());
