@@ -10,6 +10,8 @@
 #include <array>
 #include <chrono>
 #include <csignal>
+#include <string>
+#include <vector>
 
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Orvane.Framework/Errors/Errors.h"
