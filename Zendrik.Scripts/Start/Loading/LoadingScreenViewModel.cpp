@@ -17,7 +17,7 @@ constexpr float FakeProgress = 0.43f;
 constexpr float FakeProgressDuration = 2;
 constexpr float ApproximatedComplete = 0.99f;
 constexpr double SplashScreenSkipSecond = 1.67;
-constexpr double CompletingTimeScale = 8;
+constexpr double CompletingTimeScale = 16;
 
 constexpr std::string_view LoadingScreenAnimationShow = "LoadingScreenAnimationShow";
 constexpr std::string_view LoadingScreenAnimationIdle = "LoadingScreenAnimationIdle";
