@@ -217,9 +217,13 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   Player.Wait("MiningLevelUp");
   CollectUntil("EventRewardScreen");
   EXPECT_FALSE(Engine::Player::Shown("BuilderScreen"));
+  Player.Click("EventRewardScreen/Collect");
+  Player.Wait("Crate1");
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "0") << "the supplies are on their way to the panel";
   CollectUntil("BuilderScreen");
   WaitForCards(1);
   EXPECT_EQ(Supply(), 60);
+  Player.WaitUntilGone("Crate1");
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "60");
 
   SetSupply(1000);
