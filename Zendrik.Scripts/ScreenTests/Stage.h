@@ -14,6 +14,8 @@ class Stage {
   Engine::Scope& Session() { return _game.Scope(); }
   // Where the views go that have no stack of their own: a column in the middle of the screen.
   Engine::Object& Parent() const { return *_parent; }
+  // For client and server alike: a game whose states differ is loaded anew.
+  void SetCounter(const std::string& id, std::int64_t amount);
   // Steps the frames and gathers the errors.
   Engine::Player& Player() { return _game.Player; }
 

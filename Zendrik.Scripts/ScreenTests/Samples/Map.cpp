@@ -1,4 +1,3 @@
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
@@ -19,7 +18,7 @@ void ShowNewLocation(GlobalMapLocationInfoViewModel& window, Stage& stage) {
 
 template <class T>
 void ShowWithRunningMine(T& screen, Stage& stage) {
-  stage.Session().Resolve<Shared::IUser>().GetCounter("max_afk_mining_amount").SetAmount(480);
+  stage.SetCounter("max_afk_mining_amount", 480);
   screen.Show();
 }
 

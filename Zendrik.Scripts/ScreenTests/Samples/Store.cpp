@@ -17,9 +17,8 @@ namespace Zendrik::Game {
 namespace {
 
 void OpenStoreWithAllOffers(Stage& stage) {
-  Shared::IUser& user = stage.Session().Resolve<Shared::IUser>();
   for (const char* counter : {"opening_gift_given", "store_open", "all_offers_due", "rolls_made"})
-    user.GetCounter(counter).SetAmount(1);
+    stage.SetCounter(counter, 1);
 }
 
 OfferCollectionModel& CollectionOf(Stage& stage, std::string_view id) {

@@ -1,3 +1,9 @@
+#include "Engine/Text/Localization.h"
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -33,6 +39,38 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndTheBackKeyLeadsToAWholeHud) {
     if (menuStays) Player.Back();
     Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
   }
+}
+
+TEST_F(MenuTest, WhatIsLockedOpensWithTheRollThatItNames) {
+  Start();
+  const std::unique_ptr<Shared::Metadata> rules = LocalGame::LoadConfiguration();
+  const auto opensAt = [&](const std::string& feature, int roll) {
+    Shared::UserClientData player(*rules);
+    LocalGame::SetUpNewPlayer(player, 1, StartTime);
+    player.ActivateAll();
+    player.GetCounter("features_shut").SetAmount(0);
+    player.GetCounter("rolls_made").SetAmount(roll - 1);
+    rules->Actions.Get("dice_roll").Make(player);
+    while (rules->Actions.Get("make_step").Make(player).IsRight()) continue;
+    const bool isOpen = LocalGame::IsFeatureOpen(player, feature);
+    player.DeactivateAll();
+    return isOpen;
+  };
+  const std::pair<const char*, const char*> locks[] = {{"quests", "quests_locked"},
+                                                       {"store", "store_locked"},
+                                                       {"store", "menu_store_locked"},
+                                                       {"albums", "menu_albums_locked"},
+                                                       {"friends", "menu_friends_locked"}};
+  for (const char* language : {"en", "de"}) {
+    Engine::Localization::SetLanguage(language);
+    for (const auto& [feature, term] : locks) {
+      const std::string text = Engine::Localization::Translate(term);
+      const int roll = std::stoi(text.substr(text.find_first_of("0123456789")));
+      EXPECT_FALSE(opensAt(feature, roll - 1)) << text;
+      EXPECT_TRUE(opensAt(feature, roll)) << text;
+    }
+  }
+  Engine::Localization::SetLanguage("en");
 }
 
 TEST_F(MenuTest, ItsSocialButtonSignsInAgainWhereTheSignInHasRunOut) {
