@@ -70,9 +70,10 @@ std::int64_t UserRoom::Now() const {
 // The machine's date may have been set back since the last run.
 void UserRoom::NoteTime() {
   constexpr std::int64_t noteEvery = 20'000;
-  const std::int64_t noted = Peek<ServerClock>().Noted;
-  GoOnFrom(noted);
-  if (Now() >= noted + noteEvery) Change([this] { Record<ServerClock>().Noted = Now(); });
+  GoOnFrom(Peek<ServerClock>().Noted);
+  if (Now() < _nextNote) return;
+  _nextNote = Now() + noteEvery;
+  Change([this] { Record<ServerClock>().Noted = Now(); });
 }
 
 void UserRoom::GoOnFrom(std::int64_t time) {
@@ -199,8 +200,8 @@ void UserRoom::Tick(Player& player) {
 void UserRoom::Serve() {
   Try("A change", [] { return true; });
   for (Player* player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
-  NoteTime();
   if (const std::int64_t tick = Now() / TickMs; std::exchange(_lastTick, tick) != tick) {
+    NoteTime();
     for (const auto& feature : _features) {
       Try("A tick", [&] {
         feature->OnTick();

@@ -30,8 +30,7 @@ class Vault;
 class UserRoom {
  public:
   static constexpr std::int64_t TickMs = 250;
-  static constexpr std::int64_t MaxTimeAhead = 60'000;  // of a message, against the server's clock
-  static constexpr std::int64_t MaxTimeBack = 60'000;   // and against its sender's
+  static constexpr std::int64_t MaxTimeAhead = 60'000;  // of a player, against the server
 
   struct Surroundings {
     LocalServer::Vault& Vault;
@@ -151,6 +150,7 @@ class UserRoom {
   Records::Texts _settledWorld, _storedWorld;
   bool _isWorldTouched = false, _isWorldUnstored = false;
   std::optional<std::int64_t> _lastTick;
+  std::int64_t _nextNote = 0;
 
   std::map<std::type_index, Rule> _rules;
   std::multimap<std::string, std::function<void(Player&)>, std::less<>> _actionHooks;

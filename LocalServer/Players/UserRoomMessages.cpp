@@ -156,11 +156,8 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
 
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   if (const auto* timed = As<MessageWithTime>(message)) {
-    const std::int64_t time = timed->Time.Value();
-    if (time < 0 || time > Now() + MaxTimeAhead) return Replies::Error();
-    // A timer that is started in the past would be over as soon as the clock is set right again.
-    if (time < player.State().Time().Now() - MaxTimeBack) return Replies::Error();
-    GoOnTo(time, player.State().Time().CurrentTime);
+    // A client whose clock is wrong gains nothing by it, and loses nothing.
+    GoOnTo(std::min(timed->Time.Value(), Now() + MaxTimeAhead), player.State().Time().CurrentTime);
   }
   if (const auto rule = _rules.find(typeid(message)); rule != _rules.end()) return rule->second(player, message);
   // Whoever comes back may have missed a push.

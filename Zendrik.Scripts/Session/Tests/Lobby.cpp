@@ -145,6 +145,22 @@ TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {
   EXPECT_THAT(Errors, IsEmpty());
 }
 
+TEST_F(Lobby, ARefusedActionLoadsTheGameAnewButNotInACircle) {
+  Play();
+  const auto workAndReload = [&](const char* refuses) {
+    Server.Refuses = refuses;
+    Work();
+    Settle();
+    Play();
+    return std::exchange(Reloads, 0);
+  };
+  EXPECT_EQ(workAndReload("work"), 1);
+  EXPECT_EQ(User().GetCounter("supply").Amount(), 7);
+  EXPECT_EQ(workAndReload("work"), 0);
+  EXPECT_EQ(workAndReload(""), 0);
+  EXPECT_EQ(workAndReload("work"), 1);
+}
+
 TEST_F(Lobby, AStateThatCannotBeReadOpensNoSession) {
   Server.State = StringValue("<html>");
   Open();
