@@ -1,11 +1,11 @@
 #include <fmt/format.h>
 
 #include "Engine/Interface/ScrollView.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Friends/Gifts.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
-#include "LocalServer/Companion.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
