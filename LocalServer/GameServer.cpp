@@ -75,7 +75,10 @@ void GameServer::KeepRoom(Time now) {
   if (strangers.size() <= MaxStrangers) return;
   std::ranges::sort(strangers);
   strangers.resize(strangers.size() - MaxStrangers);
-  for (const auto& [since, peer] : strangers) enet_peer_disconnect_now(peer, 0);
+  for (const auto& [since, peer] : strangers) {
+    Forget(*peer);
+    enet_peer_disconnect_now(peer, 0);
+  }
 }
 
 void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now) {

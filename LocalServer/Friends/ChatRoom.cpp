@@ -1,9 +1,9 @@
 #include "LocalServer/Friends/ChatRoom.h"
 
+#include "LocalServer/Friends/ChatPace.h"
 #include "LocalServer/Friends/Profanity.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Framework/Text/Utf8.h"
-#include "Orvane.Local.Shared/Chat/ChatAntiSpam.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
@@ -76,13 +76,6 @@ struct ChatHistory {
   static constexpr Framework::Members<&ChatHistory::Lines, &ChatHistory::LinesOfRivals> DeclareFields{};
 };
 
-struct ChatPace {
-  static constexpr const char* RecordName = "chat_pace";
-  std::vector<std::int64_t> Times;  // of the player's latest lines
-
-  static constexpr Framework::Members<&ChatPace::Times> DeclareFields{};
-};
-
 const Joins<ChatRoom> services;
 
 }  // namespace
@@ -112,12 +105,7 @@ Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   const std::string typed = message.MessageBody.Value().value_or("");
   if (Framework::Utf16Length(typed) > MaxLength) return Replies::Error();
   const std::string body = LineForOthers(typed);
-  if (body.empty()) return Replies::Error();
-
-  std::vector<std::int64_t>& times = sender.Record<ChatPace>().Times;
-  std::erase_if(times, [this](std::int64_t time) { return std::abs(Room.Now() - time) >= ChatAntiSpam::Period; });
-  if (times.size() == ChatAntiSpam::MostAtServer) return Replies::Error();
-  times.push_back(Room.Now());
+  if (body.empty() || !sender.Record<ChatPace>().TryAdd(Room.Now())) return Replies::Error();
   Post(sender.PublicId(), body);
   return Replies::Ok();
 }

@@ -56,6 +56,7 @@ UserRoom::~UserRoom() = default;
 void UserRoom::LoadWorld() {
   _storedWorld = _settledWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
   _world.Reset(_settledWorld);
+  SetClock();
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
   if (_surroundings.Seed || _seed != 0) return;
   std::random_device device;
@@ -67,9 +68,16 @@ std::int64_t UserRoom::Now() const {
   return static_cast<std::int64_t>(_surroundings.Now.Get()) + Peek<ServerClock>().Ahead;
 }
 
-// The machine's date may have been set back since the last run.
+// The machine's date may have been set back since the last run. One that has caught up is right again.
+void UserRoom::SetClock() {
+  const auto [ahead, noted] = Peek<ServerClock>();
+  if (ahead != 0 && Now() - ahead >= noted) Change([this] { Record<ServerClock>().Ahead = 0; });
+  GoOnFrom(noted);
+}
+
 void UserRoom::NoteTime() {
   constexpr std::int64_t noteEvery = 20'000;
+  // A clock that the server was given may be set back at any time.
   GoOnFrom(Peek<ServerClock>().Noted);
   if (Now() < _nextNote) return;
   _nextNote = Now() + noteEvery;

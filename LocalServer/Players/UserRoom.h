@@ -136,6 +136,7 @@ class UserRoom {
   // Stores all that is settled and pushes it; where that fails it is taken back, and this throws.
   void Commit();
   void LoadWorld();
+  void SetClock();
   void NoteTime();
   void GoOnFrom(std::int64_t time);
 

@@ -9,6 +9,7 @@
 // Two players who meet go through these together. Each change has its time by the server's clock, whenever it is
 // noticed.
 #include "LocalServer/Feature.h"
+#include "LocalServer/Friends/ChatPace.h"
 #include "LocalServer/Friends/Profanity.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Pvp/Fighters.h"
@@ -30,7 +31,7 @@ using Stage = PvpStateData::PvpState;
 constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 10'000, TilesAhead = 12, RestMs = 30'000;
 constexpr std::int64_t ReadyMs = 10'000, DecisionMs = 20'000, SpeedUpMs = 3'000;
 constexpr std::int64_t GraceMs = 2'000;  // for a decision that is on its way
-constexpr std::int64_t BetweenEmotesMs = 500, BetweenLinesMs = 1'000;
+constexpr std::int64_t BetweenEmotesMs = 500;
 constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
 
 enum class Choice { Undecided, Attack, Greet };
@@ -47,12 +48,11 @@ struct Encounter {
   Choice Played = Choice::Undecided;
   std::int64_t PlayedAt = 0, EmoteAt = 0;
   int Emote = 0;
-  std::int64_t LastEmote = 0, LastLine = 0;
+  std::int64_t LastEmote = 0;
 
   using Self = Encounter;
   static constexpr Framework::Members<&Self::SearchEnd, &Self::ReadyAt, &Self::Deadline, &Self::PartnerId, &Self::Own,
-                                      &Self::Played, &Self::PlayedAt, &Self::EmoteAt, &Self::Emote, &Self::LastEmote,
-                                      &Self::LastLine>
+                                      &Self::Played, &Self::PlayedAt, &Self::EmoteAt, &Self::Emote, &Self::LastEmote>
       DeclareFields;
 };
 
@@ -144,7 +144,8 @@ class Encounters final : public Feature {
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
     if (!IsDeciding(player) || emote < GreetingsEmote || emote > ChickenEmote) return Replies::Error();
-    if (!IsItsTurn(player.Record<Encounter>().LastEmote, BetweenEmotesMs)) return Replies::Error();
+    const std::int64_t last = std::exchange(player.Record<Encounter>().LastEmote, Room.Now());
+    if (Room.Now() - last < BetweenEmotesMs) return Replies::Error();
     if (Player* const partner = PartnerOf(player)) partner->Tell(Events().PvpEmote, emote);
     return Replies::Ok();
   }
@@ -152,7 +153,7 @@ class Encounters final : public Feature {
   Reply RelayLine(Player& player, const SendPvpChatMessageRequest& message) {
     const std::string line = LineForOthers(message.Body.Value().value_or(""));
     if (!IsDeciding(player) || line.empty()) return Replies::Error();
-    if (!IsItsTurn(player.Record<Encounter>().LastLine, BetweenLinesMs)) return Replies::Error();
+    if (!player.Record<ChatPace>().TryAdd(Room.Now())) return Replies::Error();
     player.Tell(Events().ReceiveMyPvpChatMessage, line);
     if (Player* const partner = PartnerOf(player)) partner->Tell(Events().ReceiveEnemyPvpChatMessage, line);
     return Replies::Ok();
@@ -171,10 +172,6 @@ class Encounters final : public Feature {
                                                                                : kinds.PvpLose;
     AddMailAbout(player, kind, Room.Now(), other.UserInfo.UserInfo);
     results.Remove(index);
-  }
-
-  bool IsItsTurn(std::int64_t& last, std::int64_t pause) const {
-    return Room.Now() - std::exchange(last, Room.Now()) >= pause;
   }
 
   // Null against a rival, and where the other has begun their game anew.

@@ -233,6 +233,12 @@ TEST_F(Players, TimeGoesOnThoughTheMachinesDateIsSetBackBetweenTwoRuns) {
     Load();
     EXPECT_EQ(_user->Time().Now(), last + hour);
   }
+  // Or each mistake that is put right would be added to the ones before.
+  const std::int64_t next = _user->Time().Now() + DayMs;
+  _now.Set(next);
+  StartServer();
+  Load();
+  EXPECT_EQ(_user->Time().Now(), next);
 }
 
 // Or what the day has brought could be had again, and what was done in it would be lost.

@@ -130,8 +130,9 @@ TEST_F(Pvp, APartnerWhoDoesNotComeIsPlayedAndOnlyProperWordsAreRelayed) {
   Pass(10'000);
   ASSERT_EQ(_ann->ShownStage(), Stage::MakingDecision);
   for (const int emote : {3, 7, 6, 5}) _ann->Send(PvpEmoteRequest(emote));
-  for (const char* line : {" \n", "\x1b[2J", " hi \n shit", "flood"}) _ann->Send(SendPvpChatMessageRequest(line));
-  EXPECT_THAT(heard, testing::ElementsAre("6", "hi ****"));
+  for (const char* line : {" \n", "\x1b[2J", " hi \n shit"}) _ann->Send(SendPvpChatMessageRequest(line));
+  for (int i = 0; i < 20; ++i) _ann->Send(SendPvpChatMessageRequest("flood"));
+  EXPECT_THAT(heard, testing::ElementsAre("6", "hi ****", "flood", "flood", "flood", "flood", "flood"));
   ASSERT_TRUE(_ann->Decide("attack"));
   Pass(13'250);
   EXPECT_NE(Pay(*_ann), "unpaid");

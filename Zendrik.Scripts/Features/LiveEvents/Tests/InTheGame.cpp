@@ -136,13 +136,9 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
     EXPECT_EQ(Player.TextOf("TournamentScreen/ProgressText"), "70 / 80");
     EndEvent("tournament_event_0");
     Player.WaitUntilGone("TournamentScreen");
-    Player.Run("pressing BoostOk\nuntil TournamentReward/Accept");
-    // The back key is the same.
-    if (round == 1) {
-      Accept();
-    } else {
-      Player.Run("frames 15\nback");
-    }
+    Player.Run("pressing BoostOk\nuntil TournamentReward");
+    // The back key is the same, however early.
+    round == 1 ? Accept() : Player.Back();
     Player.WaitUntilGone("TournamentReward");
     WaitForServer();
     EXPECT_EQ(Paid(), round);

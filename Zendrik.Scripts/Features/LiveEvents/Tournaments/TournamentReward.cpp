@@ -63,6 +63,7 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   Model().Banner.SetValue(banner);
   Model().TournamentName.SetValue(Translate(view.Name));
   _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *entry);
+  _tournament = &event.Tournament;
   Show([this, &event, place = entry->PlaceNumber.Value() + 1, score] {
     if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
   });
@@ -79,7 +80,6 @@ Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {
 
 Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
                                              Ref<Engine::Sprite> scoreIcon) {
-  _tournament = &tournament;
   co_await _usersListController->Activate(scoreIcon, true);
   co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
   const Awaiter<> listIsDue = _showing.Own(Raised(Model().ShowClipEvent));

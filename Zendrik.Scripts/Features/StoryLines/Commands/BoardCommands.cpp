@@ -128,7 +128,8 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Hold waits(story.WaitsForBoard, true);
-    const Hold rolls(DiceRollButton::CanRoll, !HoldsDice);
+    std::optional<Hold> dice;
+    if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
     const auto isFree = [&] {
       return IsFree(story) && (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
     };
