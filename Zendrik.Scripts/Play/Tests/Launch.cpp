@@ -186,10 +186,12 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   Start();
   reload();
   const auto afterOne = holdings();
+  // The allocator counts the small blocks that each thread keeps for its next use: some kilobytes, now more, now fewer.
+  constexpr int span = 7;
   std::vector<std::int64_t> growths;
-  for (int reloads = 1; reloads < 50; ++reloads) {
+  for (int spans = 0; spans < 49 / span; ++spans) {
     const std::size_t before = Engine::BytesInUse();
-    reload();
+    for (int reloads = 0; reloads < span; ++reloads) reload();
     growths.push_back(static_cast<std::int64_t>(Engine::BytesInUse() - before));
   }
   // The two ends of a web connection are closed by threads of their own, a little later.
@@ -201,7 +203,7 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   // Each worker that has once read the configuration keeps an open block for its nodes. Beyond that, lists that have
   // grown once stay so.
   std::ranges::sort(growths);
-  EXPECT_LT(growths[growths.size() / 2], 2048) << "bytes in the usual reload";
+  EXPECT_LT(growths[growths.size() / 2], span * 2048) << "bytes in the usual reloads";
   EXPECT_LT(std::accumulate(growths.begin(), growths.end(), std::int64_t{0}), 4 * (2 << 20) + 50 * 2048);
 }
 
