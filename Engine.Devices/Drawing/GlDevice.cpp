@@ -81,7 +81,7 @@ void GlDevice::EndFrame() {
     _smallScene->BindResolved();
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
     glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
     _screen->BindResolved();
   }
   _interface.PaintOnScreen(_screen->Size());

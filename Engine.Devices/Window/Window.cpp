@@ -45,13 +45,15 @@ void Window::Read() {
   if (Screen::MaySleep != static_cast<bool>(SDL_IsScreenSaverEnabled())) {
     Screen::MaySleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
   }
-  _display.Device().IsWatched = !_application.IsPaused();
+  const bool isSkipped = Screen::IsCovered && std::chrono::steady_clock::now() < _nextShow;
+  _display.Device().IsWatched = !_application.IsPaused() && !isSkipped;
 }
 
 void Window::Show() {
   if (std::exchange(_swapInterval, Quality::VSyncCount) != Quality::VSyncCount) SDL_GL_SetSwapInterval(*_swapInterval);
   _display.Device().CopyFrameToWindow();
   SDL_GL_SwapWindow(_display.Handle());
+  _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 
 void Window::Handle(const SDL_Event& event) {

@@ -32,6 +32,7 @@ class Window {
   Display _display;
   std::array<std::optional<std::int64_t>, 2> _fingers;
   std::optional<int> _swapInterval;
+  std::chrono::steady_clock::time_point _nextShow;  // while the game is covered
   Framework::Subscription _reading, _copying, _browsing;
 };
 

@@ -8,29 +8,27 @@
 #include <fstream>
 #include <random>
 
-#include "Engine/Storage/Files.h"
 #include "Orvane.Framework/Text/Sha256.h"
 
 namespace Engine {
-
 namespace {
 
-// Many containers have none of their own.
-std::string MachineId(const Files& data) {
+std::string MachineId() {
   std::string id;
   if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;
-  if (const auto kept = data.Read("MachineId"); kept && IsDeviceId(*kept)) return *kept;
+  // Many containers have none. Until the machine starts anew, its start and their name tell them apart.
+  utsname system{};
+  if (std::ifstream("/proc/sys/kernel/random/boot_id") >> id && uname(&system) == 0) return id + system.nodename;
+  // A system that tells nothing must not pass for another one.
   id.clear();
   for (std::random_device random; id.size() < 32;) id += fmt::format("{:08x}", random());
-  data.Write("MachineId", id);
   return id;
 }
 
 }  // namespace
 
 std::string DeviceId(const std::filesystem::path& dataFolder) {
-  return Framework::Sha256("zendrik " + MachineId(Files(dataFolder)) + '\n' +
-                           std::filesystem::weakly_canonical(dataFolder).string())
+  return Framework::Sha256("zendrik " + MachineId() + '\n' + std::filesystem::weakly_canonical(dataFolder).string())
       .substr(0, 32);
 }
 

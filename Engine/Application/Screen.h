@@ -20,6 +20,8 @@ struct Screen {
   static inline Margins Unsafe{};
   static inline float Dpi = 400;
   static inline bool MaySleep = true;
+  // While something hides the game that is being loaded, frames aren't held back, and a window shows only some of them.
+  static inline bool IsCovered = false;
 
   static Vector2 Extent() { return {static_cast<float>(Size.X), static_cast<float>(Size.Y)}; }
   static bool IsUpright() { return Size.Y >= Size.X; }

@@ -8,6 +8,7 @@
 #include <span>
 #include <sstream>
 
+#include "Orvane.Framework/Fields/FieldType.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 
 namespace Engine {

@@ -18,8 +18,7 @@
 //                     "Button": { "Label": "#Title" },                     // components stand under their class
 //                     "children": { "Title": { "active": false, "Text": "3 of 5" },
 //                                   "Coin": "Icon" } }                     // an object's name, and its template
-//   a scene         [ { ... }, { "template": "Row", "name": "First",       // as in the template, except for what
-//   follows
+//   a scene         [ { ... }, { "template": "Row", "name": "First",       // a copy, except for what follows
 //                     "parts": { "Title": { "active": true } } } ]
 //
 // Objects have a name, active (true), layer ("Default"), position, rotation (in degrees) and scale; several components

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <thread>
 
+#include "Engine/Application/Screen.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
 namespace Engine {
@@ -61,7 +62,9 @@ void FrameLoop::Run() {
     const Clock::time_point begin = Clock::now();
     RunFrame(begin - last, false);
     last = begin;
-    const int rate = Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60;
+    // Even where no frame is held back, other processes need the time to answer.
+    constexpr int mostFrames = 500;
+    const int rate = Screen::IsCovered ? mostFrames : Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60;
     std::this_thread::sleep_until(begin + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
   }
 }

@@ -20,6 +20,7 @@
 // Templates and live objects alike are copied:
 //
 //   Object& row = list.AddChild(rowTemplate->Clone());
+//
 // Searches take a component class or any interface of one.
 namespace Engine {
 

@@ -17,8 +17,8 @@
 //   "box:24:8"    and a darker lower edge of that height
 //   "ring:24:4"   the outline of such a box, so thick
 //   "circle"
-//   "coin"        a file: coin.png, or coin.json with { "Sprite": "🪙" } or { "Sprite": { "Of": "frame", "Border": 16 }
-//   }
+//   "coin"        a file: coin.png, or coin.json with { "Sprite": "🪙" }
+//                 or { "Sprite": { "Of": "frame", "Border": 16 } }
 namespace Engine {
 
 class Texture : public DataAsset {

@@ -8,6 +8,7 @@
 #include <thread>
 #include <vector>
 
+#include "Engine/Application/Screen.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Lifetime.h"
 #include "Engine/Objects/World.h"
@@ -90,6 +91,21 @@ TEST_F(Frames, SecondsFollowTheirClock) {
   EXPECT_FLOAT_EQ(Time::Delta(), 0.05f);
   EXPECT_DOUBLE_EQ(Time::UnscaledNow(), 0.9);
   EXPECT_THROW(Time::SetScale(-1), Framework::ArgumentRangeError);
+}
+
+// Ten frames covered, and as many that are seen.
+TEST_F(Frames, WaitForTheirTimeOnlyWhileTheGameIsSeen) {
+  Time::SetTargetFrameRate(20);
+  Screen::IsCovered = true;
+  double uncovered = 0;
+  Listener frames(Loop.At(FramePoint::Cleanup), [&] {
+    if (Time::Frame() == 10) Screen::IsCovered = false;
+    if (Time::Frame() == 11) uncovered = Time::UnscaledNow();
+    if (Time::Frame() == 21) Loop.Quit();
+  });
+  Loop.Run();
+  EXPECT_LT(uncovered, 0.4);
+  EXPECT_GE(Time::UnscaledNow() - uncovered, 0.49);
 }
 
 TEST_F(Frames, CancellingEndsAWaitWithinTheCall) {

@@ -12,6 +12,7 @@
 #include "LocalServer/Vault.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 

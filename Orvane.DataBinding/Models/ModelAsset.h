@@ -19,7 +19,7 @@
 //
 //     using Self = GiftModel;
 //     static constexpr Members<&Self::IsActive, &Self::CanClaim, &Self::Amount, &Self::Claim, &Self::Delay>
-//     DeclareFields;
+//         DeclareFields;
 //   };
 //
 // Each view model has one of its own, from MakeModel. UIBindingBrain.h says how the members find their widgets.

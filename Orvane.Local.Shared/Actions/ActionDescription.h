@@ -19,7 +19,8 @@ struct MakeRight {
   Shared::AwardResult AwardResult;
 };
 
-// Asking for the wrong side throws an InvalidCastError.
+// Right: the action may be made, or has been made and paid out. Left: it was refused, and nothing has changed. Asking
+// for the wrong side throws an InvalidCastError.
 class ICheckResult {
  public:
   explicit ICheckResult(MakeLeft checks) : _checks(std::move(checks)) {}

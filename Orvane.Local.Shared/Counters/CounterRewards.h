@@ -23,8 +23,8 @@ struct ICounterAwardResult : IAwardResult {
 // The results of each kind of reward have a base of their own, by which screens tell them apart, and hold their values
 // as a LongChange or a DoubleChange:
 //
-//   if (const auto* added = dynamic_cast<const CounterReward::Result*>(&result)) Show(added->Counter,
-//   added->GetLongDiff());
+//   const auto* const added = dynamic_cast<const CounterReward::Result*>(&result);
+//   if (added) Show(added->Counter, added->GetLongDiff());
 struct ICounterAwardResult::ILong {
   std::int64_t ValueWas;
   std::int64_t ValueNew;

@@ -121,7 +121,7 @@ void DailyQuestsData::RunQuestAtIndex() {
 }
 
 void DailyQuestsData::Follow(QuestData& quest) {
-  _questFired = quest.OnCompleted.Listen(On<&DailyQuestsData::MoveOn>(this));
+  _questFired = quest.OnDone.Listen(On<&DailyQuestsData::MoveOn>(this));
 }
 
 void DailyQuestsData::MoveOn() {

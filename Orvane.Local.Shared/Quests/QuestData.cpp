@@ -78,7 +78,7 @@ void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();
   StateReferenceData.SetValue(&QuestStateDescription::Enum().Complete);
-  OnCompleted.Raise();
+  OnDone.Raise();
 }
 
 void QuestData::Claim() {

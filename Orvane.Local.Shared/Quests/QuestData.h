@@ -22,10 +22,11 @@ struct QuestData : CompositeData {
   const std::unique_ptr<TriggerData> RewardTrigger;
   const std::unique_ptr<TriggerData> FailTrigger;
 
-  // Around the award of the complete reward.
+  // It is done, by its trigger or by a reward.
+  Framework::Event<> OnDone;
+  // Before and after it pays: as it gets done, or else when it is claimed.
   Framework::Event<QuestData&> OnBeforeCompleted;
   Framework::Event<QuestData&, const SharedAwardResult&> OnComplete;
-  Framework::Event<> OnCompleted;  // by its trigger or by a reward, paid or not
   // The reward trigger has paid.
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 

@@ -10,9 +10,8 @@
 // A screen that has a row is tried as it is. One that takes data says how it is given some, in its feature's file of
 // Samples/. The class is that of the view model or the presenter:
 //
-//   const Sample<GiftViewModel> gift({.Show = [](GiftViewModel& screen, Stage&) { screen.ShowGift({"supply", 120});
-//   }}); const Sample<GiftItemViewModel> item({.Make = [](Stage& stage) { return new GiftItemViewModel(stage.Parent(),
-//   3); }});
+//   const Sample<GiftViewModel> gift({.Show = [](GiftViewModel& screen, Stage&) { screen.ShowGift("supply", 120); }});
+//   const Sample<GiftItemViewModel> item({.Make = [](Stage& stage) { return new GiftItemViewModel(stage.Parent()); }});
 namespace Zendrik::Game {
 
 struct AnySample {

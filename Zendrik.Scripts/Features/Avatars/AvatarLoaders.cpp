@@ -7,11 +7,11 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Web/WebRequests.h"
 #include "Orvane.Local.Shared/Avatars/LocalAvatars.h"
-#include "Zendrik.Scripts/Session/Application/TextLists.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarViewDescription.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarsService.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
+#include "Zendrik.Scripts/Session/Application/TextLists.h"
 
 namespace Zendrik::Game {
 namespace {

@@ -9,8 +9,8 @@ const Engine::Register<TargetPanelView> classes;
 
 void TargetPanelView::DeclareFields(Framework::Fields<TargetPanelView> fields) {
   using Self = TargetPanelView;
-  Members<&Self::Avatar, &Self::Bet, &Self::Name, &Self::BetText, &Self::Revenge, &Self::BetColor, &Self::MaxBetColor>()(
-      fields);
+  Members<&Self::Avatar, &Self::Bet, &Self::Name, &Self::BetText, &Self::Revenge, &Self::BetColor,
+          &Self::MaxBetColor>()(fields);
 }
 
 void TargetPanelView::Show(const TargetModel& target) const {

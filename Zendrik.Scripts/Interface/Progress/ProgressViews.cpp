@@ -7,6 +7,7 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
+#include "Orvane.Framework/Numbers/Convert.h"
 
 namespace Zendrik::Game {
 namespace {

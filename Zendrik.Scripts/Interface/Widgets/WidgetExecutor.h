@@ -11,10 +11,9 @@
 // the WidgetsManager whenever the widget is to show:
 //
 //   struct BiomePanelWidgetExecutor : BaseWidgetExecutor {
+//     using Strategy = WidgetGenericExecutorStrategy<BiomePanelViewModel>;
 //     BiomePanelWidgetExecutor(IUIFeedbackContext& feedback, BiomePanelViewModel& viewModel)
-//         : BaseWidgetExecutor(WidgetPriority::BiomePanel,
-//                              std::make_unique<WidgetGenericExecutorStrategy<BiomePanelViewModel>>(feedback,
-//                              viewModel)) {}
+//         : BaseWidgetExecutor(WidgetPriority::BiomePanel, std::make_unique<Strategy>(feedback, viewModel)) {}
 //   };
 //
 // A cancelled token throws nowhere here: the waits end, and the widget is put away.

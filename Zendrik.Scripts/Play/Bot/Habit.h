@@ -15,10 +15,15 @@
 //   class GiftHabit : public Habit {
 //     using Habit::Habit;
 //     bool Enter(const Sight& sight) override { return Fancies("Gift", 30) && Press(sight, "GiftButton"); }
-//     bool Answer(const Sight& sight) override { return Press(sight, "GiftPopup/Claim") || Press(sight,
-//     "GiftPopup/Close"); } Moment MomentToRestart(const Sight& sight) override { return sight.Find("GiftPopup") ?
-//     Moment{"RestartOnGift", 20} : Moment{}; } void OnAction(std::string_view id) override { if (id == "claim_gift")
-//     Met().Add("Gift"); }
+//     bool Answer(const Sight& sight) override {
+//       return Press(sight, "GiftPopup/Claim") || Press(sight, "GiftPopup/Close");
+//     }
+//     Moment MomentToRestart(const Sight& sight) override {
+//       return sight.Find("GiftPopup") ? Moment{"RestartOnGift", 20} : Moment{};
+//     }
+//     void OnAction(std::string_view id) override {
+//       if (id == "claim_gift") Met().Add("Gift");
+//     }
 //   };
 //   const Learned<GiftHabit> giftHabit({.Feature = "store", .Expects = {"Gift", "RestartOnGift"}});
 //

@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -97,6 +98,18 @@ TEST_F(Installation, TheBarRisesAndIsFullOnlyWhenTheBoardIsThere) {
   EXPECT_LE(values.back(), 0.99f);
   EXPECT_EQ(Player.TextOf("ProgressText"), "100%");
   EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+}
+
+TEST_F(Installation, TheBoardIsUncoveredOnceItIsReady) {
+  Launch();
+  const auto waitFor = [&](auto condition) {
+    Player.WaitUntil([&] { return SessionScope() && condition(); }, "the board");
+    return Engine::Time::Frame();
+  };
+  const std::int64_t ready =
+      waitFor([&] { return Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady; });
+  EXPECT_LT(waitFor([&] { return !Get<LoadingScreenViewModel>().IsShowed(); }) - ready, 20);
+  EXPECT_EQ(Engine::Time::Scale(), 1);
 }
 
 TEST_F(Installation, KeepsTheQualityThatWasChosen) {

@@ -54,6 +54,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PoolManagerInitializer"},
     {"ChunkFactory"},
     {"TileViewFactory"},
+    {"TileWeightLabels"},
     {"ChunksManager"},
     {"PathViewManager"},
     {"PathSplineProvider"},

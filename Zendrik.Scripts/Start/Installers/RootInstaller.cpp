@@ -14,7 +14,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"CounterRewardPriority"},
     {"CheatsExecutionService"},
     {"GamePauseStateProvider"},
-    {"DummyLogger"},
+    {"DebugLogger"},
     {"GameLoadingStateProvider"},
     {"RefusedActions"},
     {"LobbyLifetimeScopeService"},

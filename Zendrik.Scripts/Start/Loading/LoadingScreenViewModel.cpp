@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Application/Screen.h"
 #include "Engine/Frames/Time.h"
 #include "Zendrik.Scripts/Session/Application/BuildSettings.h"
 #include "Zendrik.Scripts/Start/Loading/LoadProgressModel.h"
@@ -16,6 +17,7 @@ constexpr float FakeProgress = 0.43f;
 constexpr float FakeProgressDuration = 2;
 constexpr float ApproximatedComplete = 0.99f;
 constexpr double SplashScreenSkipSecond = 1.67;
+constexpr double CompletingTimeScale = 16;
 
 constexpr std::string_view LoadingScreenAnimationShow = "LoadingScreenAnimationShow";
 constexpr std::string_view LoadingScreenAnimationIdle = "LoadingScreenAnimationIdle";
@@ -27,6 +29,7 @@ const Services<LoadingScreenViewModel> services;
 
 Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
   Show();
+  SetHaste();
   return Framework::ToAsync();
 }
 
@@ -36,6 +39,20 @@ void LoadingScreenViewModel::SetDefault() {
   _progress.Reset();
   _fakeProgressInterpolation = 0;
   _isCompleting = _isProgressComplete = false;
+  SetHaste();
+}
+
+void LoadingScreenViewModel::CompleteProgress() {
+  _isCompleting = true;
+  SetHaste();
+}
+
+// Nobody sees the game for as long as the ramp rises: no step waits for the time of a frame, and once all is ready, the
+// rest of the ramp passes quickly. Whatever takes longer waits for a person or for the network.
+void LoadingScreenViewModel::SetHaste() const {
+  const bool isRising = _fakeProgressInterpolation < 1;
+  Engine::Screen::IsCovered = isRising && !_isCompleting;
+  Engine::Time::SetScale(isRising && _isCompleting ? CompletingTimeScale : 1);
 }
 
 void LoadingScreenViewModel::ShowProgressPanel(bool isShown) {
@@ -74,6 +91,7 @@ void LoadingScreenViewModel::ScopeTick() {
 
   if (_fakeProgressInterpolation < 1) {
     _fakeProgressInterpolation += Engine::Time::Delta() / FakeProgressDuration;
+    if (_fakeProgressInterpolation >= 1) SetHaste();
     return Model().ProgressValue.SetValue(FakeProgress * std::min(_fakeProgressInterpolation, 1.0f));
   }
   const float scenes = _progress.Mean();

@@ -38,7 +38,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   void SetDefault();
   void ShowProgress() { ShowProgressPanel(true); }
   void HideProgress() { ShowProgressPanel(false); }
-  void CompleteProgress() override { _isCompleting = true; }
+  void CompleteProgress() override;
   bool IsOnScreen() const override { return IsShowed(); }
 
   void Show(Completion completion = {}) override;
@@ -54,6 +54,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   void HandleBackButtonInternal() override {}
 
   void ShowProgressPanel(bool isShown);
+  void SetHaste() const;
   void PlayShow();
   void OnEvaluateProgress(const float& value);
 

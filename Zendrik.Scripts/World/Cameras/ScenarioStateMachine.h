@@ -11,8 +11,8 @@
 
 // The modes of a camera, and the ways between them:
 //
-//   machine.RegisterState<FreeMove>(camera).RegisterCondition(Mode::Lock, [](Camera& camera) { return camera.IsBusy;
-//   }); machine.RegisterState<Lock>(camera).RegisterCondition(Mode::FreeMove);   // always
+//   machine.RegisterState<FreeMove>(camera).RegisterCondition(Mode::Lock, [](Camera& of) { return of.IsBusy; });
+//   machine.RegisterState<Lock>(camera).RegisterCondition(Mode::FreeMove);   // always
 //
 // A state that needs waiting for is left only once its tick has said that it is finished.
 namespace Zendrik::Game {

@@ -8,8 +8,8 @@
 
 // Grass is one mesh for each area of it: a tuft, copied onto as many of the area's places as the quality allows.
 //
-//   "GrassRenderingSystemMono": { "GrassContainers": ["#Meadow"], "MeshGrass": ["GrassTuft"], "MaterialGrass": "Grass"
-//   } "Meadow": { "GrassContainerMono": { "Patches": [[-4, 3, 2.5], [5, 11, 3]] } }
+//   "GrassRenderingSystemMono": { "GrassContainers": ["#Meadow"], "MeshGrass": ["GrassTuft"], "MaterialGrass": "Grass" }
+//   "Meadow": { "GrassContainerMono": { "Patches": [[-4, 3, 2.5], [5, 11, 3]] } }
 namespace Zendrik::Game {
 
 struct DeviceQualityProfile;

@@ -8,8 +8,8 @@
 
 // Scenarios as content describes them, such as the camera's jolt at a shot. Each Create makes a fresh one.
 //
-//   "ScenarioFields": [{ "FOVScenarioWrapper": { "Curve": [[0, 0], [1, 1]], "Duration": 0.4, "StartFov": 50, "EndFov":
-//   45 } },
+//   "ScenarioFields": [{ "FOVScenarioWrapper": { "Curve": [[0, 0], [1, 1]], "Duration": 0.4,
+//                                                "StartFov": 50, "EndFov": 45 } },
 //                      { "MovePositionScenarioWrapper": { "Curves": { "Y": [[0, 0], [1, -0.5]] }, "Duration": 0.4 } }]
 //
 // ScenarioWrappers.cpp has every kind with its fields. Those that move or turn something get their changer from the

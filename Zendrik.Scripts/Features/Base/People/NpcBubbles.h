@@ -42,7 +42,8 @@ struct NpcBubbleTextItemUIView : NpcBubbleUiView {
 };
 
 // A phrase, which is gone when its clip is over.
-class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextItemUIView>, public IAvailableForPopupView {
+class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextItemUIView>,
+                                     public IAvailableForPopupView {
  public:
   void Say(Engine::Object& npc, std::string_view term);
   void Update() const { _following.Reposition(); }

@@ -42,7 +42,8 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isAfterWeapon = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
-    if (_shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isAfterWeapon) _visit.StartTask(Greet(_shown.Root()));
+    if (_shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isAfterWeapon)
+      _visit.StartTask(Greet(_shown.Root()));
     return Framework::ToAsync();
   }
 

@@ -11,8 +11,10 @@ class StateElementBase;
 
 // The badges of reactive screens: those of the menu's entries, and the shop button's. Their template is "NotifyBadge".
 //
-//   struct AlbumNotifyViewModel : NotifyViewModelWithCollector { void UpdateData() override { UpdateDataInternal(3); }
-//   }; AddView<NotifyView>(badge, *Instance().AlbumBadge);
+//   struct AlbumNotifyViewModel : NotifyViewModelWithCollector {
+//     void UpdateData() override { UpdateDataInternal(3); }
+//   };
+//   AddView<NotifyView>(badge, *Instance().AlbumBadge);
 namespace Zendrik::Game {
 
 enum class ActiveStateTypes : std::uint8_t { Active, Inactive };

@@ -49,8 +49,9 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
                                      AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
-  // Shows a prize over whatever is open, as soon as popups may come up; one with nothing to show is over at once. The
-  // award is needed for the call alone. Wait for the end before the next thing comes up, or it covers the packs.
+  // Shows a prize as soon as popups may come up: at once over an IAvailableForPopupView, else when that has closed. One
+  // with nothing to show is over at once. The award is needed for the call alone. Wait for the end before the next
+  // thing comes up, or it covers the packs.
   Awaiter<> ShowAward(const Shared::IAwardResult& award, std::string titleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY,
                       std::function<void(BasePopupExecutor&)> onQueued = {});
 

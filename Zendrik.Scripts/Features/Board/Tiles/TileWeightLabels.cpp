@@ -1,0 +1,56 @@
+#include <fmt/format.h>
+
+#include <map>
+
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Session/Development/DebugLogger.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
+
+namespace Zendrik::Game {
+
+// For developers: how likely each tile is to be rolled.
+class TileWeightLabels final : public IStateTickable<PathState> {
+ public:
+  TileWeightLabels(Shared::IUser& user, PathViewManager& views, IDebugLogger& logger)
+      : _user(user), _views(views), _logger(logger) {}
+
+  void StateTick() override {
+    if (!_logger.IsActiveDebugInfo()) return;
+    std::erase_if(_labels, [](const auto& label) { return label.first->IsDisposed(); });
+    for (const ChunkView* chunk : _views.CurrentChunkViews()) {
+      for (const TileViewPtr& tile : chunk->GetTiles()) LabelOf(tile).SetText(WeightOf(tile->Tile()));
+    }
+  }
+
+ private:
+  IDebugMessageLog& LabelOf(const TileViewPtr& tile) {
+    IDebugMessageLog*& label = _labels[tile];
+    if (!label) {
+      label = &_logger.LogWorld("", LookToCameraLogParams{{.ObjectLinked = tile->GetTransform(),
+                                                           .PositionOffset = {-1.5f, 0.5f, 0},
+                                                           .TextSize = 4,
+                                                           .Alignment = Engine::Alignment::BottomRight,
+                                                           .CanDispose = [tile] { return tile->IsDisposed(); }}});
+    }
+    return *label;
+  }
+
+  std::string WeightOf(const Shared::TileDescription& tile) const {
+    const auto* const weight = _user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(tile.Id());
+    if (!weight || !weight->UseInPoolWeight.Value()) return "average";
+    const auto [current, whole] = weight->GetWeights(_user, tile);
+    return fmt::format("{}/{}({})", current, whole, whole < 1 ? 0 : current * 100 / whole);
+  }
+
+  Shared::IUser& _user;
+  PathViewManager& _views;
+  IDebugLogger& _logger;
+  std::map<TileViewPtr, IDebugMessageLog*> _labels;
+};
+
+const Services<TileWeightLabels> services;
+
+}  // namespace Zendrik::Game
