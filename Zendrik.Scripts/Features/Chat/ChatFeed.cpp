@@ -6,6 +6,7 @@
 #include "Engine/Interface/Layout.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Objects/World.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/Texts/TextChecks.h"

@@ -7,6 +7,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"

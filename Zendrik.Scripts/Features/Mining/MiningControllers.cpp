@@ -3,6 +3,7 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Geometry/Random.h"
 #include "Engine/Text/Localization.h"
+#include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
 #include "Zendrik.Scripts/Features/Mining/MiningPopup.h"

@@ -8,6 +8,7 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"

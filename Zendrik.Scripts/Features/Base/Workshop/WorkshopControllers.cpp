@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"

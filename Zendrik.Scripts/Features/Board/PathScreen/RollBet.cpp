@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/States/StateElement.h"

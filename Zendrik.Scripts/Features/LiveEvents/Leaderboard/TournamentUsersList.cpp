@@ -63,7 +63,7 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
   Engine::ScrollView& scroll = *_model.ScrollRect.Value();
   scroll.SetNormalizedPosition({0, 1});
-  _bindings.Listen(scroll.Changed, [this](Vector2) { UpdatePage(); });
+  _bindings.Listen(scroll.Changed, [this](Engine::Vector2) { UpdatePage(); });
   co_await Engine::NextFrame();
   UpdatePage();
 }
@@ -78,9 +78,9 @@ void UsersList::UpdatePage() {
     }
   }
   if (!_pinnedUserItem) return;
-  const Vector3 upper = _model.ViewportTop.Value()->Owner().Position();
-  const Vector3 lower = _model.ViewportBottom.Value()->Owner().Position();
-  const Vector3 own = _currentUserItem->TemplateInstance()->Position();
+  const Engine::Vector3 upper = _model.ViewportTop.Value()->Owner().Position();
+  const Engine::Vector3 lower = _model.ViewportBottom.Value()->Owner().Position();
+  const Engine::Vector3 own = _currentUserItem->TemplateInstance()->Position();
   _pinnedUserItem->TemplateInstance()->SetPosition(upper.Y < own.Y ? upper : lower.Y > own.Y ? lower : own);
 }
 
