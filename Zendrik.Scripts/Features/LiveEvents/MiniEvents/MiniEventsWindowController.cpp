@@ -27,17 +27,19 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isNe
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
-  if (popUp.Screen().IsShowed() || !_queued.insert(&model).second) co_return;
+  if (popUp.Screen().IsShowed() || !_queued.insert({&model, isNews}).second) co_return;
   auto popup = std::make_unique<SimpleTaskExecutor>(
-      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
-      false);
+      [this, &popUp, &model, view, isNews](PopupTriggerEvent) { return Run(popUp, model, *view, isNews); }, 700,
+      PopupTriggerEvent::Any, false);
   popup->IsNews = isNews;
   _popups.AddRootPopup(std::move(popup));
 }
 
-Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
-  _queued.erase(&model);
-  if (!model.IsActive()) co_return;
+Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view,
+                                          bool isNews) {
+  _queued.erase({&model, isNews});
+  // It may have been looked at before its turn came.
+  if (!model.IsActive() || (isNews && model.Event.Seen.Value())) co_return;
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();

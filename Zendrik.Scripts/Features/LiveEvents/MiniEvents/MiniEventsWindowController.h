@@ -22,12 +22,12 @@ class MiniEventsWindowController : public Service {
 
  private:
   IMiniEventPopUp& PopUpOf(const MiniEventView& view) const;
-  Awaiter<> Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view);
+  Awaiter<> Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view, bool isNews);
 
   PopupManager& _popups;
   AnalyticsModel& _analytics;
   All<IMiniEventPopUp> _miniEventPopUps;
-  std::set<const MiniEventModel*> _queued;
+  std::set<std::pair<const MiniEventModel*, bool>> _queued;
 };
 
 }  // namespace Zendrik::Game
