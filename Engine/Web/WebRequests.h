@@ -44,8 +44,8 @@ class WebRequests {
   WebRequests& operator=(const WebRequests&) = delete;
 
   Framework::Awaiter<WebResponse> Send(WebRequest request);
-  // Whether a request is neither answered nor has failed yet.
-  bool IsBusy() const { return _underWay > 0; }
+  // How many are neither answered nor have failed yet.
+  int UnderWay() const { return _underWay; }
 
  private:
   struct Transfer;

@@ -20,6 +20,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Play/Tour.h"
+#include "Zendrik.Scripts/Play/WhatHolds.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
@@ -214,6 +215,7 @@ void Run(const Arguments& arguments) {
     Engine::Photographer photographer;
     Engine::Player player;
     player.Pause = pause;
+    player.WhatHolds = Zendrik::Game::WhatHolds;
     player.TakePicture = [&](const std::filesystem::path& file) { SavePicture(photographer, file); };
     start();
     player.Run(steps);

@@ -27,7 +27,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
       _referee(game, BotMind::Met) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
-                           "HudCompared", "ServerCompared"})
+                           "Killed", "SlowShop", "HudCompared", "ServerCompared"})
     BotMind::Met.Expect(what);
   if (!game.Application) game.Start();
   Attach();
@@ -94,6 +94,8 @@ void Bot::TakeTurn() {
   const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
   if (std::exchange(_state, state) != state && state) BotMind::Met.Add(state->Name());
 
+  if (SecondsPlayed() > _shopAnswersAt) Habit::Game().Play.Services.Http.Holds.clear();
+
   // Whoever answers true has played frames, which ends the sight.
   const Sight sight;
   _referee.Watch(sight);
@@ -121,22 +123,31 @@ bool Bot::TryRestart(const Sight& sight) {
   _rollOfLastRestart = Met()["Roll"];
   const std::string_view absence = OneIn(12) ? "AwayForDays" : OneIn(6) ? "AwayForHours" : "AwayForMinutes";
   const int mostSeconds = absence == "AwayForDays" ? 10 * 86'400 : absence == "AwayForHours" ? 12 * 3'600 : 600;
+  const bool looksAway = Fancies("LookedAway", 4), kills = !looksAway && Fancies("Killed", 3);
+  // Or what was made in the last seconds would be lost, and rightly.
+  if (kills) Habit::Game().WaitForServer();
 
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Way->BeforeRestart();
   _actions.clear();
   const std::chrono::seconds time(Below(mostSeconds));
-  Fancies("LookedAway", 4) ? LookAway(time) : CloseGame(time);
+  looksAway ? LookAway(time) : CloseGame(time, kills);
   Attach();
   BotMind::Met.Add(moment.Name);
   BotMind::Met.Add(absence);
   return true;
 }
 
-void Bot::CloseGame(std::chrono::seconds time) {
+void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   _secondsOfEarlierRuns = SecondsPlayed();
-  Habit::Game().Quit();
+  kills ? Habit::Game().Kill() : Habit::Game().Quit();
+  if (kills) BotMind::Met.Add("Killed");
   Habit::Game().Play.Pass(time);
+  if (Fancies("SlowShop", 4)) {
+    BotMind::Met.Add("SlowShop");
+    Habit::Game().Play.Services.Http.Holds = "/shop/";
+    _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
+  }
   Habit::Game().Start();
 }
 

@@ -51,6 +51,13 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     return std::ranges::any_of(
         _lines, [](const Line& line) { return line.Pipeline.IsActive() && line.Data.TryGetActiveStep(); });
   }
+  std::string WhatPlays() const override {
+    std::string all;
+    for (const Line& line : _lines) {
+      if (line.Pipeline.IsActive()) all += (all.empty() ? "" : ", ") + line.Pipeline.ToString();
+    }
+    return all;
+  }
 
   void Dispose() override {
     for (Line& line : _lines) line.Pipeline.Dispose();
@@ -112,6 +119,7 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   }
 
   bool IsPlaying() const override { return _pipeline.IsActive(); }
+  std::string WhatPlays() const override { return _pipeline.ToString(); }
   void Dispose() override { _pipeline.Dispose(); }
 
  private:
