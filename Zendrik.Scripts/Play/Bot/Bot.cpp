@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "Engine/Application/Screen.h"
 #include "Engine/Frames/Time.h"
@@ -8,6 +9,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -74,9 +76,13 @@ void Bot::Explained(const std::function<void()>& play) {
   try {
     play();
   } catch (const std::exception& error) {
-    throw Framework::Error(fmt::format("{}\nSeed {}, roll {}: {}",
-                                       Habit::Game().Application ? Engine::Player::Tree() : "", _options.Seed,
-                                       Met()["Roll"], error.what()));
+    std::string scene;
+    if (Habit::Game().Application) {
+      const auto* const log = Habit::Game().Scope().TryResolve<LocalCrashReporter>();
+      scene = fmt::format("{}\n{}\n", Engine::Player::Tree(),
+                          fmt::join(log ? log->Lines : std::deque<std::string>(), "\n"));
+    }
+    throw Framework::Error(fmt::format("{}Seed {}, roll {}: {}", scene, _options.Seed, Met()["Roll"], error.what()));
   }
 }
 
@@ -140,15 +146,20 @@ bool Bot::TryRestart(const Sight& sight) {
 
 void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   _secondsOfEarlierRuns = SecondsPlayed();
-  kills ? Habit::Game().Kill() : Habit::Game().Quit();
+  SteppedGame& game = Habit::Game();
+  kills ? game.Kill() : game.Quit();
   if (kills) BotMind::Met.Add("Killed");
-  Habit::Game().Play.Pass(time);
+  game.Play.Pass(time);
+
+  LocalServer::LocalServices& services = game.Play.Services;
+  services.Http.Holds.clear();
+  services.Serve();
   if (Fancies("SlowShop", 4)) {
     BotMind::Met.Add("SlowShop");
-    Habit::Game().Play.Services.Http.Holds = "/shop/";
+    services.Http.Holds = "/shop/";
     _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
   }
-  Habit::Game().Start();
+  game.Start();
 }
 
 void Bot::LeaveWindow(std::chrono::seconds time) {
