@@ -136,7 +136,7 @@ void EnetHost::Stop() {
 }
 
 void EnetHost::Queue(Command command) {
-  const bool mayWait = command.What == Command::Kind::Send;
+  const bool mayWait = command.What == Command::Kind::Send && _thread.joinable();
   _commands.Push(std::move(command));
   _hasQueued = true;
   if (!mayWait) Flush();

@@ -72,6 +72,7 @@ void LocalPlay::Launch(Engine::Application& application) {
 }
 
 void LocalPlay::Pass(std::chrono::milliseconds time) {
+  Serve();
   _clock.Set(Framework::ToInteger(_clock.Get()) + time.count());
 }
 
@@ -94,7 +95,7 @@ void LocalPlay::OnFrame() {
   _unspent += std::chrono::nanoseconds(std::llround(Engine::Time::UnscaledDelta() * 1e9));
   const auto passed = std::chrono::floor<std::chrono::milliseconds>(_unspent);
   _unspent -= passed;
-  Pass(passed);
+  _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
   // One long frame must not look like a line on which nothing comes.
   Framework::LineTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }

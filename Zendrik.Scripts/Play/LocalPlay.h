@@ -40,7 +40,7 @@ class LocalPlay {
 
   // Opens the first scene.
   void Launch(Engine::Application& application);
-  // Moves a stepped clock on, between two frames or two runs.
+  // Moves a stepped clock on, between two frames or two runs. What the client has asked by now is answered before.
   void Pass(std::chrono::milliseconds time);
   const Framework::INow& Clock() const { return _clock; }
 
