@@ -1,7 +1,7 @@
 #include "Zendrik.Scripts/ScreenTests/Stage.h"
 
 #include "Engine/Interface/Layout.h"
-#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 
 namespace Zendrik::Game {

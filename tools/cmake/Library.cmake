@@ -52,12 +52,14 @@ function(zendrik_tests name)
     WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 900)
 endfunction()
 
-# zendrik_library(NAME [FOLDER folder] [HEADER Standard|Rules|Engine] [USES libraries...] [THREADED tests...])
+# zendrik_library(NAME [FOLDER folder] [HEADER Standard|Rules|Engine] [USES libraries...] [FLOORS folders...]
+#   [THREADED tests...])
 # A library is its folder: every .cpp below it but main.cpp, with all in folders named Tests as one program NAME.Tests.
-# It may include what it uses, and what that uses in turn. THREADED names the files of Tests/ in which threads meet:
-# only they run under ThreadSanitizer.
+# It may include what it uses, and what that uses in turn. FLOORS orders its own folders, the lowest first; "*" stands
+# for those that it does not name, which may include each other in one direction. THREADED names the files of Tests/ in
+# which threads meet: only they run under ThreadSanitizer.
 function(zendrik_library name)
-  cmake_parse_arguments(ARG "" "FOLDER;HEADER" "USES;THREADED" ${ARGN})
+  cmake_parse_arguments(ARG "" "FOLDER;HEADER" "USES;FLOORS;THREADED" ${ARGN})
   get_filename_component(folder "${CMAKE_CURRENT_SOURCE_DIR}/${ARG_FOLDER}" ABSOLUTE)
   if(NOT ARG_HEADER)
     set(ARG_HEADER Standard)
@@ -82,6 +84,11 @@ function(zendrik_library name)
     add_library(${name} STATIC ${sources})
     add_custom_command(TARGET ${name} PRE_LINK
       COMMAND tools/check-includes ${allowed} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    if(ARG_FLOORS)
+      list(GET allowed 0 own)
+      add_custom_command(TARGET ${name} PRE_LINK
+        COMMAND tools/check-floors ${own} ${ARG_FLOORS} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM)
+    endif()
     target_precompile_headers(${name} REUSE_FROM Header.${ARG_HEADER})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARG_USES})

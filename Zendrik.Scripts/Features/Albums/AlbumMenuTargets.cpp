@@ -38,11 +38,11 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
 class AlbumMenuTarget : public MenuTarget {
  public:
   AlbumMenuTarget(CollectionAlbumUIPresenter& screen, Shared::IUser& user, ClientData& clientData)
-      : MenuTarget(MenuPanelState::CollectionCards), _screen(screen), _user(user), _clientData(clientData) {
+      : MenuTarget("CollectionCards"), _screen(screen), _user(user), _clientData(clientData) {
     CoverWhile(screen.ViewIsShowed());
   }
 
-  void Open(Completion shown) override { _screen.ShowView(false, std::move(shown)); }
+  void Open(Completion closeMenu) override { _screen.ShowView(false, std::move(closeMenu)); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
     return std::make_unique<AlbumCollectionNotifyViewModel>(aggregator, _user, _clientData);
   }
@@ -56,11 +56,11 @@ class AlbumMenuTarget : public MenuTarget {
 class CollectionListMenuTarget : public MenuTarget {
  public:
   explicit CollectionListMenuTarget(CollectionWindowUIPresenter& screen)
-      : MenuTarget(MenuPanelState::CollectionItems), _screen(screen) {
+      : MenuTarget("CollectionItems"), _screen(screen) {
     CoverWhile(screen.ViewIsShowed());
   }
 
-  void Open(Completion shown) override { _screen.ShowView(false, std::move(shown)); }
+  void Open(Completion closeMenu) override { _screen.ShowView(false, std::move(closeMenu)); }
 
  private:
   CollectionWindowUIPresenter& _screen;

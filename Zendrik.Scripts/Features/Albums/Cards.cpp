@@ -14,7 +14,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {

@@ -8,9 +8,9 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Albums/Cards.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {

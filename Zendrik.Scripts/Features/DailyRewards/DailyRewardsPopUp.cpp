@@ -74,12 +74,10 @@ DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescr
 }
 
 DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
-                                       Shared::IUser& user, PopupManager& popups, AnalyticsModel& analytics,
-                                       AudioManager& audio)
+                                       Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio)
     : BlockerSingletonViewModel(feedback),
       _universalRewardScreenViewModel(rewardScreen),
       _user(user),
-      _popupManager(popups),
       _analyticsModel(analytics),
       _audioManager(audio),
       _claimDailyRewardAction(user.Metadata().Actions.Get("claim_daily_reward")) {
@@ -195,20 +193,19 @@ Awaiter<> DailyPopup::Collect() {
   Model().CanClose.SetValue(true);
 
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
-  Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
-  std::vector<Shared::AwardResult> awards;
+  const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsRight()) {
-    awards.push_back(std::move(made.AsRight().AwardResult));
     co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
-    co_await ShowRewardScreen(std::exchange(awards, {}));
+    co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
     if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   }
 
+  Shared::ListAwardResult boxes;
   for (const Shared::ActionDescription* action : _boxActions) {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
-      awards.push_back(std::move(box.AsRight().AwardResult));
+      boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
-  if (!awards.empty()) co_await ShowRewardScreen(std::move(awards));
+  co_await _universalRewardScreenViewModel.ShowAward(boxes);
   if (made.IsRight() && IsShowed()) Hide();
 }
 
@@ -229,18 +226,6 @@ Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, BLINK_CLIP_NAME);
   co_await _whileShown.Own(LerpProgress(Model().MonthProgressBar, MonthProgress(), LERP_PROGRESS_DURATION));
   co_await _whileShown.Own(UpdateBoxes(true));
-}
-
-Awaiter<> DailyPopup::ShowRewardScreen(std::vector<Shared::AwardResult> awards) {
-  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-  for (const Shared::AwardResult& award : awards)
-    co_await stash->InitializeStash(*award, _universalRewardScreenViewModel.IconSettings());
-  auto popup = std::make_unique<UniversalRewardScreenViewModel::Executor>(_universalRewardScreenViewModel, stash);
-  const Awaiter<> shown = popup->WaitCompletion();
-  _popupManager.AddOverPopup(std::move(popup));
-  co_await shown;
-  // Whatever comes next would lie over its packs, or play unseen below them.
-  while (_universalRewardScreenViewModel.IsOpeningPacks) co_await Engine::NextFrame();
 }
 
 std::int64_t DailyPopup::Counter(std::string_view id) const {

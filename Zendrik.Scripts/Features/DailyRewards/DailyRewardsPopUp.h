@@ -66,7 +66,7 @@ struct DailyRewardsPopUpModel : ModelAsset {
 class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewardsPopUpModel> {
  public:
   DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
-                             Shared::IUser& user, PopupManager& popups, AnalyticsModel& analytics, AudioManager& audio);
+                             Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio);
 
   // The day, or a box that was left unclaimed.
   bool HasSomethingToClaim() const;
@@ -91,12 +91,10 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   Awaiter<> Collect();
   Awaiter<> PlayWeekPoint(const DayPanelViewModel& day);
   Awaiter<> WhileShown(Awaiter<> animation);
-  Awaiter<> ShowRewardScreen(std::vector<Shared::AwardResult> awards);
   std::int64_t Counter(std::string_view id) const;
 
   UniversalRewardScreenViewModel& _universalRewardScreenViewModel;
   Shared::IUser& _user;
-  PopupManager& _popupManager;
   AnalyticsModel& _analyticsModel;
   AudioManager& _audioManager;
   const Shared::ActionDescription& _claimDailyRewardAction;

@@ -9,7 +9,7 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 
 namespace Zendrik::Game {

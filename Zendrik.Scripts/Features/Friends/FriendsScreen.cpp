@@ -78,11 +78,11 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 class FriendsMenuTarget final : public MenuTarget {
  public:
   FriendsMenuTarget(FriendsScreenViewModel& screen, Shared::IUser& user)
-      : MenuTarget(MenuPanelState::Friends), _screen(screen), _user(user) {
+      : MenuTarget("Friends"), _screen(screen), _user(user) {
     CoverWhile(screen.IsShown());
   }
 
-  void Open(Completion shown) override { _screen.Show(std::move(shown)); }
+  void Open(Completion closeMenu) override { _screen.Show(std::move(closeMenu)); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
     return std::make_unique<FriendsNotifyViewModel>(aggregator, _user);
   }

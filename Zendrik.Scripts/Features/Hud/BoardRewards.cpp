@@ -1,18 +1,18 @@
 #include "Zendrik.Scripts/Features/Hud/BoardRewards.h"
 
-#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {
 
-BoardRewards::BoardRewards(PathSceneProvider& board, std::function<void(const Shared::IAwardResult&)> onReward) {
-  _scene.Follow(board.IsSceneLoaded(), [this, &board, onReward = std::move(onReward)](bool isLoaded) {
+BoardRewards::BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward) {
+  _scene.Follow(board.IsLoaded(), [this, &board, onReward = std::move(onReward)](bool isLoaded) {
     _character.ClearBindings();
-    if (!isLoaded || !board.Root() || !board.Root()->Character) return;
-    _character.Listen(board.Root()->Character->RewardApplied,
-                      [onReward](const Shared::SharedAwardResult& result, RewardSource) {
-                        if (result) onReward(*result);
-                      });
+    const Ref<UserCharacterMono> character = isLoaded ? board.Character() : nullptr;
+    if (!character) return;
+    _character.Listen(character->RewardApplied, [onReward](const Shared::SharedAwardResult& result, RewardSource) {
+      if (result) onReward(*result);
+    });
   });
 }
 

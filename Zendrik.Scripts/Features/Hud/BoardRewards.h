@@ -11,12 +11,12 @@ struct IAwardResult;
 
 namespace Zendrik::Game {
 
-struct PathSceneProvider;
+class IHudBoard;
 
 // Tells of each reward as it reaches the character on the board, whichever board is loaded, for as long as it lives.
 class BoardRewards {
  public:
-  BoardRewards(PathSceneProvider& board, std::function<void(const Shared::IAwardResult&)> onReward);
+  BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward);
 
  private:
   Bindings _scene, _character;

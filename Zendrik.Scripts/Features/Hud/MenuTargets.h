@@ -9,29 +9,29 @@
 // target that is in a Services<>; it needs no row.
 //
 //   struct FriendsMenuTarget : MenuTarget {
-//     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget(MenuPanelState::Friends), _screen(screen)
-//     {
+//     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget("Friends"), _screen(screen) {
 //       CoverWhile(screen.IsShown());
 //     }
-//     void Open(Completion shown) override { _screen.Show(std::move(shown)); }
+//     void Open(Completion closeMenu) override { _screen.Show(std::move(closeMenu)); }
+//
+// A button of Content/Menu/Menu.set.json leads there: "MenuTargetButton": { "Target": "Friends" }. A "NotifyBadge" on
+// it shows the target's badge.
 namespace Zendrik::Game {
 
 class MoreNotifyAggregator;
 class NotifyViewModelWithCollector;
 
-// The last has its button on the bottom panel itself.
-enum class MenuPanelState { Profile, CollectionItems, Progress, Friends, Settings, Shop, CollectionCards, Quests };
-
 class MenuTarget : public virtual Service, protected Bindings {
  public:
-  explicit MenuTarget(MenuPanelState entry) : Entry(entry) {}
+  explicit MenuTarget(std::string name) : Name(std::move(name)) {}
 
-  // The menu closes once the window is shown; under profile and settings it stays.
-  virtual void Open(Completion shown) = 0;
-  // That of its entry in the menu, where it has one.
+  // Has the menu closed as soon as the window covers it. A window that opens over the menu leaves that out.
+  virtual void Open(Completion closeMenu) = 0;
   virtual std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator);
+  // To the analytics, which otherwise hear of it by the target's name.
+  virtual bool ReportsItself() const { return false; }
 
-  const MenuPanelState Entry;
+  const std::string Name;
   // A window that fills the screen raises these, however it was opened: the bottom panel goes, and comes back.
   Framework::Event<> Covering, Uncovered;
 

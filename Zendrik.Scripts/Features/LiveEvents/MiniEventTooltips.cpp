@@ -3,7 +3,7 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
 #include "Zendrik.Scripts/Interface/Values/TimerView.h"
 

@@ -4,11 +4,11 @@
 #include "Engine/Interface/Button.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/RollBet.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/MainPanel.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/RollBet.h"
 #include "Zendrik.Scripts/Features/Menu/MenuPanel.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 
@@ -117,7 +117,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
           Forget(_states.SwitchToBuilder());
         });
       case BottomPanelState::Quests:
-        return _menu.Target(MenuPanelState::Quests).Open([] {});
+        return _menu.Target("Quests").Open([] {});
       case BottomPanelState::MenuMore:
         return _view.HideBottomPanel([this] { _view.OpenMenu(); });
     }

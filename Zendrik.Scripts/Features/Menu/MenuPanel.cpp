@@ -9,7 +9,6 @@
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
-#include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
@@ -32,10 +31,8 @@ class MenuPanelController : public IScopeStarter<PathInstaller>,
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     co_await _menuFacade.CreatePopUp();
-    _bindings.Listen(_menu.OnSelect, [this](const MenuPanelState& entry) {
-      // These two report their own opening.
-      if (entry == MenuPanelState::Progress || entry == MenuPanelState::Shop) return;
-      _analytics.SendScreenSwitch(std::string(Framework::EnumName(entry)));
+    _bindings.Listen(_menu.OnSelect, [this](const MenuTarget* target) {
+      if (!target->ReportsItself()) _analytics.SendScreenSwitch(target->Name);
     });
   }
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
@@ -54,22 +51,8 @@ class MenuPanelController : public IScopeStarter<PathInstaller>,
 
 namespace {
 
-const Register<MenuPanelUIComponent> classes;
+const Register<MenuPanelUIComponent, MenuTargetButton> classes;
 const Services<MenuPanelViewModel, MenuPanelFactory, MenuPanelController> services;
-
-std::optional<MenuPanelState> EntryWithBadge(NotifyTypes type) {
-  if (type == NotifyTypes::Album) return MenuPanelState::CollectionCards;
-  if (type == NotifyTypes::Friends) return MenuPanelState::Friends;
-  if (type == NotifyTypes::Shop) return MenuPanelState::Shop;
-  return std::nullopt;
-}
-
-MenuTarget* FindMenuTarget(Engine::Scope& session, std::optional<MenuPanelState> entry) {
-  for (MenuTarget& target : session.ResolveAll<MenuTarget>()) {
-    if (target.Entry == entry) return &target;
-  }
-  return nullptr;
-}
 
 }  // namespace
 
@@ -110,18 +93,16 @@ void MenuPanelViewModel::CloseByPlayer() {
   Close();
 }
 
-MenuTarget& MenuPanelViewModel::Target(MenuPanelState entry) const {
-  if (MenuTarget* const target = FindMenuTarget(_session, entry)) return *target;
-  throw Framework::InvalidOperationError(fmt::format("Nothing lies behind the entry {}.", Framework::EnumName(entry)));
+MenuTarget& MenuPanelViewModel::Target(std::string_view name) const {
+  for (MenuTarget& target : _session.ResolveAll<MenuTarget>()) {
+    if (target.Name == name) return target;
+  }
+  throw Framework::InvalidOperationError(fmt::format("The menu has no target {}.", name));
 }
 
-void MenuPanelViewModel::Select(MenuPanelState entry) {
-  OnSelect.Call(entry);
-  const bool stays = entry == MenuPanelState::Profile || entry == MenuPanelState::Settings;
-  Target(entry).Open([this, stays] {
-    if (!stays) Close();
-  });
-  if (entry == MenuPanelState::Shop) Close();
+void MenuPanelViewModel::Select(MenuTarget& target) {
+  OnSelect.Call(&target);
+  target.Open([this] { Close(); });
 }
 
 bool MenuPanelViewModel::FacebookAvailable() const {
@@ -137,34 +118,24 @@ void MenuPanelViewModel::FacebookLogin() {
   _socialServiceModel.LogIn(Network::SocialType::Facebook);
 }
 
-NotifyViewModelWithCollector& MenuPanelViewModel::Badge(NotifyTypes type) {
-  std::unique_ptr<NotifyViewModelWithCollector>& badge = _notifyViewModels[type];
-  if (badge) return *badge;
-  MenuTarget* const target = FindMenuTarget(_session, EntryWithBadge(type));
-  badge = target ? target->MakeBadge(_moreNotifyAggregator)
-                 : std::make_unique<NotifyViewModelWithCollector>(_moreNotifyAggregator);
-  badge->Open();
+NotifyViewModelWithCollector& MenuPanelViewModel::Badge(MenuTarget& target) {
+  std::unique_ptr<NotifyViewModelWithCollector>& badge = _notifyViewModels[&target];
+  if (!badge) {
+    badge = target.MakeBadge(_moreNotifyAggregator);
+    badge->Open();
+  }
   return *badge;
 }
 
 void MenuPanelUIComponent::DeclareFields(Framework::Fields<MenuPanelUIComponent> fields) {
   using Self = MenuPanelUIComponent;
-  Members<&Self::Animation, &Self::ShowAnimationName, &Self::CollectionItemsButton, &Self::ProfileButton,
-          &Self::SettingsButton, &Self::FriendsButton, &Self::StoreButton, &Self::ProgressButton, &Self::DailyButton,
-          &Self::FacebookButton, &Self::BackgroundCloseButton, &Self::CloseButton, &Self::ProfileImage,
-          &Self::FacebookButtonState, &Self::FacebookBlockInstancer>()(fields);
+  Members<&Self::Animation, &Self::ShowAnimationName, &Self::FacebookButton, &Self::BackgroundCloseButton,
+          &Self::CloseButton, &Self::ProfileImage, &Self::FacebookButtonState, &Self::FacebookBlockInstancer>()(fields);
 }
 
 void MenuPanelView::BindViewModel() {
-  using enum MenuPanelState;
   MenuPanelUIComponent& panel = Instance();
   MenuPanelViewModel& menu = ViewModel();
-  const std::pair<const Ref<Engine::Button>&, MenuPanelState> entries[] = {
-      {panel.ProfileButton, Profile},      {panel.CollectionItemsButton, CollectionItems},
-      {panel.ProgressButton, Progress},    {panel.FriendsButton, Friends},
-      {panel.SettingsButton, Settings},    {panel.StoreButton, Shop},
-      {panel.DailyButton, CollectionCards}};
-  for (const auto& [button, entry] : entries) OnClick(button, [&menu, entry] { menu.Select(entry); });
   OnClick(panel.FacebookButton, [&menu] { menu.FacebookLogin(); });
   for (const auto& button : {panel.CloseButton, panel.BackgroundCloseButton}) {
     OnClick(button, [&menu] { menu.CloseByPlayer(); });
@@ -179,7 +150,14 @@ void MenuPanelView::BindViewModel() {
   panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
   panel.Owner().ForTree([&](Engine::Object& part) {
     if (auto* const lock = part.Find<FeatureLockView>()) lock->Initialize(menu.UserData);
-    if (auto* const badge = part.Find<NotifyUIComponent>()) AddView<NotifyView>(menu.Badge(badge->NotifyType), *badge);
+    if (auto* const button = part.Find<MenuTargetButton>()) BindTarget(part, menu.Target(button->Target));
+  });
+}
+
+void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
+  OnClick(button.Find<Engine::Button>(), [&menu = ViewModel(), &target] { menu.Select(target); });
+  button.ForTree([&](Engine::Object& part) {
+    if (auto* const badge = part.Find<NotifyUIComponent>()) AddView<NotifyView>(ViewModel().Badge(target), *badge);
   });
 }
 

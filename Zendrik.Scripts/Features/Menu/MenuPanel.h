@@ -38,16 +38,17 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel, public IBackBu
 
   // The player's own, after which the bottom panel comes back.
   void CloseByPlayer();
-  void Select(MenuPanelState entry);
+  void Select(MenuTarget& target);
   void FacebookLogin();
   bool FacebookAvailable() const;
   // Made and activated when it is first asked for, and from then on counted on the menu's button.
-  NotifyViewModelWithCollector& Badge(NotifyTypes type);
-  MenuTarget& Target(MenuPanelState entry) const;
+  NotifyViewModelWithCollector& Badge(MenuTarget& target);
+  // Throws for a name that no target has.
+  MenuTarget& Target(std::string_view name) const;
 
   Shared::IUser& UserData;
   Trigger OnCloseTrigger, OnPlayFromStart;
-  Trigger1<MenuPanelState> OnSelect;
+  Trigger1<const MenuTarget*> OnSelect;
   Property<bool> FacebookConnectedState;
   Property<std::string> AvatarId, Layer{"UI"};
 
@@ -58,15 +59,21 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel, public IBackBu
   SocialServiceModel& _socialServiceModel;
   MoreNotifyAggregator& _moreNotifyAggregator;
   const AppClientInfo& _appClientInfo;
-  std::map<NotifyTypes, std::unique_ptr<NotifyViewModelWithCollector>> _notifyViewModels;
+  std::map<const MenuTarget*, std::unique_ptr<NotifyViewModelWithCollector>> _notifyViewModels;
   std::optional<Shared::SharedDataObserver> _userAvatarObserver, _facebookConnectionObserver;
+};
+
+// On a button of the menu.
+struct MenuTargetButton : Engine::Component {
+  std::string Target;  // its name
+
+  static constexpr Members<&MenuTargetButton::Target> DeclareFields;
 };
 
 struct MenuPanelUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   std::string ShowAnimationName = "Show";
-  Ref<Engine::Button> CollectionItemsButton, ProfileButton, SettingsButton, FriendsButton, StoreButton, ProgressButton,
-      DailyButton, FacebookButton, BackgroundCloseButton, CloseButton;
+  Ref<Engine::Button> FacebookButton, BackgroundCloseButton, CloseButton;
   Ref<Engine::Image> ProfileImage;
   Ref<DataBinding::StateElementBase> FacebookButtonState;  // not connected, connected
   Ref<Engine::Object> FacebookBlockInstancer;
@@ -80,6 +87,7 @@ class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUICompo
 
  private:
   void BindViewModel() override;
+  void BindTarget(Engine::Object& button, MenuTarget& target);
   void UnbindViewModel() override;
   void Activate() override;
   void PlayFromStart() const;

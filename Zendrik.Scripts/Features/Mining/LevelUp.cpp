@@ -20,6 +20,11 @@ void AutorewardLvlUpModel::DeclareFields(Framework::Fields<AutorewardLvlUpModel>
           &Self::AnimationCountAutofarmEvent, &Self::AnimationResourceCountEvent>()(fields);
 }
 
+Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
+  Show();
+  co_await WaitUntilHidden();
+}
+
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();

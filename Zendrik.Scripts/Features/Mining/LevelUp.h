@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Zendrik.Scripts/Features/Base/Stages/IMineLevelUp.h"
 #include "Zendrik.Scripts/Features/Mining/AfkMiningData.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
@@ -17,10 +18,12 @@ struct AutorewardLvlUpModel : ModelAsset {
 };
 
 // Tells that the mine has risen to the level that it has. It can be closed once its clip is over.
-class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpModel> {
+class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpModel>, public IMineLevelUp {
  public:
   AutorewardLvlUpViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining)
       : BlurSingletonViewModel(blur), _user(user), _mining(mining) {}
+
+  Awaiter<> ShowLevel() override;
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }

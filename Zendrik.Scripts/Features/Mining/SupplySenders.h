@@ -4,7 +4,7 @@
 #include <set>
 
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
-#include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Avatars/StoryCharacterViewDescription.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Game {

@@ -22,7 +22,7 @@ namespace {
 namespace Nicknames = Shared::NicknameValidator;
 
 struct ProfileMenuTarget : MenuTarget {
-  explicit ProfileMenuTarget(EditProfileWindowProvider& window) : MenuTarget(MenuPanelState::Profile), Window(window) {}
+  explicit ProfileMenuTarget(EditProfileWindowProvider& window) : MenuTarget("Profile"), Window(window) {}
   void Open(Completion) override { Window.Show(); }
 
   EditProfileWindowProvider& Window;

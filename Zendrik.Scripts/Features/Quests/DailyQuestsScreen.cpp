@@ -19,7 +19,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -141,13 +140,12 @@ void DailyQuestMilestoneViewModel::InitializeTooltips() {
 }
 
 QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
-                                         UniversalRewardScreenViewModel& rewardScreen, PopupManager& popups,
-                                         AnalyticsModel& analytics, GameStateMachineModel& states)
+                                         UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
+                                         GameStateMachineModel& states)
     : BlurSingletonViewModel(blur),
       _user(user),
       _saveData(saved),
       _rewardScreen(rewardScreen),
-      _popupManager(popups),
       _analytics(analytics),
       _states(states),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
@@ -265,14 +263,7 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
     const Shared::SharedAwardResult award = std::move(results.front());
     results.pop_front();
     try {
-      const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-      co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
-      auto popup = std::make_unique<UniversalRewardScreenViewModel::Executor>(_rewardScreen, stash);
-      const Awaiter<> shown = popup->WaitCompletion();
-      _popupManager.AddOverPopup(std::move(popup));
-      co_await shown;
-      // The next reward comes after the packs of this one.
-      while (_rewardScreen.IsOpeningPacks) co_await Engine::NextFrame();
+      co_await _rewardScreen.ShowAward(*award);
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }

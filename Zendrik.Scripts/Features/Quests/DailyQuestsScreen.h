@@ -15,7 +15,6 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class GameStateMachineModel;
-class PopupManager;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
 struct QuestView;
@@ -116,8 +115,8 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
                                    public IAvailableForPopupView {
  public:
   DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
-                             UniversalRewardScreenViewModel& rewardScreen, PopupManager& popups,
-                             AnalyticsModel& analytics, GameStateMachineModel& states);
+                             UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
+                             GameStateMachineModel& states);
 
  private:
   void HandleInstanceCreation() override;
@@ -133,7 +132,6 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   Shared::IUser& _user;
   QuestsSaveData& _saveData;
   UniversalRewardScreenViewModel& _rewardScreen;
-  PopupManager& _popupManager;
   AnalyticsModel& _analytics;
   GameStateMachineModel& _states;
   Shared::DailyQuestsData& _dailyQuests;

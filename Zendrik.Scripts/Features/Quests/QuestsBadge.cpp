@@ -61,12 +61,12 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
 
 class QuestsMenuTarget : public MenuTarget {
  public:
-  explicit QuestsMenuTarget(DailyQuestsScreenViewModel& screen) : MenuTarget(MenuPanelState::Quests), _screen(screen) {
+  explicit QuestsMenuTarget(DailyQuestsScreenViewModel& screen) : MenuTarget("Quests"), _screen(screen) {
     Listen(screen.OnShowedStatusChanged,
            [this](bool isShowed, BindingViewModel&) { (isShowed ? Covering : Uncovered).Raise(); });
   }
 
-  void Open(Completion shown) override { _screen.Show(std::move(shown)); }
+  void Open(Completion closeMenu) override { _screen.Show(std::move(closeMenu)); }
 
  private:
   DailyQuestsScreenViewModel& _screen;

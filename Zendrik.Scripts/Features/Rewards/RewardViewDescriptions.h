@@ -2,7 +2,7 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventBanner.h"
+#include "Zendrik.Scripts/Features/Rewards/EventBanner.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 
 namespace Zendrik::Game {

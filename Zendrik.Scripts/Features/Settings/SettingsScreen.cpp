@@ -23,8 +23,8 @@ namespace Zendrik::Game {
 namespace {
 
 struct SettingsMenuTarget : MenuTarget {
-  explicit SettingsMenuTarget(SettingsViewModel& screen) : MenuTarget(MenuPanelState::Settings), Screen(screen) {}
-  void Open(Completion shown) override { Screen.Show(std::move(shown)); }
+  explicit SettingsMenuTarget(SettingsViewModel& screen) : MenuTarget("Settings"), Screen(screen) {}
+  void Open(Completion) override { Screen.Show(); }
 
   SettingsViewModel& Screen;
 };

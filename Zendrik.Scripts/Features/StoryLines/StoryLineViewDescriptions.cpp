@@ -7,9 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<ExclusionUIDataPreset, StoryLineViewDescription, StoryCharacterViewDescription,
-                       TutorialStepAmountConfig>
-    classes;
+const Engine::Register<ExclusionUIDataPreset, StoryLineViewDescription> classes;
 
 }  // namespace
 
@@ -34,13 +32,6 @@ bool StoryLineViewDescription::Blocks(const std::type_info& screen) const {
 bool IsInScene(const GameStateMachineModel& states, PreferSceneType scene) {
   const Engine::ServiceKey type = GetSceneType(scene);
   return type && states.State() && states.State()->Is(type);
-}
-
-const SpriteReference* StoryCharacterViewDescription::TryGetEmotion(std::string_view emotionId) const {
-  const auto found = std::ranges::find_if(Emotions, [&](const StoryLineCharacterEmotionById& each) {
-    return each.Emotion == emotionId && !each.Icon.Key.empty();
-  });
-  return found == Emotions.end() ? nullptr : &found->Icon;
 }
 
 }  // namespace Zendrik::Game

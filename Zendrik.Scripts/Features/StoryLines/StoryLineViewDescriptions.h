@@ -4,7 +4,7 @@
 #include "Zendrik.Scripts/Features/StoryLines/StoryCommand.h"
 #include "Zendrik.Scripts/Session/States/PreferSceneType.h"
 
-// The steps of the story, the tutorial among them, and the characters who speak in them.
+// The steps of the story, the tutorial among them.
 namespace Zendrik::Game {
 
 class GameStateMachineModel;
@@ -47,37 +47,6 @@ struct StoryLineViewDescription : ViewDescription {
   static constexpr Members<&Self::Description, &Self::SceneSelectionData, &Self::Filter, &Self::ExcludedElements,
                            &Self::ExcludedPresets, &Self::Commands>
       DeclareFields;
-};
-
-struct StoryLineCharacterEmotionById {
-  std::string Emotion;
-  SpriteReference Icon;
-
-  static constexpr Members<&StoryLineCharacterEmotionById::Emotion, &StoryLineCharacterEmotionById::Icon> DeclareFields;
-};
-
-struct StoryCharacterViewDescription : ViewDescription {
-  SpriteReference CharacterIcon;
-  std::string LocalizeNameKey;
-  bool IsNpc = true;
-  std::vector<StoryLineCharacterEmotionById> Emotions;
-
-  // The first picture of that emotion, or null.
-  const SpriteReference* TryGetEmotion(std::string_view emotionId) const;
-
-  using Self = StoryCharacterViewDescription;
-  static constexpr Members<&Self::CharacterIcon, &Self::LocalizeNameKey, &Self::IsNpc, &Self::Emotions> DeclareFields;
-};
-
-// The steps from which the player may do more.
-struct TutorialStepAmountConfig : ViewDescription {
-  static constexpr std::string_view TutorialStepAmountId = "TutorialStepAmountConfig";
-
-  std::string CameraCanMoveTutorStep = "tutor_step_10";
-  std::string LockNewLocationWidget = "tutor_step_65";
-
-  using Self = TutorialStepAmountConfig;
-  static constexpr Members<&Self::CameraCanMoveTutorStep, &Self::LockNewLocationWidget> DeclareFields;
 };
 
 }  // namespace Zendrik::Game

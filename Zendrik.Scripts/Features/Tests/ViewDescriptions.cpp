@@ -1,13 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "Engine/Tests/ContentTest.h"
+#include "Zendrik.Scripts/Features/Avatars/StoryCharacterViewDescription.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileViewStates.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/Quests/QuestViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Components/NativeSizeImage.h"
 #include "Zendrik.Scripts/World/Characters/CharacterViewDescriptions.h"

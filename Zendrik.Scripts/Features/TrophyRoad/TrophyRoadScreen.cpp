@@ -123,11 +123,12 @@ void TrophyRoadScreenUIPresenter::UpdateVisible() {
 class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)
-      : MenuTarget(MenuPanelState::Progress), _screen(screen), _topPanel(topPanel), _user(user) {
+      : MenuTarget("Progress"), _screen(screen), _topPanel(topPanel), _user(user) {
     CoverWhile(screen.ViewIsShowed());
   }
 
-  void Open(Completion shown) override { _screen.ShowView(false, std::move(shown)); }
+  void Open(Completion closeMenu) override { _screen.ShowView(false, std::move(closeMenu)); }
+  bool ReportsItself() const override { return true; }
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_topPanel.OnTrophyRoadClick, [this] {
       if (_user.Metadata().TrophyRoads.Get(TrophyRoadViewId).Requirement->IsMet(_user)) Open({});

@@ -2,7 +2,7 @@
 
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Zendrik.Scripts/Features/Board/Rolls/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 

@@ -8,7 +8,7 @@
 #include "Zendrik.Scripts/Common/Texts/Casing.h"
 #include "Zendrik.Scripts/Common/Texts/TextLines.h"
 #include "Zendrik.Scripts/Features/FirstLaunch/IntroVideo.h"
-#include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
+#include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/TextLists.h"

@@ -27,6 +27,7 @@ const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase(
     {"BuilderAudioController"},
     {"BuilderInitialFocusController"},
     {"BuilderPopupsController"},
+    {"FlightToNextBase"},
     {"BuilderFinishController"},
     {"BuilderStartCutscenesController"},
     {"BuilderUiBlockController"},

@@ -17,8 +17,8 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Albums/Cards.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/Views/RewardContainer.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 

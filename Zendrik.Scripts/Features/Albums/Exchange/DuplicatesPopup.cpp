@@ -15,9 +15,9 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Albums/Cards.h"
 #include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 
 namespace Zendrik::Game {

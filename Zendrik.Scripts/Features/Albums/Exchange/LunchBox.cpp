@@ -12,7 +12,7 @@
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"

@@ -8,7 +8,7 @@
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 
 namespace Zendrik::Game {

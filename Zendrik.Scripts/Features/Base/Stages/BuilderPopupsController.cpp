@@ -6,9 +6,9 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuilderSceneCardsModel.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
+#include "Zendrik.Scripts/Features/Base/Stages/IMineLevelUp.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
-#include "Zendrik.Scripts/Features/Mining/LevelUp.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
@@ -23,8 +23,7 @@ const Services<BuilderPopupsController> services;
 BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData& clientData,
                                                  BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
                                                  BuilderScreenUIPresenter& screen, PopupManager& popups,
-                                                 EventRewardScreenViewModel& rewardScreen,
-                                                 AutorewardLvlUpViewModel& levelUpScreen,
+                                                 EventRewardScreenViewModel& rewardScreen, IMineLevelUp& mine,
                                                  TrophyCongratulationsPopupUIPresenter& trophyPopup,
                                                  IUIStatePopupFilter& filter)
     : _user(user),
@@ -34,7 +33,7 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
       _screen(screen),
       _popups(popups),
       _rewardScreen(rewardScreen),
-      _levelUpScreen(levelUpScreen),
+      _mine(mine),
       _trophyPopup(trophyPopup),
       _filter(filter) {}
 
@@ -82,9 +81,7 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
 
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
-  if (std::exchange(_shownLevel, level) >= level) co_return;
-  _levelUpScreen.Show();
-  co_await _levelUpScreen.WaitUntilHidden();
+  if (std::exchange(_shownLevel, level) < level) co_await _mine.ShowLevel();
 }
 
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {

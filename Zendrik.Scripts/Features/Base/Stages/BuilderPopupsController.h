@@ -7,12 +7,12 @@
 
 namespace Zendrik::Game {
 
-class AutorewardLvlUpViewModel;
 class BuilderSceneCardsModel;
 struct BuilderSceneProvider;
 class BuilderScreenUIPresenter;
 struct ClientData;
 class EventRewardScreenViewModel;
+class IMineLevelUp;
 class IUIStatePopupFilter;
 class PopupManager;
 class TrophyCongratulationsPopupUIPresenter;
@@ -23,7 +23,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
  public:
   BuilderPopupsController(Shared::IUser& user, ClientData& clientData, BuilderSceneProvider& scene,
                           BuilderSceneCardsModel& cards, BuilderScreenUIPresenter& screen, PopupManager& popups,
-                          EventRewardScreenViewModel& rewardScreen, AutorewardLvlUpViewModel& levelUpScreen,
+                          EventRewardScreenViewModel& rewardScreen, IMineLevelUp& mine,
                           TrophyCongratulationsPopupUIPresenter& trophyPopup, IUIStatePopupFilter& filter);
 
   // They come when the scene has played what it has queued so far.
@@ -46,7 +46,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
   BuilderScreenUIPresenter& _screen;
   PopupManager& _popups;
   EventRewardScreenViewModel& _rewardScreen;
-  AutorewardLvlUpViewModel& _levelUpScreen;
+  IMineLevelUp& _mine;
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   IUIStatePopupFilter& _filter;
   std::int64_t _shownLevel = 0;

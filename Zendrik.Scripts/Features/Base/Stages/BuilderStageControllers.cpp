@@ -10,7 +10,7 @@
 #include "Zendrik.Scripts/Features/Base/Stages/BuilderPopupsController.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
-#include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
+#include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 
 namespace Zendrik::Game {
 namespace {

@@ -9,9 +9,9 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
+#include "Zendrik.Scripts/Features/Base/States/CompletedBuildersModel.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
-#include "Zendrik.Scripts/Features/Map/Bases/CompletedBuildersModel.h"
-#include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
+#include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 

@@ -13,7 +13,7 @@
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 

@@ -3,12 +3,12 @@
 #include <array>
 
 #include "Engine/Scopes/Scope.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/MainPanel.h"
 
 namespace Zendrik::Game {
 

@@ -8,7 +8,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
-#include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
+#include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 

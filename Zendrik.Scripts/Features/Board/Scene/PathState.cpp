@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
+#include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
@@ -73,6 +74,10 @@ Awaiter<> PathLoader::Unload() {
   // Not by the id of the current path, which has changed by now when the player moves to another one.
   if (_loadedScene.SceneInstance) _scenes.CloseSceneAndForget(_loadedScene);
   co_return;
+}
+
+Ref<UserCharacterMono> PathSceneProvider::Character() const {
+  return Root() ? Root()->Character : nullptr;
 }
 
 Engine::Object& PathRootProvider::Root() const {

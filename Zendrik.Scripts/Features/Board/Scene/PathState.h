@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
+#include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
 
@@ -37,8 +38,12 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   Ref<PathAreaViewDescription> _area;
 };
 
-struct PathSceneProvider : SceneProvider<PathLoader, PathSceneRoot> {
+struct PathSceneProvider : SceneProvider<PathLoader, PathSceneRoot>, IHudBoard {
   explicit PathSceneProvider(PathLoader& loader) : SceneProvider(loader) {}
+
+  const Tools::Property<bool>& IsLoaded() const override { return IsSceneLoaded(); }
+  Ref<UserCharacterMono> Character() const override;
+  bool IsStepPlaying() const override { return Root() && Root()->IsStepPlaying.Value(); }
 };
 
 struct PathSceneRootController : SceneRootController<PathSceneProvider> {

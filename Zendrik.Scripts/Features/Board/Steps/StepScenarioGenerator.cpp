@@ -12,9 +12,9 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Fights/CombatScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Steps/IChanceCardEntry.h"
 #include "Zendrik.Scripts/Features/Board/Steps/MakeStepScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileSelector.h"
-#include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
@@ -22,7 +22,7 @@ namespace Zendrik::Game {
 class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable {
  public:
   StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector,
-                        BossFightScreenEntryService& bossScreen, CardChanceEntryService& cards)
+                        BossFightScreenEntryService& bossScreen, IChanceCardEntry& cards)
       : _scene(scene),
         _views(views),
         _selector(selector),
@@ -110,7 +110,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   PathViewManager& _views;
   TileSelector& _selector;
   BossFightScreenEntryService& _bossScreen;
-  CardChanceEntryService& _cards;
+  IChanceCardEntry& _cards;
   std::unique_ptr<MakeStepScenarioGenerator> _steps;
   std::unique_ptr<CombatScenarioGenerator> _fights;
   std::unique_ptr<ChestScenarioGenerator> _chests;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Orvane.Local.Shared/Flags/Flags.h"
+#include "Zendrik.Scripts/Features/Board/Steps/IChanceCardEntry.h"
 #include "Zendrik.Scripts/Features/Board/Steps/StepScenarioGenerator.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -27,7 +28,7 @@ class LockStepByCardChanceModel {
   Shared::ConstFlag _stepFlag{true};
 };
 
-class CardChanceEntryService : public IDisposable {
+class CardChanceEntryService : public IChanceCardEntry, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurBackgroundService& background, CardChanceSceneProvider& dialog,
                          PathSceneProvider& board, const SceneStage& stage, ScenariosService& scenarios,
@@ -37,8 +38,7 @@ class CardChanceEntryService : public IDisposable {
   Framework::Event<> OnExit;
   bool IsActive() const { return _phase != Phase::Closed; }
 
-  // It lasts until the card has been left.
-  ScenarioPtr CreateEnterScenario();
+  ScenarioPtr CreateEnterScenario() override;
   void EnterAsScenario();
   // Once for each entry: every further call does nothing.
   Awaiter<> Exit();

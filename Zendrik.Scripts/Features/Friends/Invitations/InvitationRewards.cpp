@@ -6,8 +6,6 @@
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -18,8 +16,8 @@ constexpr const char* FriendLinkTrack = "deep_link";
 // On the board, makes each action of the track as soon as it can be made, and queues its reward.
 class DeepLinkInvitationRewardsController final : public IStateTickable<PathState> {
  public:
-  DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, PopupManager& popups, Shared::IUser& user)
-      : _screen(screen), _popups(popups), _user(user), _steps(InvitationSteps(user)) {
+  DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, Shared::IUser& user)
+      : _screen(screen), _user(user), _steps(InvitationSteps(user)) {
     for (const Shared::ActionDescription* step : _steps)
       _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
   }
@@ -28,20 +26,12 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
     if (!std::exchange(_hasChanged, false)) return;
     for (const Shared::ActionDescription* step : _steps) {
       const Shared::IMakeResult made = step->Make(_user);
-      if (made.IsRight()) Forget(OnMade(*made.AsRight().AwardResult));
+      if (made.IsRight()) Forget(_screen.ShowAward(*made.AsRight().AwardResult, "timeline_event_reward"));
     }
   }
 
  private:
-  Awaiter<> OnMade(const Shared::IAwardResult& award) {
-    const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-    co_await stash->InitializeStash(award, _screen.IconSettings());
-    _popups.AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(
-        _screen, UniversalRewardScreenViewModel::Showing{stash, "timeline_event_reward"}));
-  }
-
   UniversalRewardScreenViewModel& _screen;
-  PopupManager& _popups;
   Shared::IUser& _user;
   const std::vector<const Shared::ActionDescription*> _steps;
   bool _hasChanged = true;

@@ -52,8 +52,7 @@ void MoreNotifyAggregator::Recount() {
 
 void NotifyUIComponent::DeclareFields(Framework::Fields<NotifyUIComponent> fields) {
   using Self = NotifyUIComponent;
-  Members<&Self::NotifyType, &Self::ActiveState, &Self::NotifyState, &Self::CounterText, &Self::MaxNotifyCount>()(
-      fields);
+  Members<&Self::ActiveState, &Self::NotifyState, &Self::CounterText, &Self::MaxNotifyCount>()(fields);
 }
 
 void NotifyView::BindViewModel() {

@@ -15,7 +15,6 @@ class StateElementBase;
 //   }; AddView<NotifyView>(badge, *Instance().AlbumBadge);
 namespace Zendrik::Game {
 
-enum class NotifyTypes : std::uint8_t { Clan, Album, Friends, Shop, Rating };
 enum class ActiveStateTypes : std::uint8_t { Active, Inactive };
 enum class NotifyStateTypes : std::uint8_t { Counter, Alarm };
 
@@ -82,7 +81,6 @@ class MoreNotifyAggregator {
 };
 
 struct NotifyUIComponent : ViewComponent {
-  NotifyTypes NotifyType = NotifyTypes::Clan;
   Ref<DataBinding::StateElementBase> ActiveState, NotifyState;
   Ref<Engine::Text> CounterText;
   int MaxNotifyCount = 99;

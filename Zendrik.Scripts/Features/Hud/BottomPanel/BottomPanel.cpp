@@ -2,7 +2,6 @@
 
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/EnergyPanel.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
@@ -39,13 +38,13 @@ void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> field
           &Self::GoButton, &Self::EnergyPanel, &Self::Animation, &Self::ShowAnimation>()(fields);
 }
 
-BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll,
-                                               PathSceneProvider& pathSceneProvider, UICommander& uiCommander,
-                                               CountersFeedbackContext& counters, UIManager& uiManager,
-                                               ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges)
+BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board,
+                                               UICommander& uiCommander, CountersFeedbackContext& counters,
+                                               UIManager& uiManager, ButtonsInteractableController& buttons,
+                                               All<NotifyUIPresenter> badges)
     : _user(user),
       _diceRollUIPresenter(diceRoll),
-      _pathSceneProvider(pathSceneProvider),
+      _board(board),
       _uiCommander(uiCommander),
       _countersFeedbackContext(counters),
       _buttons(buttons),
@@ -69,8 +68,7 @@ void BottomPanelUIPresenter::OnSetView() {
   }
   _buttons.Add(ButtonGroup::GoButton, view.GoButton->Interactable);
   _diceRollUIPresenter.SetView(view.DiceRoll);
-  _energyPanel =
-      std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _pathSceneProvider, _countersFeedbackContext.Energy);
+  _energyPanel = std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _board, _countersFeedbackContext.Energy);
   for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
 }

@@ -15,9 +15,9 @@ class DiceRollUIPresenter;
 class EnergyPanel;
 class FlaggedButton;
 struct FlaggedFutureLockedButton;
+class IHudBoard;
 class NotifyUIPresenter;
 struct PanelUINotifyView;
-struct PathSceneProvider;
 class UICommander;
 class UIManager;
 struct DiceRollUIView;
@@ -38,8 +38,8 @@ struct BottomPanelUIView : UIView {
 // The strip at the bottom of the board: the dice button, the energy, and the ways to the rest of the game.
 class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, public IAvailableForPopupView {
  public:
-  BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, PathSceneProvider& pathSceneProvider,
-                         UICommander& uiCommander, CountersFeedbackContext& counters, UIManager& uiManager,
+  BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board, UICommander& uiCommander,
+                         CountersFeedbackContext& counters, UIManager& uiManager,
                          ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
@@ -70,7 +70,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
 
   Shared::IUser& _user;
   DiceRollUIPresenter& _diceRollUIPresenter;
-  PathSceneProvider& _pathSceneProvider;
+  IHudBoard& _board;
   UICommander& _uiCommander;
   CountersFeedbackContext& _countersFeedbackContext;
   ButtonsInteractableController& _buttons;

@@ -7,8 +7,8 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
+#include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Interface/Values/TimerView.h"
 
 namespace Zendrik::Game {
@@ -26,8 +26,7 @@ void EnergyPanelView::DeclareFields(Framework::Fields<EnergyPanelView> fields) {
           &Self::TimerState, &Self::TimerView>()(fields);
 }
 
-EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, PathSceneProvider& board,
-                         BlockedCounterModel& energy)
+EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy)
     : _view(view),
       _user(user),
       _board(board),
@@ -53,7 +52,7 @@ void EnergyPanel::OnParentHide() {
 }
 
 bool EnergyPanel::IsHeld() const {
-  return _energyBlockedCounterModel.Flag.Value() || (_board.Root() && _board.Root()->IsStepPlaying.Value());
+  return _energyBlockedCounterModel.Flag.Value() || _board.IsStepPlaying();
 }
 
 void EnergyPanel::HardUpdateEnergyCount() {

@@ -30,7 +30,7 @@ struct EnergyPanelView : Engine::Component {
 // while a step plays or the currencies are held.
 class EnergyPanel : Bindings {
  public:
-  EnergyPanel(EnergyPanelView& view, Shared::IUser& user, PathSceneProvider& board, BlockedCounterModel& energy);
+  EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy);
 
   void OnParentShow();
   void OnParentHide();
@@ -44,7 +44,7 @@ class EnergyPanel : Bindings {
 
   Ref<EnergyPanelView> _view;
   Shared::IUser& _user;
-  PathSceneProvider& _board;
+  IHudBoard& _board;
   BlockedCounterModel& _energyBlockedCounterModel;
   Shared::ICounterData &_energyCounter, &_energyMaxCounter;
   Shared::SharedDataObserver _energyChanges, _maxChanges;

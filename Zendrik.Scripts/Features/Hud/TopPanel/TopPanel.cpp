@@ -13,7 +13,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
-#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Hud/BoardRewards.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
@@ -52,13 +51,12 @@ void TopPanelUIView::DeclareMethods(Engine::Methods<TopPanelUIView> methods) {
   methods("TriggerOnBuilderTrophyRoadIncrease", &TopPanelUIView::TriggerOnBuilderTrophyRoadIncrease);
 }
 
-TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audioManager,
-                                         PathSceneProvider& pathSceneProvider, CountersFeedbackContext& counters,
-                                         GameStateMachineModel& states, UIManager& uiManager,
-                                         ButtonsInteractableController& buttons)
+TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audioManager, IHudBoard& board,
+                                         CountersFeedbackContext& counters, GameStateMachineModel& states,
+                                         UIManager& uiManager, ButtonsInteractableController& buttons)
     : _user(user),
       _audioManager(audioManager),
-      _pathSceneProvider(pathSceneProvider),
+      _board(board),
       _counters(counters),
       _states(states),
       _buttons(buttons),
@@ -91,7 +89,7 @@ void TopPanelUIPresenter::OnSetView() {
     if (View()) View()->MineMax.Get().SetValue(most);
   });
   _viewEvents.Listen(_trophyRoadStat.OnDirty, [this](Shared::StatData&) { OnChangeTrophyRoad(); });
-  _rewards = std::make_unique<BoardRewards>(_pathSceneProvider, [this](const auto& result) { OnRewardApply(result); });
+  _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 }
 
 // A clip that is hidden stops where it is, and raises no more events.

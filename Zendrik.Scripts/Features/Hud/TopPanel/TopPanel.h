@@ -29,7 +29,7 @@ class ButtonsInteractableController;
 class CountersFeedbackContext;
 class FlaggedButton;
 class GameStateMachineModel;
-struct PathSceneProvider;
+class IHudBoard;
 class UIManager;
 class VibrationFeedbackComponent;
 
@@ -70,7 +70,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
                             public IAvailableForPopupView,
                             public IStateActivatable<BuilderState> {
  public:
-  TopPanelUIPresenter(Shared::IUser& user, AudioManager& audioManager, PathSceneProvider& pathSceneProvider,
+  TopPanelUIPresenter(Shared::IUser& user, AudioManager& audioManager, IHudBoard& board,
                       CountersFeedbackContext& counters, GameStateMachineModel& states, UIManager& uiManager,
                       ButtonsInteractableController& buttons);
   ~TopPanelUIPresenter() override;
@@ -111,7 +111,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
 
   Shared::IUser& _user;
   AudioManager& _audioManager;
-  PathSceneProvider& _pathSceneProvider;
+  IHudBoard& _board;
   CountersFeedbackContext& _counters;
   GameStateMachineModel& _states;
   ButtonsInteractableController& _buttons;

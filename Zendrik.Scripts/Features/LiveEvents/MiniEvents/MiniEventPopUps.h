@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 
 namespace Zendrik::Game {
 

@@ -2,10 +2,10 @@
 
 #include "Engine/Rendering/Sprite.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentTips.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 
 namespace Zendrik::Game {

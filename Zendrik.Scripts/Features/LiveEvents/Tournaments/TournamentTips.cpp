@@ -4,9 +4,9 @@
 
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 
 namespace Zendrik::Game {

@@ -1,8 +1,8 @@
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapCutsceneController.h"
 
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
+#include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
-#include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 

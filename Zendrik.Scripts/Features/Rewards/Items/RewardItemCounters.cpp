@@ -1,7 +1,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
 
 #include "Engine/Rendering/Sprite.h"
-#include "Zendrik.Scripts/Features/Albums/PackTooltips.h"
+#include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
 
 namespace Zendrik::Game {
 namespace {

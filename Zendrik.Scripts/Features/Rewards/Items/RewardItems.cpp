@@ -7,7 +7,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemsSlotMono.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"

@@ -6,8 +6,8 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
-#include "Zendrik.Scripts/Features/Albums/PackTooltips.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 

@@ -3,8 +3,8 @@
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 
 namespace Zendrik::Game {
 namespace {

@@ -243,6 +243,22 @@ void RewardScreen::RemoveItemViews() {
   for (const auto& item : std::exchange(_rewardItemViews, {})) item->Dispose();
 }
 
+Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, std::string titleKey,
+                                  std::function<void(BasePopupExecutor&)> onQueued) {
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  co_await stash->InitializeStash(award, IconSettings());
+  if (stash->StashCount() == 0) co_return;
+  auto popup = std::make_unique<Executor>(*this, Showing{stash, std::move(titleKey)});
+  BasePopupExecutor& queued = *popup;
+  const Awaiter<> shown = popup->WaitCompletion();
+  _popupManager.AddOverPopup(std::move(popup));
+  // The manager of a session that ends drops it.
+  if (shown.IsAbandoned()) co_return;
+  if (onQueued) onQueued(queued);
+  co_await shown;
+  while (IsOpeningPacks) co_await Engine::NextFrame();
+}
+
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   // Somebody may be showing it without the queue.
   co_await _viewModel.WaitUntilHidden();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,7 +14,10 @@
 
 // Shows what the player has just been given: the items of a stash come one after the other, and go the other way round
 // when they are collected. With the dice rolling by themselves it collects by itself, and with an empty stash it
-// closes. The counters of the HUD stand still until it has gone. RewardStash.h shows how it is queued.
+// closes. The counters of the HUD stand still until it has gone.
+//
+//   const Shared::IMakeResult made = action.Make(_user);
+//   if (made.IsRight()) co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult);
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -45,7 +49,12 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
                                      AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
-  // For the stash that it is to show.
+  // Shows a prize over whatever is open, as soon as popups may come up; one with nothing to show is over at once. The
+  // award is needed for the call alone. Wait for the end before the next thing comes up, or it covers the packs.
+  Awaiter<> ShowAward(const Shared::IAwardResult& award, std::string titleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY,
+                      std::function<void(BasePopupExecutor&)> onQueued = {});
+
+  // For those who fill a stash themselves.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
   // Before each Show.
   void Setup(Showing showing) { _next = std::move(showing); }

@@ -2,7 +2,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Framework/Promises/Together.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/BaseUniversalRewardScreen.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
 

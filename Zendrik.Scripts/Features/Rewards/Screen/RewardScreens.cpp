@@ -4,7 +4,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/RewardViewDescriptions.h"
 
 namespace Zendrik::Game {

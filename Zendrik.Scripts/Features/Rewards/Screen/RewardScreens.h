@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Zendrik.Scripts/Features/LiveEvents/EventBanner.h"
+#include "Zendrik.Scripts/Features/Rewards/EventBanner.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/BaseUniversalRewardScreen.h"
 #include "Zendrik.Scripts/World/Cameras/RaycastLockers.h"
 

@@ -9,11 +9,12 @@
 
 // A stash turns awards into the items of a reward screen, with their icons loaded:
 //
-//   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-//   co_await stash->InitializeStash(made.AwardResult(), _rewardScreen.IconSettings());
-//   _popups.AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(_rewardScreen, stash));
+//   const auto stash = std::make_shared<PveRewardStash>();
+//   co_await stash->InitializeStash(award, _screen.IconSettings());
+//   co_await _screen.SetupTournamentAsync(eventId, stash, "pve_event_milestone_title");
 //
-// It is done with an award when the call returns, and its loads end with it.
+// It is done with an award when the call returns, and its loads end with it. Most prizes need no more than the reward
+// screen's ShowAward.
 namespace Zendrik::Game {
 
 using PackResults = std::vector<Shared::CollectionItemsPackReward::Result>;

@@ -13,11 +13,8 @@ TEST_F(GameTest, ARewardIsCollectedAndAnotherDoesNotOutliveTheSession) {
   Start();
   const auto show = [&] {
     auto& screen = Get<UniversalRewardScreenViewModel>();
-    const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-    const Shared::CounterReward::Result::Long award(User().Metadata().Counters.Get("supply"), 0, 450);
-    const Awaiter<> filled = stash->InitializeStash(award, screen.IconSettings());
-    Player.WaitUntil([&] { return filled.IsCompleted(); }, "the stash");
-    Get<PopupManager>().AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(screen, stash));
+    Forget(screen.ShowAward(Shared::CounterReward::Result::Long(User().Metadata().Counters.Get("supply"), 0, 450)));
+    Player.WaitUntil([&] { return Get<PopupManager>().HasAwaitingPopups(); }, "the popup");
     Forget(Get<PopupManager>().TryExecute(PopupTriggerEvent::PathIdle));
     const auto& items = screen.RewardItemCounterViewModels();
     Player.WaitUntil([&] { return items.size() == 1 && items[0]->Model().Amount.Value() == "450"; }, "the count");

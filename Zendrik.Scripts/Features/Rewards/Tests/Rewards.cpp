@@ -4,7 +4,7 @@
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/PackTooltips.h"
+#include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/SimpleRewardViewData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"

@@ -62,8 +62,7 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
   const std::unique_ptr<HudPackOfferView> view = co_await factory.CreateAsync(pack);
   if (!view || !collection.State.Value()) co_return;
   co_await pack.Activate();
-  while (pack.IsShown().Value() || _payments.IsShowingAward() || _rewardScreen.IsOpeningPacks)
-    co_await Engine::NextFrame();
+  while (pack.IsShown().Value() || _payments.IsShowingAward()) co_await Engine::NextFrame();
   pack.Dispose();
 }
 

@@ -9,15 +9,13 @@ class BigEndlessPromotionViewModel;
 class GameStateMachineModel;
 class SmallEndlessPromotionViewModel;
 class UICommander;
-class UniversalRewardScreenViewModel;
 
 // Opens the screen that a collection's look asks for, one at a time.
 class HUDOfferScreensService : public Service {
  public:
   HUDOfferScreensService(SmallEndlessPromotionViewModel& small, BigEndlessPromotionViewModel& big, Shared::IUser& user,
                          BlurController& blur, PaymentFacade& payments, IConnectionTimeoutController& connection,
-                         AnalyticsModel& analytics, UICommander& commander,
-                         UniversalRewardScreenViewModel& rewardScreen, GameStateMachineModel& states,
+                         AnalyticsModel& analytics, UICommander& commander, GameStateMachineModel& states,
                          HudPackOfferViewFactory& hudFactory, HudStarterPackOfferViewFactory& starterFactory)
       : _small(small),
         _big(big),
@@ -27,7 +25,6 @@ class HUDOfferScreensService : public Service {
         _connection(connection),
         _analytics(analytics),
         _commander(commander),
-        _rewardScreen(rewardScreen),
         _states(states),
         _hudFactory(hudFactory),
         _hudStarterPackFactory(starterFactory) {}
@@ -48,7 +45,6 @@ class HUDOfferScreensService : public Service {
   IConnectionTimeoutController& _connection;
   AnalyticsModel& _analytics;
   UICommander& _commander;
-  UniversalRewardScreenViewModel& _rewardScreen;
   GameStateMachineModel& _states;
   HudPackOfferViewFactory& _hudFactory;
   HudStarterPackOfferViewFactory& _hudStarterPackFactory;

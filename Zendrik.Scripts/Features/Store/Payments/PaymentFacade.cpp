@@ -11,7 +11,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -48,13 +47,12 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 }  // namespace
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
-                             UniversalRewardScreenViewModel& rewardScreen, PopupManager& popups,
-                             IUIFeedbackContext& feedback, AnalyticsModel& analytics)
+                             UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback,
+                             AnalyticsModel& analytics)
     : _user(user),
       _manager(manager),
       _receipts(receipts),
       _rewardScreen(rewardScreen),
-      _popups(popups),
       _feedback(feedback),
       _analytics(analytics) {}
 
@@ -102,18 +100,9 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
                                       receipt.Currency.Value().value_or(""));
 
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-  co_await stash->InitializeStash(award, _rewardScreen.IconSettings());
-  // A skip of the mine is shown when it is used.
-  if (stash->GetStash().empty()) co_return;
-  auto popup = std::make_unique<UniversalRewardScreenViewModel::Executor>(_rewardScreen, stash);
-  BasePopupExecutor& executor = *popup;
-  const Awaiter<> shown = executor.WaitCompletion();
-  _popups.AddOverPopup(std::move(popup));
-  // The manager of a session that ends drops it.
-  if (shown.IsAbandoned()) co_return;
-  AwardShowingPlaned.Raise(award, executor);
-  co_await shown;
+  // A skip of the mine has nothing to show until it is used.
+  co_await _rewardScreen.ShowAward(award, UniversalRewardScreenViewModel::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
+                                   [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
 }
 
 void PaymentFacade::Dispose() {

@@ -15,7 +15,6 @@ namespace Zendrik::Game {
 class AnalyticsModel;
 class BasePopupExecutor;
 struct IUIFeedbackContext;
-class PopupManager;
 class ProductWaitActionHandler;
 class UniversalRewardScreenViewModel;
 
@@ -26,8 +25,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
                       public IDisposable {
  public:
   PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
-                UniversalRewardScreenViewModel& rewardScreen, PopupManager& popups, IUIFeedbackContext& feedback,
-                AnalyticsModel& analytics);
+                UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback, AnalyticsModel& analytics);
   ~PaymentFacade() override;
 
   // A product has been granted ...
@@ -39,7 +37,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   // Until the shop has named its prices, or has failed to.
   Awaiter<> WaitInitialized() const { return _initialized.GetAwaiter(); }
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer) { return _manager.Buy(offer); }
-  // From a grant until its reward screen has gone.
+  // From a grant until its reward screen and its packs have gone.
   bool IsShowingAward() const { return _isDelivering.Value(); }
 
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
@@ -54,7 +52,6 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   PaymentsManager& _manager;
   ProductWaitActionHandler& _receipts;
   UniversalRewardScreenViewModel& _rewardScreen;
-  PopupManager& _popups;
   IUIFeedbackContext& _feedback;
   AnalyticsModel& _analytics;
   Framework::Deferred<> _initialized;

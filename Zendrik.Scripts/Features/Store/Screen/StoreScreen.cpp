@@ -52,11 +52,15 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
 class StoreMenuTarget : public MenuTarget {
  public:
   StoreMenuTarget(StoreScreenController& controller, StoreScreenNViewModel& store, StoreOfferGiftsModel& gifts)
-      : MenuTarget(MenuPanelState::Shop), _controller(controller), _gifts(gifts) {
+      : MenuTarget("Shop"), _controller(controller), _gifts(gifts) {
     CoverWhile(store.IsShown());
   }
 
-  void Open(Completion shown) override { Forget(_controller.OpenStoreAsync(std::move(shown))); }
+  void Open(Completion closeMenu) override {
+    Forget(_controller.OpenStoreAsync({}));
+    closeMenu();
+  }
+  bool ReportsItself() const override { return true; }
 
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
     return std::make_unique<ShopNotifyViewModel>(_gifts, aggregator);

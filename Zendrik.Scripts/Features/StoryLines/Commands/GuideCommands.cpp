@@ -4,6 +4,7 @@
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Avatars/StoryCharacterViewDescription.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"

@@ -3,7 +3,7 @@
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
+#include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"

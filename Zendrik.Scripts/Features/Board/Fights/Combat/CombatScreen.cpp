@@ -8,7 +8,7 @@
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/EnemyHealthBar.h"
-#include "Zendrik.Scripts/Features/Hud/PlayerHealthBar.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Hud/PlayerHealthBar.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Image.h"
@@ -33,10 +33,6 @@ Awaiter<> PlayerHealthBarViewModel::StartAsync(CancellationToken) {
       co_await ViewDescriptionManager::GetViewDescription<PlayerHealthBarViewDescription>("character_health_bar");
 }
 
-Ref<UserCharacterMono> PlayerHealthBarViewModel::Character() const {
-  return _pathSceneProvider.Root() ? _pathSceneProvider.Root()->Character : nullptr;
-}
-
 float PlayerHealthBarViewModel::HealthPercentage() const {
   return _currentMaxHealth > 0 ? static_cast<float>(_currentHealth) / static_cast<float>(_currentMaxHealth) : 1;
 }
@@ -50,7 +46,7 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
   _currentHealth = health;
   _currentMaxHealth = _user.GetStat("health").GetAmount();
   _fight.ClearBindings();
-  if (const Ref<UserCharacterMono> character = Character()) {
+  if (const Ref<UserCharacterMono> character = _pathSceneProvider.Character()) {
     _fight.Listen(character->DamageReceived, [this](std::int64_t, std::int64_t healthLeft) {
       _currentHealth = healthLeft;
       if (_bars) _bars->ModifyProgress(HealthPercentage());
@@ -72,7 +68,8 @@ void PlayerHealthBarViewModel::Prepare() {
   _bars->SetSpeed(_settings->DamageAnimationSpeed);
   _bars->SetProgress(HealthPercentage());
   _follower.SetFollower(Model().RectTransform.Value()).SetOffset(_settings->Offset);
-  if (const Ref<UserCharacterMono> character = Character()) _follower.SetTarget(character->LandingObjectTransform());
+  if (const Ref<UserCharacterMono> character = _pathSceneProvider.Character())
+    _follower.SetTarget(character->LandingObjectTransform());
   _follower.Reposition();
 }
 
@@ -113,7 +110,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   if (HealthPercentage() < 1) {
     co_await Engine::Seconds(_settings->WaitBeforeRestoreSeconds, token);
     if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);
-    if ((_healed = Character())) _healed->PlayHeal();
+    if ((_healed = _pathSceneProvider.Character())) _healed->PlayHeal();
     _audioManager.Play(AudioGroupType::Additional,
                        _audioManager.References.AdditionalMusicAudioDescription.CharacterHealSound);
     if (_bars) {

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/LiveEvents/EventViewDescription.h"
+#include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Hud/PathScreen/MaxBetMessage.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/MaxBetMessage.h"
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"

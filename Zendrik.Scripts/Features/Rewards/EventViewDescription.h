@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
-#include "Zendrik.Scripts/Features/LiveEvents/EventBanner.h"
+#include "Zendrik.Scripts/Features/Rewards/EventBanner.h"
 
 // The events that come and go: mini events, tournaments, mega heists.
 namespace Zendrik::Game {

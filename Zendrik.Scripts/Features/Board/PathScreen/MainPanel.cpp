@@ -1,8 +1,8 @@
-#include "Zendrik.Scripts/Features/Hud/PathScreen/MainPanel.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
 
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/RollBet.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/RollBet.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 
 namespace Zendrik::Game {
 namespace {

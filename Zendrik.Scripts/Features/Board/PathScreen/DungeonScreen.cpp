@@ -1,13 +1,13 @@
-#include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/PathProgress.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/MainPanel.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/PathProgress.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 
 namespace Zendrik::Game {

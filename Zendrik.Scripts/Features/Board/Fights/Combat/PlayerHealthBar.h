@@ -51,7 +51,6 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   void HandleInstanceCreation() override { Prepare(); }
   void HandleInstanceRelease() override;
 
-  Ref<UserCharacterMono> Character() const;
   float HealthPercentage() const;
   void ShowWith(std::int64_t health, Completion completion);
   void Prepare();

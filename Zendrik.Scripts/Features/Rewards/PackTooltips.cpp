@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Albums/PackTooltips.h"
+#include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
@@ -7,7 +7,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Albums/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
 
 namespace Zendrik::Game {

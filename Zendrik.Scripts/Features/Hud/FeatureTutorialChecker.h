@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 #include "Zendrik.Scripts/World/Cameras/IBlockCameraByStoryLineInfo.h"
 
@@ -9,6 +9,17 @@ class IUser;
 }
 
 namespace Zendrik::Game {
+
+// The steps from which the player may do more.
+struct TutorialStepAmountConfig : ViewDescription {
+  static constexpr std::string_view TutorialStepAmountId = "TutorialStepAmountConfig";
+
+  std::string CameraCanMoveTutorStep = "tutor_step_10";
+  std::string LockNewLocationWidget = "tutor_step_65";
+
+  using Self = TutorialStepAmountConfig;
+  static constexpr Members<&Self::CameraCanMoveTutorStep, &Self::LockNewLocationWidget> DeclareFields;
+};
 
 // What the tutorial has let the player have so far. Until it has loaded which steps those are, everything is held back;
 // a step or a story line that the configuration does not have holds nothing back.

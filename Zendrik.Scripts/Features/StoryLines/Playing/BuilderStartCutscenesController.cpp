@@ -4,8 +4,8 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
-#include "Zendrik.Scripts/Features/StoryLines/StoryScenarioState.h"
 
 namespace Zendrik::Game {
 

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/StoryLines/FeatureTutorialChecker.h"
+#include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
 
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
@@ -7,6 +7,7 @@
 
 namespace Zendrik::Game {
 
+const Engine::Register<TutorialStepAmountConfig> classes;
 const Services<FeatureTutorialChecker> services;
 
 Awaiter<> FeatureTutorialChecker::StartAsync(CancellationToken) {

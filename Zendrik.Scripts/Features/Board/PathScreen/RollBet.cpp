@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Hud/PathScreen/RollBet.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/RollBet.h"
 
 #include <fmt/format.h>
 
@@ -9,9 +9,9 @@
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/MaxBetMessage.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/DungeonScreen.h"
-#include "Zendrik.Scripts/Features/Hud/PathScreen/MaxBetMessage.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"

@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Hud/PathScreen/PathProgress.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/PathProgress.h"
 
 #include <algorithm>
 
