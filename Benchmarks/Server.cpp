@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "Engine/Tests/TemporaryFolder.h"
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 
 namespace {
 

@@ -19,6 +19,7 @@ using namespace Framework;
 using namespace Framework::Http;
 
 constexpr const char* FileName = "Accounts.json";
+constexpr std::size_t MaxTokens = 32;  // of one account, the latest
 
 const HttpAnswer Conflict{400, "database_conflict"};
 const HttpAnswer NotFound{400, "database_not_found"};
@@ -176,7 +177,9 @@ std::string AccountService::NewAccount() {
 
 HttpAnswer AccountService::SignIn(const std::string& uid) {
   const std::string token = NewSecret();
-  _accounts[uid]["tokens"].push_back(Sha256(token));
+  Account& tokens = _accounts[uid]["tokens"];
+  tokens.push_back(Sha256(token));
+  if (tokens.size() > MaxTokens) tokens.erase(0);
   Save();
   return {200, WriteMessage(TokenResponse{token})};
 }

@@ -44,8 +44,8 @@
 // it ends, all of that is stored in one step, which no kill can split; then images are pushed, then events, then the
 // reply goes out. Where it refuses or throws, or leaves a state that can't be written, nothing has happened. So:
 //  - What matters lives in records, not in members, which are neither stored nor taken back.
-//  - States and records are replaced when something is taken back: keep no reference to one beyond the call. A Player
-//    stays where it is.
+//  - States and records are replaced when something is taken back, and a Player goes some time after they have left:
+//    keep no reference to any beyond the call, but public ids.
 //  - Of a state, write only what the server owns, and never move its clock or draw from its random streams. Room.Luck
 //    is the server's own chance.
 namespace LocalServer {

@@ -7,8 +7,11 @@ namespace {
 
 using namespace Framework;
 
-constexpr std::size_t MaxConnections = 64;
+constexpr std::size_t MaxConnections = 128;
+constexpr std::size_t MaxStrangers = 32;  // connections that nobody has signed in by
 constexpr std::size_t Channels = 2;
+constexpr std::size_t MaxPacket = 4 << 20, MaxWaiting = 1 << 20;  // bytes of one connection
+constexpr int MessagesAtOnce = 4;
 
 constexpr enet_uint32 TimeoutLimit = 64;
 constexpr enet_uint32 MinTimeout = 100;
@@ -29,32 +32,50 @@ GameServer::~GameServer() {
 void GameServer::Open() {
   const ENetAddress address = ToEnetAddress(IpAddress::Loopback(_family), _port);
   _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
+  _host->maximumPacketSize = MaxPacket;
+  _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
+  _freeAt.assign(MaxConnections, {});
 }
 
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
-  // Clients are near: what gets lost while one connects is soon sent again, and an attempt that was given up
-  // soon frees its place.
-  for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
-    if (peer.state != ENET_PEER_STATE_DISCONNECTED) continue;
-    peer.roundTripTime = RoundTripTime;
-    enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-  }
+  KeepRoom(now);
+  // Everybody is heard before anybody is answered. Then each connection has one message answered in its turn, and what
+  // is left waits for the next call.
+  enet_host_service(_host, nullptr, 0);
   ENetEvent event;
+  int messages = 0;
   for (int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds)); found > 0;
-       found = enet_host_check_events(_host, &event)) {
-    if (event.type == ENET_EVENT_TYPE_CONNECT) {
-      event.peer->data = nullptr;
-    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
-      Forget(*event.peer);
-    } else {
-      Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
-      enet_packet_destroy(event.packet);
-    }
+       found = messages < MessagesAtOnce ? enet_host_check_events(_host, &event) : 0) {
+    if (event.type == ENET_EVENT_TYPE_DISCONNECT) Forget(*event.peer);
+    if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
+    Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
+    enet_packet_destroy(event.packet);
+    ++messages;
   }
   enet_host_flush(_host);
+}
+
+void GameServer::KeepRoom(Time now) {
+  std::vector<std::pair<Time, ENetPeer*>> strangers;
+  for (std::size_t i = 0; i < MaxConnections; ++i) {
+    ENetPeer& peer = _host->peers[i];
+    if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
+      // Clients are near: what gets lost while one connects is soon sent again, and an attempt that was given up soon
+      // frees its place.
+      peer.roundTripTime = RoundTripTime;
+      enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
+      _freeAt[i] = now;
+    } else if (!peer.data) {
+      strangers.emplace_back(_freeAt[i], &peer);
+    }
+  }
+  if (strangers.size() <= MaxStrangers) return;
+  std::ranges::sort(strangers);
+  strangers.resize(strangers.size() - MaxStrangers);
+  for (const auto& [since, peer] : strangers) enet_peer_disconnect_now(peer, 0);
 }
 
 void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now) {
@@ -64,7 +85,7 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   const auto* request = std::get_if<ClientRequestPacket>(&*packet);
   const std::int32_t id = authorize ? authorize->Id : request->Id;
   const Reply reply = authorize ? Authorize(connection, *authorize) : Handle(connection, *request);
-  _answers.push_back({now + AnswerAfter, &connection, connection.connectID,
+  _answers.push_back({now + AnswerAfter, &connection,
                       reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
                                       : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()))});
   SendDueAnswers(now);
@@ -76,11 +97,14 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
   if (player == _players.end()) return Left(StringValue("destination_error"));
   if (packet.Peer != packet.Destination) return Left(StringValue("authorization_error"));
   if (packet.Token != player->second.Token) return Left(StringValue("invalid_token"));
+  if (player->second.Connection == &connection) return Right(StringValue("ok"));
   // The player comes back before the old connection has timed out.
-  if (ENetPeer* old = player->second.Connection; old && old != &connection) {
+  if (ENetPeer* const old = player->second.Connection) {
     Forget(*old);
     enet_peer_disconnect_now(old, 0);
   }
+  // Another has signed in by this one before.
+  Forget(connection);
   player->second.Connection = &connection;
   connection.data = &*player;
   return Right(StringValue("ok"));
@@ -96,8 +120,7 @@ Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet
 
 void GameServer::SendDueAnswers(Time now) {
   while (!_answers.empty() && _answers.front().Due <= now) {
-    const Answer& answer = _answers.front();
-    if (answer.Connection->connectID == answer.ConnectId) SendReliable(*answer.Connection, 0, answer.Packet.Bytes());
+    SendReliable(*_answers.front().Connection, 0, _answers.front().Packet.Bytes());
     _answers.pop_front();
   }
 }
@@ -112,7 +135,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   }
   // It must not overtake an answer that is held back.
   const Time now = std::chrono::steady_clock::now();
-  _answers.push_back({now + AnswerAfter, &connection, connection.connectID, _protocol.EncodePush(payload)});
+  _answers.push_back({now + AnswerAfter, &connection, _protocol.EncodePush(payload)});
   SendDueAnswers(now);
   return true;
 }
@@ -132,14 +155,14 @@ void GameServer::Cut(std::uint32_t reason) {
 
 void GameServer::Restart() {
   for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) Forget(peer);
-  _answers.clear();
   enet_host_destroy(_host);
   Open();
 }
 
 void GameServer::Forget(ENetPeer& connection) {
+  std::erase_if(_answers, [&](const Answer& answer) { return answer.Connection == &connection; });
   auto* player = static_cast<Players::value_type*>(std::exchange(connection.data, nullptr));
-  if (!player || player->second.Connection != &connection) return;
+  if (!player) return;
   player->second.Connection = nullptr;
   Disconnected.Raise(player->first);
 }

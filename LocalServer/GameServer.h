@@ -7,6 +7,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
@@ -54,18 +55,19 @@ class GameServer {
     std::string Token;
     ENetPeer* Connection = nullptr;
   };
-  // A connection carries its player once that is authorized.
+  // A connection carries its player once that is authorized, and each knows the other.
   using Players = std::map<std::string, Player>;
 
   using Time = std::chrono::steady_clock::time_point;
   struct Answer {
     Time Due;
     ENetPeer* Connection;
-    std::uint32_t ConnectId;
     Framework::PacketData Packet;
   };
 
   void Open();
+  // Of those who don't sign in, the latest may stay.
+  void KeepRoom(Time now);
   void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now);
   Framework::Reply Authorize(ENetPeer& connection, const Framework::ClientAuthorizePacket& packet);
   Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
@@ -76,6 +78,7 @@ class GameServer {
   const Framework::AddressFamily _family;
   std::uint16_t _port;
   ENetHost* _host = nullptr;
+  std::vector<Time> _freeAt;  // when each place was last seen free
   Framework::NetworkProtocol _protocol;
   Players _players;
   std::deque<Answer> _answers;

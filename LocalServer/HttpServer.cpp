@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <microhttpd.h>
 #include <netinet/in.h>
+#include <sys/socket.h>
 
 #include <cstring>
 #include <memory>
@@ -13,7 +14,9 @@ namespace LocalServer {
 namespace {
 
 constexpr std::size_t MaxBody = 1 << 20;
-constexpr unsigned Timeout = 30;  // seconds without a sign of life
+constexpr unsigned Timeout = 10;  // seconds without a sign of life
+constexpr std::size_t MaxIdleLines = 128;
+constexpr int AnswersAtOnce = 4;
 
 MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char* value) {
   (*static_cast<std::map<std::string, std::string>*>(query))[name] = value ? value : "";
@@ -52,7 +55,8 @@ struct HttpServer::Calls {
       request.Body.append(data, std::exchange(*size, 0));
       return MHD_YES;
     }
-    if (self.AnswerAfter.count() > 0 && !std::exchange(hasWaited, true)) {
+    self._idle.remove(connection);
+    if (!std::exchange(hasWaited, true) && (self.AnswerAfter.count() > 0 || self._answersLeft-- <= 0)) {
       self._waiting.emplace_back(std::chrono::steady_clock::now() + self.AnswerAfter, connection);
       MHD_suspend_connection(connection);
       return MHD_YES;
@@ -75,8 +79,16 @@ struct HttpServer::Calls {
     return sent;
   }
 
-  static void End(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) {
+  static void End(void* server, MHD_Connection* connection, void** state, MHD_RequestTerminationCode) {
     delete static_cast<Running*>(*state);
+    std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
+    idle.remove(connection);
+    idle.push_back(connection);
+  }
+
+  static void Follow(void* server, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
+    std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
+    code == MHD_CONNECTION_NOTIFY_STARTED ? idle.push_back(connection) : void(idle.remove(connection));
   }
 };
 
@@ -91,9 +103,10 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   address6.sin6_port = htons(port);
   address6.sin6_addr = in6addr_loopback;
   const void* chosen = _isIPv6 ? static_cast<void*>(&address6) : &address;
-  _daemon = MHD_start_daemon(MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0), port, nullptr, nullptr,
-                             &Calls::Handle, this, MHD_OPTION_SOCK_ADDR, chosen, MHD_OPTION_CONNECTION_TIMEOUT, Timeout,
-                             MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, nullptr, MHD_OPTION_END);
+  _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0), port, nullptr,
+                             nullptr, &Calls::Handle, this, MHD_OPTION_SOCK_ADDR, chosen, MHD_OPTION_CONNECTION_TIMEOUT,
+                             Timeout, MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, this, MHD_OPTION_NOTIFY_CONNECTION,
+                             &Calls::Follow, this, MHD_OPTION_END);
   if (!_daemon) throw Framework::InvalidOperationError(fmt::format("Can't listen at port {0}", port));
 }
 
@@ -117,15 +130,21 @@ std::string HttpServer::Url() const {
 
 void HttpServer::Serve(int milliseconds) {
   const auto now = std::chrono::steady_clock::now();
-  std::erase_if(_waiting, [now](const auto& waiting) {
-    if (waiting.first > now) return false;
+  _answersLeft = AnswersAtOnce;
+  std::erase_if(_waiting, [&](const auto& waiting) {
+    if (waiting.first > now || _answersLeft == 0) return false;
     MHD_resume_connection(waiting.second);
+    --_answersLeft;
     return true;
   });
   if (Holds.empty()) {
     for (MHD_Connection* const connection : std::exchange(_held, {})) MHD_resume_connection(connection);
   }
   MHD_run_wait(_daemon, milliseconds);
+  // Nobody is kept out by lines that are held open.
+  for (; _idle.size() > MaxIdleLines; _idle.pop_front()) {
+    shutdown(MHD_get_connection_info(_idle.front(), MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd, SHUT_RDWR);
+  }
 }
 
 }  // namespace LocalServer

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <list>
 #include <map>
 #include <optional>
 #include <string>
@@ -56,6 +57,8 @@ class HttpServer {
 
   const Handler _handler;
   const bool _isIPv6;
+  std::list<MHD_Connection*> _idle;  // without a whole request, the latest last
+  int _answersLeft = 0;              // in this call of Serve
   // Those that get their answer later, and when.
   std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
   std::vector<MHD_Connection*> _held;

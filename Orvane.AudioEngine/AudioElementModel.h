@@ -23,6 +23,7 @@ struct AudioEmission {
   std::optional<Engine::Vector3> Position{};
   Engine::Ref<Engine::Object> Transform{};
   float Delay = 0;
+  float StartTime = 0;  // seconds into its clip
 };
 
 struct AudioData {

@@ -12,6 +12,11 @@
 #include "Engine/Frames/FrameLoop.h"
 
 namespace Engine {
+namespace {
+
+constexpr float LoudestGain = 16;  // OpenAL's own limit is 1, and a mixer may amplify
+
+}  // namespace
 
 Speakers::Speakers(Kind kind) {
   constexpr ALCint recording[] = {
@@ -27,8 +32,8 @@ Speakers::Speakers(Kind kind) {
 }
 
 Speakers::~Speakers() {
-  for (const auto& [id, voice] : _voices) alDeleteSources(1, &voice.Name);
-  for (const auto& [id, buffer] : _buffers) alDeleteBuffers(1, &buffer.Name);
+  for (const auto& [id, voice] : _voices) alDeleteSources(voice.Name != 0, &voice.Name);
+  for (const auto& [id, buffer] : _buffers) alDeleteBuffers(buffer.Name != 0, &buffer.Name);
   alcMakeContextCurrent(nullptr);
   if (_context) alcDestroyContext(static_cast<ALCcontext*>(_context));
   if (_device) alcCloseDevice(static_cast<ALCdevice*>(_device));
@@ -36,44 +41,71 @@ Speakers::~Speakers() {
 
 void Speakers::Follow() {
   std::erase_if(_voices, [](const auto& entry) {
-    const auto& [source, clipId, take, name] = entry.second;
-    if (source && source->IsSounding() && source->Take() == take && source->Clip.InstanceId() == clipId) return false;
-    alDeleteSources(1, &name);
+    const Voice& voice = entry.second;
+    const Ref<AudioSource>& source = voice.Source;
+    if (source && source->IsSounding() && source->Take() == voice.Take && source->Clip.InstanceId() == voice.ClipId) {
+      return false;
+    }
+    if (voice.Name) alDeleteSources(1, &voice.Name);
     return true;
   });
   std::erase_if(_buffers, [](const auto& entry) {
-    if (!entry.second.Clip) alDeleteBuffers(1, &entry.second.Name);
-    return !entry.second.Clip;
+    const auto& [clip, name] = entry.second;
+    if (!clip && name) alDeleteBuffers(1, &name);
+    return !clip;
   });
 
   for (AudioSource* source : AudioSource::Active()) {
     if (source->IsDestroyed() || !source->IsSounding()) continue;
-    const auto [entry, isNew] =
-        _voices.try_emplace(source->InstanceId(), Voice{source, source->Clip.InstanceId(), source->Take()});
-    ALuint& voice = entry->second.Name;
-    if (isNew) alGenSources(1, &voice);
+    // One that was due between two frames, or is still being worked out, is heard late rather than without its
+    // beginning.
+    const float begin = std::max(source->PlayTime() - Time::UnscaledDelta() * source->Pitch(), 0.f);
+    Voice& voice =
+        _voices.try_emplace(source->InstanceId(), Voice{source, source->Clip.InstanceId(), source->Take(), begin})
+            .first->second;
+    const bool isNew = voice.Name == 0;
+    if (isNew) {
+      const unsigned buffer = BufferOf(*source->Clip);
+      if (buffer == 0) continue;
+      alGenSources(1, &voice.Name);
+      alSourcei(voice.Name, AL_BUFFER, static_cast<ALint>(buffer));
+      alSourcef(voice.Name, AL_SEC_OFFSET, voice.Begin);
+      alSourcef(voice.Name, AL_MAX_GAIN, LoudestGain);
+    }
     const float pan = source->Pan();
-    alSource3f(voice, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
-    alSourcef(voice, AL_GAIN, source->Gain());
-    alSourcef(voice, AL_PITCH, source->Pitch());
-    alSourcei(voice, AL_LOOPING, source->Loops);
-    if (!isNew) continue;
-    alSourcei(voice, AL_BUFFER, static_cast<ALint>(BufferOf(*source->Clip)));
-    // One that was due between two frames is heard late rather than without its beginning.
-    alSourcef(voice, AL_SEC_OFFSET, std::max(source->PlayTime() - Time::UnscaledDelta() * source->Pitch(), 0.f));
-    alSourcePlay(voice);
+    alSource3f(voice.Name, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
+    alSourcef(voice.Name, AL_GAIN, source->Gain());
+    alSourcef(voice.Name, AL_PITCH, source->Pitch());
+    alSourcei(voice.Name, AL_LOOPING, source->Loops);
+    if (isNew) alSourcePlay(voice.Name);
   }
 }
 
 unsigned Speakers::BufferOf(AudioClip& clip) {
+  constexpr float LongestOfAFrame = 2;  // seconds of sound that are worked out at once
   const auto [entry, isNew] = _buffers.try_emplace(clip.InstanceId(), Buffer{clip});
-  if (isNew) {
-    const std::span<const float> samples = clip.Samples();
-    alGenBuffers(1, &entry->second.Name);
-    alBufferData(entry->second.Name, clip.Channels() == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32,
-                 samples.data(), static_cast<ALsizei>(samples.size_bytes()), clip.Frequency());
+  if (!isNew) return entry->second.Name;
+  if (clip.Length() > LongestOfAFrame) {
+    _loading.Start(FillSoon(clip));
+  } else {
+    Fill(clip, clip.Samples());
   }
   return entry->second.Name;
+}
+
+Framework::Awaiter<> Speakers::FillSoon(Ref<AudioClip> clip) {
+  const std::vector<float> samples = co_await clip->SamplesSoon();
+  if (clip) Fill(*clip, samples);
+}
+
+void Speakers::Fill(const AudioClip& clip, const std::vector<float>& samples) {
+  std::vector<std::int16_t> rounded(samples.size());
+  std::ranges::transform(samples, rounded.begin(),
+                         [](float sample) { return static_cast<std::int16_t>(32767 * std::clamp(sample, -1.f, 1.f)); });
+  ALuint& name = _buffers.at(clip.InstanceId()).Name;
+  alGenBuffers(1, &name);
+  alBufferData(name, clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, rounded.data(),
+               static_cast<ALsizei>(2 * rounded.size()), clip.Frequency());
 }
 
 std::vector<float> Speakers::Record(double seconds) {

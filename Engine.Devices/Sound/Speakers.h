@@ -6,6 +6,7 @@
 
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Events/Event.h"
+#include "Orvane.Framework/Promises/Awaiter.h"
 
 namespace Engine {
 
@@ -31,21 +32,25 @@ class Speakers {
     Ref<AudioSource> Source;
     std::uint64_t ClipId = 0;
     int Take = 0;
-    unsigned Name = 0;
+    float Begin = 0;    // seconds into the clip
+    unsigned Name = 0;  // none until it begins
   };
   struct Buffer {
     Ref<AudioClip> Clip;
-    unsigned Name = 0;
+    unsigned Name = 0;  // none while its samples are worked out
   };
 
   void Follow();
   unsigned BufferOf(AudioClip& clip);
+  Framework::Awaiter<> FillSoon(Ref<AudioClip> clip);
+  void Fill(const AudioClip& clip, const std::vector<float>& samples);
 
   void* _device = nullptr;
   void* _context = nullptr;
   std::map<std::uint64_t, Voice> _voices;
   std::map<std::uint64_t, Buffer> _buffers;
   Framework::Subscription _frames;
+  Framework::Tasks _loading;
 };
 
 }  // namespace Engine

@@ -22,6 +22,10 @@ std::string DeviceId(const std::filesystem::path& dataFolder) {
   return Framework::Sha256("zendrik " + machine + std::filesystem::weakly_canonical(dataFolder).string()).substr(0, 32);
 }
 
+bool IsDeviceId(std::string_view text) {
+  return text.size() == 32 && text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
+}
+
 DeviceInfo& DeviceInfo::Current() {
   static DeviceInfo current = [] {
     DeviceInfo info;

@@ -2,12 +2,15 @@
 
 #include <filesystem>
 #include <string>
+#include <string_view>
 
 namespace Engine {
 
 // Tells this device from others, in this game alone; each data folder counts as a device. It stays the same as long as
 // the system keeps an id of its own; where it has none, each call makes a new one.
 std::string DeviceId(const std::filesystem::path& dataFolder);
+// Whether the text is one: 32 hexadecimal digits.
+bool IsDeviceId(std::string_view text);
 
 // What the system tells of itself; "unknown" where it doesn't.
 struct DeviceInfo {

@@ -5,10 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
-#include <optional>
-#include <sstream>
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 
@@ -16,64 +14,6 @@ namespace Engine {
 namespace {
 
 const Register<AudioClip> classes;
-
-constexpr float LongestRecipe = 120;  // seconds
-
-struct ToneNote {
-  float Begin;
-  float Hertz;
-};
-
-std::optional<float> HertzOf(std::string_view note) {
-  const std::size_t letter = note.empty() ? note.npos : std::string_view("C D EF G A B").find(note.front());
-  const bool isAltered = note.size() == 3 && (note[1] == '#' || note[1] == 'b');
-  if (letter == note.npos || note.size() != 2u + isAltered || note.back() < '0' || note.back() > '9') return {};
-  const int semitone =
-      static_cast<int>(letter) + (isAltered ? (note[1] == '#' ? 1 : -1) : 0) + 12 * (note.back() - '0');
-  return 440 * std::exp2(static_cast<float>(semitone - 57) / 12);
-}
-
-// What is no note is left out, and added to the mistakes.
-std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
-  std::vector<ToneNote> notes;
-  std::istringstream steps(tone.Notes);
-  float begin = tone.At;
-  for (std::string step; steps >> step; begin += tone.Step) {
-    std::istringstream chord(step == "-" ? "" : step);
-    for (std::string note; std::getline(chord, note, '+');) {
-      if (const std::optional<float> hertz = HertzOf(note); hertz && begin >= 0) {
-        notes.push_back({begin, *hertz});
-      } else {
-        mistakes += " " + note;
-      }
-    }
-  }
-  return notes;
-}
-
-void AddNote(std::vector<float>& samples, float rate, const Tone& tone, ToneNote note) {
-  const int count = Framework::ToInteger<int>(std::min(tone.Length, LongestRecipe) * rate);
-  const std::size_t first = Framework::ToInteger<int>(std::min(note.Begin, LongestRecipe) * rate);
-  const float glide = std::exp2(tone.Glide / 12 / static_cast<float>(count));
-  float turn = note.Hertz / rate, phase = 0, noise = 0;
-  auto random = static_cast<std::uint32_t>(first) * 2654435761u + 1;
-  for (int i = 0; i < count; ++i, turn *= glide) {
-    phase += turn;
-    phase -= std::floor(phase);
-    float value = std::sin(2 * std::numbers::pi_v<float> * phase);
-    if (tone.Wave == Wave::Triangle) value = 2 / std::numbers::pi_v<float> * std::asin(value);
-    if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
-    if (tone.Wave == Wave::Noise) {
-      random = random * 1664525u + 1013904223u;
-      const float share = std::min(6 * turn, 1.f);
-      noise += share * (static_cast<float>(random >> 8) / (1 << 23) - 1 - noise);
-      value = noise / std::sqrt(share);
-    }
-    const float left = 1 - static_cast<float>(i) / static_cast<float>(count);
-    const float swell = std::min(static_cast<float>(i) / std::max(tone.Attack * rate, 1.f), 1.f);
-    samples[(first + i) % samples.size()] += value * tone.Volume * swell * left * left;
-  }
-}
 
 // A file in memory, as libsndfile reads it.
 struct SoundBytes {
@@ -96,13 +36,8 @@ struct SoundBytes {
 
 }  // namespace
 
-void Tone::DeclareFields(Framework::Fields<Tone> fields) {
-  Framework::Members<&Tone::Notes, &Tone::Wave, &Tone::Step, &Tone::Length, &Tone::Attack, &Tone::Glide, &Tone::Volume,
-                     &Tone::At>()(fields);
-}
-
 void AudioClip::DeclareFields(Framework::Fields<AudioClip> fields) {
-  Framework::Members<&AudioClip::_tones, &AudioClip::_loopLength>()(fields);
+  Framework::Members<&AudioClip::Tones, &AudioClip::LoopLength, &AudioClip::Room>()(fields);
 }
 
 std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, int channels, int frequency) {
@@ -115,25 +50,21 @@ std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, 
 }
 
 void AudioClip::OnLoaded() {
-  if (_tones.empty()) return;
+  if (Tones.empty()) return;
   std::string mistakes;
-  float end = 0;
-  for (const Tone& tone : _tones) {
-    for (const ToneNote& note : NotesOf(tone, mistakes)) end = std::max(end, note.Begin + tone.Length);
-  }
+  _sampleCount = Framework::ToInteger<int>(Recipe::Seconds(mistakes) * static_cast<float>(_frequency));
   if (!mistakes.empty()) Log::Error(fmt::format("The sound \"{}\" has what is no note:{}", Name(), mistakes));
-  const float length = std::min(_loopLength > 0 ? _loopLength : end, LongestRecipe);
-  _sampleCount = Framework::ToInteger<int>(length * static_cast<float>(_frequency));
 }
 
-std::span<const float> AudioClip::Samples() const {
-  if (!_samples.empty() || _sampleCount == 0) return _samples;
-  _samples.resize(static_cast<std::size_t>(_sampleCount) * _channels);
-  std::string mistakes;
-  for (const Tone& tone : _tones) {
-    for (const ToneNote& note : NotesOf(tone, mistakes)) AddNote(_samples, static_cast<float>(_frequency), tone, note);
-  }
-  return _samples;
+std::vector<float> AudioClip::Samples() const {
+  return _samples.empty() ? Play(_sampleCount * _channels, _frequency) : _samples;
+}
+
+Framework::Awaiter<std::vector<float>> AudioClip::SamplesSoon() const {
+  if (!_samples.empty()) co_return _samples;
+  co_return co_await OnWorker([recipe = Recipe(*this), count = _sampleCount * _channels, frequency = _frequency] {
+    return recipe.Play(count, frequency);
+  });
 }
 
 bool AudioClip::ReadBytes(std::string_view bytes) {

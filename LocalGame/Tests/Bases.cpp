@@ -12,7 +12,7 @@ TEST(Bases, AllowOneGroupOfCardsAtATimeAndEachStepOnce) {
   const auto configuration = LoadConfiguration();
   Shared::UserClientData user(*configuration);
   SetUpNewPlayer(user, 1, 1'700'000'000'000);
-  user.GetCounter("supply").SetAmount(100'000);
+  user.GetCounter("supply").SetAmount(10'000'000);
   const auto possibleSteps = [&] {
     std::vector<const Shared::ActionDescription*> steps;
     for (const Shared::ActionDescription& action : configuration->Actions) {

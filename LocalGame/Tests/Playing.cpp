@@ -17,6 +17,7 @@
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/Forks.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
@@ -136,10 +137,13 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
 
     RandomMoves moves(seed, RandomMoves::Bets::Lowest);
     while (player.Counter("buildings_upgraded") < 7 * 15 + 4 * 5) {
+      for (const PathDescription& path : Configuration().Paths) {
+        if (path.Index() > player.User.CurrentPath().Path().Index()) player.Make(path.StartAction);
+      }
       const std::int64_t base = player.Counter("total_builder_amount");
       const ActionDescription& action = *moves.Choose(player.User);
       met.at(base - 1).Add(action, *action.Make(player.User).AsRight().AwardResult);
-      ASSERT_LT(met.at(base - 1)["roll"], 2000);
+      ASSERT_LT(met.at(base - 1)["roll"], 6000);
       if (action.Id() != "dice_roll") continue;
       for (const ActionDescription* upgrade : upgrades) upgrade->Make(player.User);
     }

@@ -3,6 +3,7 @@
 #include "LocalServer/Friends/Profanity.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Framework/Text/Utf8.h"
+#include "Orvane.Local.Shared/Chat/ChatAntiSpam.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
@@ -114,8 +115,8 @@ Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   if (body.empty()) return Replies::Error();
 
   std::vector<std::int64_t>& times = sender.Record<ChatPace>().Times;
-  std::erase_if(times, [this](std::int64_t time) { return std::abs(Room.Now() - time) >= RowMs; });
-  if (times.size() == MostLinesInARow) return Replies::Error();
+  std::erase_if(times, [this](std::int64_t time) { return std::abs(Room.Now() - time) >= ChatAntiSpam::Period; });
+  if (times.size() == ChatAntiSpam::MostAtServer) return Replies::Error();
   times.push_back(Room.Now());
   Post(sender.PublicId(), body);
   return Replies::Ok();

@@ -9,8 +9,6 @@ namespace LocalServer {
 class ChatRoom final : public Feature {
  public:
   static constexpr std::size_t MaxLength = 120;  // in 16-bit units
-  static constexpr std::size_t MostLinesInARow = 5;
-  static constexpr std::int64_t RowMs = 10'000;
 
   explicit ChatRoom(UserRoom& room) : Feature(room) { Answer(&ChatRoom::Say); }
 

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <algorithm>
-
 #include "LocalGame/Lists.h"
 #include "Orvane.Framework/Text/Utf8.h"
+#include "Orvane.Local.Shared/Chat/ChatText.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Orvane.Local.Shared/Names/ProfanityValidator.h"
 
@@ -23,7 +22,7 @@ inline const Zendrik::Shared::ProfanityValidator& Profanity() {
 inline std::string LineForOthers(const std::string& typed) {
   if (!Framework::IsValidUtf8(typed)) return {};
   const std::string line = Zendrik::Shared::NicknameValidator::TrimSpaces(typed);
-  if (std::ranges::any_of(line, [](unsigned char byte) { return byte < ' '; })) return {};
+  if (!Zendrik::Shared::ChatText::IsReadable(line)) return {};
   return Profanity().Process(line, true).value_or(line);
 }
 

@@ -19,15 +19,21 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr int MaxFcmTokens = 3;  // the capacity of their list
+constexpr int MaxFcmTokens = 3;          // the capacity of their list
+constexpr std::size_t MaxLength = 1024;  // of a text that is kept
+
+bool CanBeKept(const StringData& text) {
+  return text.Value() && text.Value()->size() <= MaxLength;
+}
 
 bool TryCopyText(const StringData& from, StringData& to) {
-  if (from.Value()) to.SetValue(from.Value());
-  return from.Value().has_value();
+  if (!CanBeKept(from)) return false;
+  to.SetValue(from.Value());
+  return true;
 }
 
 bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
-  if (!text.Value()) return false;
+  if (!CanBeKept(text)) return false;
   for (const StringData& item : list) {
     if (item.Value() == text.Value()) return true;
   }
@@ -66,7 +72,8 @@ bool Apply(IUser& user, const RegisterFCMTokenRequest& message) {
 }
 
 bool Apply(IUser& user, const AddVisitedBiomeRequest& message) {
-  return TryAddOnce(message.Biome, user.BiomesVisited());
+  return user.Metadata().Biomes.Contains(message.Biome.Value().value_or("")) &&
+         TryAddOnce(message.Biome, user.BiomesVisited());
 }
 
 bool Apply(IUser& user, const MarkSeenEventRequest& message) {

@@ -114,6 +114,7 @@ class Player {
   mutable Records _records;
   bool _isOnline = false;
   std::int64_t _nextTick = 0;
+  std::int64_t _lastLookUp = 0;
   bool _isTouched = false, _hasStateChanged = false, _wantsImage = false;
   std::vector<Framework::Bytes> _told;
   Snapshot _settled, _stored;

@@ -19,6 +19,7 @@ using namespace Framework;
 using namespace Zendrik::Shared;
 
 constexpr const char* WorldFile = "World.json";
+constexpr std::size_t MostAway = 32;  // of those who are loaded
 
 struct WorldSeed {
   static constexpr const char* RecordName = "seed";
@@ -67,6 +68,7 @@ std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std
 Player& UserRoom::PlayerOf(const std::string& uid) {
   const auto [entry, isNew] = _players.try_emplace(uid, *this, uid);
   if (isNew) _everybody.insert(PublicIdOf(uid));
+  entry->second._lastLookUp = ++_lookUps;
   return entry->second;
 }
 
@@ -129,6 +131,17 @@ void UserRoom::SetOnline(Player& player, bool isOnline) {
   isOnline ? _online.insert(place, &player) : _online.erase(place);
 }
 
+// The latest stay, for whoever starts the game asks for a player several times before they are online.
+void UserRoom::UnloadThoseAway() {
+  if (_players.size() <= _online.size() + MostAway) return;
+  std::vector<std::map<std::string, Player>::iterator> away;
+  for (auto player = _players.begin(); player != _players.end(); ++player) {
+    if (!player->second.IsOnline() && !player->second._isTouched) away.push_back(player);
+  }
+  std::ranges::sort(away, std::greater(), [](const auto& player) { return player->second._lastLookUp; });
+  for (std::size_t i = MostAway / 2; i < away.size(); ++i) _players.erase(away[i]);
+}
+
 void UserRoom::OnDisconnected(const std::string& uid) {
   const auto found = _players.find(uid);
   if (found == _players.end() || !found->second.IsOnline()) return;
@@ -177,6 +190,7 @@ void UserRoom::Serve() {
     }
   }
   Engine::Guard([this] { Commit(); });
+  UnloadThoseAway();
 }
 
 bool UserRoom::Change(const std::function<void()>& change) {

@@ -56,7 +56,7 @@ class UserRoom {
   // The same numbers for the same arguments, whenever and however often it is asked: Luck("raid", id, raidsSoFar).
   std::mt19937_64 Luck(std::string_view purpose, std::int64_t first = 0, std::int64_t second = 0) const;
 
-  // Online or not. Null for a rival, and for an id that nobody has.
+  // Online or not. Null for a rival, and for an id that nobody has. Who is away is unloaded some time after the call.
   Player* Find(std::int64_t publicId);
   // By the token of their sign-in at the account service; null for any other text.
   Player* FindByToken(const std::string& token);
@@ -126,6 +126,7 @@ class UserRoom {
   Framework::Reply Apply(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply SignIn(Player& player);
   void SetOnline(Player& player, bool isOnline);
+  void UnloadThoseAway();
   void Notify(void (Feature::*hook)(Player&), Player& player);
   void Tick(Player& player);
 
@@ -140,8 +141,9 @@ class UserRoom {
   std::uint64_t _seed = 0;
   std::set<std::int64_t> _everybody;
   std::vector<Player*> _touched, _online, _arriving;
-  std::map<Player*, bool> _settled;  // and whether their file has changed
-  std::map<std::string, Player> _players;
+  std::map<Player*, bool> _settled;        // and whether their file has changed
+  std::map<std::string, Player> _players;  // who is loaded
+  std::int64_t _lookUps = 0;
   mutable Records _world;
   Records::Texts _settledWorld, _storedWorld;
   bool _isWorldTouched = false, _isWorldUnstored = false;

@@ -26,7 +26,9 @@ namespace {
 using namespace Zendrik::Shared;
 using Stage = PvpStateData::PvpState;
 
-constexpr std::int64_t SearchMs = 5'000, ReadyMs = 10'000, DecisionMs = 20'000, SpeedUpMs = 3'000;
+// The search goes on for a player who may have an encounter of their own with the next rolls.
+constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 10'000, TilesAhead = 12, RestMs = 30'000;
+constexpr std::int64_t ReadyMs = 10'000, DecisionMs = 20'000, SpeedUpMs = 3'000;
 constexpr std::int64_t GraceMs = 2'000;  // for a decision that is on its way
 constexpr std::int64_t BetweenEmotesMs = 500, BetweenLinesMs = 1'000;
 constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
@@ -72,6 +74,16 @@ void Enter(Player& player, Stage stage) {
 
 bool MeetsPlayers(const Player& player) {
   return !player.State().PvpData().BotCombatId.Value();
+}
+
+bool NearsEncounter(const Player& player, std::int64_t now) {
+  IUser& user = player.State();
+  const PvpData& pvp = user.PvpData();
+  if (!MeetsPlayers(player) || user.Time().Now() < now - RestMs) return false;
+  if (pvp.IsPvpScheduled.Value()) return true;
+  const std::int64_t tiles =
+      user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
+  return !pvp.IsPvpCycleClosed.Value() && tiles <= TilesAhead;
 }
 
 class Encounters final : public Feature {
@@ -196,17 +208,17 @@ class Encounters final : public Feature {
   }
 
   void Search(Player& player) {
-    bool hasCompany = false;
+    const Encounter& encounter = player.Peek<Encounter>();
+    std::int64_t end = 0;
     for (Player* const other : Room.Online()) {
       if (other == &player || !MeetsPlayers(player)) continue;
       if (StageOf(*other) == Stage::SearchOpponent && MeetsPlayers(*other)) {
         MeetPlayer(player, *other);
         return MeetPlayer(*other, player);
       }
-      hasCompany = true;
+      end = std::max(end, encounter.SearchEnd + (NearsEncounter(*other, Room.Now()) ? SearchOnMs : 0));
     }
-    const Encounter& encounter = player.Peek<Encounter>();
-    if (encounter.ReadyAt != 0 && (!hasCompany || Room.Now() >= encounter.SearchEnd)) MeetRival(player);
+    if (encounter.ReadyAt != 0 && Room.Now() >= end) MeetRival(player);
   }
 
   void MeetPlayer(Player& player, Player& other) {

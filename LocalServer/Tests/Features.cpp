@@ -3,10 +3,10 @@
 
 #include "Engine/Rendering/Sprite.h"
 #include "Engine/Tests/TemporaryFolder.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Feature.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
-#include "LocalServer/Tests/Companion.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"

@@ -2,10 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "Engine/Tests/TemporaryFolder.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Friends/ChatRoom.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Rivals/Rivals.h"
-#include "LocalServer/Tests/Companion.h"
+#include "Orvane.Local.Shared/Chat/ChatAntiSpam.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
@@ -117,14 +118,15 @@ TEST_F(Company, TheChatEchoesWhatIsFitAndKeepsFifty) {
     Listener lines(ann.Events.NewChatMessageNotification.Handler,
                    [&](const ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
     for (const std::string& text :
-         {std::string(" \n"), std::string("a\x01"), std::string(ChatRoom::MaxLength + 1, 'a')}) {
+         {std::string(" \n"), std::string("a\x01"), std::string(ChatRoom::MaxLength + 1, 'a'),
+          std::string("\u200B\u3164\u2800"), std::string("Ann: \u202Eoot em"), std::string("a\u2066b")}) {
       EXPECT_TRUE(ann.Send(SendChatMessageRequest(text)).IsLeft());
     }
     ann.Send(SendChatMessageRequest(" oh \n shit "));
     for (int i = 0; i < 20; ++i) ann.Send(SendChatMessageRequest("flood"));
-    EXPECT_THAT(heard, ElementsAre("oh ****", "flood", "flood", "flood", "flood"));
+    EXPECT_THAT(heard, ElementsAre("oh ****", "flood", "flood", "flood", "flood", "flood"));
     for (int i = 0; i < 50; ++i) {
-      Pass(ChatRoom::RowMs);
+      Pass(ChatAntiSpam::Period);
       ann.Send(SendChatMessageRequest(std::to_string(i)));
     }
   }

@@ -4,9 +4,10 @@
 
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalGame/NewPlayer.h"
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
@@ -163,6 +164,35 @@ TEST_F(LiveEvents, RaidsAndHeistsPayMedalsAndTheMegaHeistTakesThePlaceOfTheLarge
       medals[kind] = medalsOf(*user.Metadata().Actions.Get("heist_" + kind).Reward);
     }
     EXPECT_EQ(medals, (decltype(medals){{"small", 60}, {"big", 100}, {isMega ? "mega" : "large", 160}}));
+    user.DeactivateAll();
+  }
+}
+
+TEST_F(LiveEvents, TimeWonForABoostOutlastsItsNextTurn) {
+  UserClientData user(_services->Room.Metadata());
+  Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 175 * Minute, "board+events");
+  user.ActivateAll();
+  const EventData& boost = user.GetEvent("mini_event_resource_boost");
+  ASSERT_FALSE(boost.IsActive());
+  user.GetCounter("pve_event_0_points").Add(60);
+  EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), 10 * Minute);
+  for (const auto& [minute, left] : {std::pair(181, 124), {304, 1}, {306, 0}}) {
+    user.Time().CurrentTime.SetValue(Begin + minute * Minute);
+    EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), left * Minute) << minute;
+    EXPECT_EQ(boost.IsActive(), left > 0) << minute;
+  }
+  user.DeactivateAll();
+}
+
+TEST_F(LiveEvents, ABaseRushBeginsOnlyWhereItsFirstPrizeCanBeReached) {
+  std::int64_t upgrades = 0;
+  for (const BuildingDescription& building : _services->Room.Metadata().Buildings) upgrades += building.MaxGradeIndex();
+  for (const std::int64_t left : {5, 4, 0}) {
+    UserClientData user(_services->Room.Metadata());
+    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + Minute, "board+events+base");
+    user.GetCounter("buildings_upgraded").SetAmount(upgrades - left);
+    user.ActivateAll();
+    EXPECT_EQ(user.GetEvent("mini_event_base_rush").IsActive(), left == 5) << left;
     user.DeactivateAll();
   }
 }

@@ -97,11 +97,14 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   ASSERT_TRUE(_ann->RollToPvp() && _ann->Ready());
   EXPECT_FALSE(_ann->Decide("attack"));
   EXPECT_FALSE(_ann->Make("dice_roll"));
-  Pass(4'750);
+  // She waits longer for one who is on their way.
+  _bob->AtServer().State().PvpData().IsPvpScheduled.SetValue(true);
+  Pass(14'750);
   EXPECT_EQ(_ann->ShownStage(), Stage::SearchOpponent);
   Pass(250);
   EXPECT_EQ(_ann->ShownStage(), Stage::MakingDecision);
   EXPECT_TRUE(FindRival(_ann->Shown().Opponent.UserInfo.PublicId.Value()));
+  _bob->AtServer().State().PvpData().IsPvpScheduled.SetValue(false);
 
   // The line is cut, and the clock goes on.
   _ann->Leave();

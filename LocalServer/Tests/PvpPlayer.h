@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"

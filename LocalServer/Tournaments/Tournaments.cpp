@@ -77,11 +77,12 @@ class Tournaments final : public Feature {
   explicit Tournaments(UserRoom& room) : Feature(room) {}
 
   void OnSignIn(Player& player) override { CatchUp(player, Room.Now()); }
-  void OnReconnect(Player& player) override { _reconnected[&player] = Room.Now(); }
+  void OnReconnect(Player& player) override { _reconnected[player.PublicId()] = Room.Now(); }
+  void OnLeave(Player& player) override { _reconnected.erase(player.PublicId()); }
   std::int64_t OnPlayerTick(Player& player) override {
     if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return NeverTs;
     const std::int64_t now = Room.Now() - TournamentGraceMs;
-    if (_reconnected[&player] <= now) CatchUp(player, now);
+    if (_reconnected[player.PublicId()] <= now) CatchUp(player, now);
     return Room.Now() + 1000;
   }
 
@@ -222,7 +223,7 @@ class Tournaments final : public Feature {
     }
   }
 
-  std::map<const Player*, std::int64_t> _reconnected;
+  std::map<std::int64_t, std::int64_t> _reconnected;  // by public id
 };
 
 const Joins<Tournaments> services;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <complex>
 #include <set>
 
 #include "Engine/Animation/Animation.h"
@@ -167,12 +168,50 @@ TEST_F(Playback, ABrokenFileIsReportedByNameAndSilenceTakesItsPlace) {
 TEST_F(Playback, ARecipeSoundsAtItsNotes) {
   const auto sound = Audio->AudioLoadModel.Load("auto");
   Pass(0);
-  const std::span<const float> samples = sound->AudioClips[0]->Samples();
+  const std::vector<float> samples = sound->AudioClips[0]->Samples();
   int rises = 0;
   for (std::size_t i = 1; i < samples.size(); ++i) rises += samples[i - 1] < 0 && samples[i] >= 0;
   EXPECT_NEAR(rises, 440, 1);
   EXPECT_NEAR(std::ranges::max(samples), 0.3, 0.01);
   EXPECT_NEAR(samples.back(), 0, 1e-4);
+}
+
+TEST(RecipeTest, RoundsColoursAndEchoesAreHeardWhereTheyBelong) {
+  constexpr int Rate = 8000;
+  // How loud so many hertz are, in a tenth of a second from there.
+  const auto hear = [](const Engine::Recipe& recipe, float from, float hertz) {
+    std::string mistakes;
+    const auto length = static_cast<int>(std::lround(recipe.Seconds(mistakes) * Rate));
+    const std::vector<float> samples = recipe.Play(length, Rate);
+    std::complex<float> sum;
+    const int begin = static_cast<int>(std::lround(from * Rate));
+    for (int i = begin; i < std::min(begin + Rate / 10, length); ++i)
+      sum += samples[i] * std::polar(1.f, 6.2831853f * hertz * static_cast<float>(i) / Rate);
+    return std::abs(sum) / (Rate / 20);
+  };
+  const Engine::Tone beep{.Notes = "A4 - A5", .Times = 2, .Step = 0.1f, .Length = 0.1f, .Volume = 1};
+  const Engine::Tone bell{.Notes = "A4", .Length = 0.1f, .Volume = 1, .Color = 1.5f, .Overtone = 2};
+  const struct {
+    const char* What;
+    Engine::Recipe Recipe;
+    float From, Hertz, Least, Most;
+  } cases[] = {
+      {"the second round", {{beep}}, 0.3f, 440, 0.25f, 0.4f},
+      {"its rest", {{beep}}, 0.4f, 440, 0, 0.01f},
+      {"its last note", {{beep}}, 0.5f, 880, 0.25f, 0.4f},
+      {"a plain note", {{beep}}, 0, 1320, 0, 0.01f},
+      {"a coloured one", {{bell}}, 0, 1320, 0.05f, 0.3f},
+      {"no room", {{beep}, 0.7f}, 0.6f, 880, 0, 0.001f},
+      {"a room", {{beep}, 0.7f, 0.3f}, 0.6f, 880, 0.02f, 0.4f},
+      {"the end of a loop at its beginning",
+       {{{.Notes = "A5", .Length = 0.1f, .At = 0.4f}}, 0.5f, 0.3f},
+       0,
+       880,
+       0.005f,
+       1},
+  };
+  for (const auto& [what, recipe, from, hertz, least, most] : cases)
+    EXPECT_THAT(hear(recipe, from, hertz), testing::AllOf(testing::Ge(least), testing::Le(most))) << what;
 }
 
 TEST_F(Playback, ARadioAvoidsItsLastClipsPausesAndStaysStopped) {

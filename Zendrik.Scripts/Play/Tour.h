@@ -6,8 +6,8 @@
 
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
-// A script (Engine/Play/Player.h) that shows a feature in pictures. Tours lie in tools/tours/, and tools/play plays
-// one. Its first step makes the player, and it has some steps more than other scripts:
+// A script (Engine/Play/Player.h) that shows a feature in pictures and records its sound. Tours lie in tools/tours/, and
+// tools/play plays one. Its first step makes the player, and it has some steps more than other scripts:
 //
 //   start POINT [LUCK]    a start point (LocalGame/NewPlayer.h), and waits for the game; "start new" only launches it,
 //                         with the terms and the sign-in

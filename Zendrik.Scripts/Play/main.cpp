@@ -9,6 +9,7 @@
 #include <string_view>
 #include <thread>
 
+#include "Engine.Devices/Sound/Recorder.h"
 #include "Engine.Devices/Sound/Speakers.h"
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine.Devices/Window/Window.h"
@@ -18,6 +19,7 @@
 #include "LocalGame/NewPlayer.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Play/Bot/Visits.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Play/Tour.h"
 #include "Zendrik.Scripts/Play/WhatHolds.h"
@@ -29,10 +31,12 @@ namespace {
 constexpr const char* Usage =
     "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER] [--services URL] [--link URL] [--guest]\n"
     "        [--watch-sdks] [--start-at NAME]\n"
-    "zendrik --bot ROLLS [--seed N] [--start-at NAME] --data FOLDER [--content FOLDER]\n"
+    "zendrik --bot ROLLS [--days DAYS [--every HOURS]] [--seed N] [--start-at NAME] --data FOLDER [--content FOLDER]\n"
     "  --frames N         ends after N frames, run without a clock or a window\n"
     "  --script FILE      plays by the steps of the file, without a clock or a window\n"
     "  --bot ROLLS        a bot plays so many rolls, and fails for whatever goes wrong\n"
+    "  --days DAYS        so many rolls a visit for so long, by the rules alone, with a line for each visit\n"
+    "  --every HOURS      from one visit to the next; 24 if not given\n"
     "  --seed N           of a new player's luck under a script or the bot, and of the bot's choices; 1 if not given\n"
     "  --start-at NAME    a new player starts further on: board, everything, or a story step's id\n"
     "  --data FOLDER      where files and preferences are kept\n"
@@ -46,6 +50,8 @@ struct Arguments {
   std::optional<int> Frames = std::nullopt;
   std::optional<std::filesystem::path> Script = std::nullopt;
   std::optional<int> BotRolls = std::nullopt;
+  std::optional<int> BotDays = std::nullopt;
+  int HoursBetween = 24;
   int Seed = 1;
   std::filesystem::path Data;
   std::filesystem::path Content = "Content";
@@ -87,6 +93,10 @@ std::optional<Arguments> Parse(int count, char** texts) {
       if (!TryReadCount(value, arguments.Frames.emplace())) return std::nullopt;
     } else if (name == "--bot") {
       if (!TryReadCount(value, arguments.BotRolls.emplace())) return std::nullopt;
+    } else if (name == "--days") {
+      if (!TryReadCount(value, arguments.BotDays.emplace())) return std::nullopt;
+    } else if (name == "--every") {
+      if (!TryReadCount(value, arguments.HoursBetween) || arguments.HoursBetween == 0) return std::nullopt;
     } else if (name == "--seed") {
       if (!TryReadCount(value, arguments.Seed)) return std::nullopt;
     } else if (name == "--script") {
@@ -109,6 +119,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
   // A bot must not get at a person's own game by default.
   if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
+  if (arguments.BotDays && !arguments.BotRolls) return std::nullopt;
   return arguments;
 }
 
@@ -137,6 +148,8 @@ void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
+  // Some devices are slow.
+  game.Player.FrameTime *= 1 + arguments.Seed % 3;
   Zendrik::LocalGame::CheckStartPoint(*Zendrik::LocalGame::LoadConfiguration(), game.StartAt);
   {
     Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
@@ -152,6 +165,26 @@ void RunBot(const Arguments& arguments) {
   game.Player.Frames(0);
 }
 
+void RunVisits(const Arguments& arguments) {
+  using namespace Zendrik::Game;
+  Regular player(
+      arguments.Data,
+      {.Seed = static_cast<std::uint64_t>(arguments.Seed), .Rolls = *arguments.BotRolls, .StartAt = arguments.StartAt});
+  std::map<std::string, VisitReport::Gain> gains;
+  fmt::print("{}\n", VisitReport::Heading());
+  for (int hours = 0; hours < *arguments.BotDays * 24; hours += arguments.HoursBetween) {
+    const VisitReport visit = player.Visit();
+    fmt::print("{}\n", visit.ToString());
+    for (const auto& [source, gain] : visit.Gains) {
+      gains[source].Supply += gain.Supply;
+      gains[source].Energy += gain.Energy;
+    }
+    player.StayAway(std::chrono::hours(arguments.HoursBetween));
+  }
+  fmt::print("\n{:<12} {:>8} {:>8}\n", "from", "supply", "energy");
+  for (const auto& [source, gain] : gains) fmt::print("{:<12} {:>8} {:>8}\n", source, gain.Supply, gain.Energy);
+}
+
 void SavePicture(Engine::Photographer& photographer, const std::filesystem::path& file) {
   if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
   photographer.Take().SaveAsPng(file);
@@ -161,14 +194,24 @@ void RunTour(const Arguments& arguments) {
   Zendrik::Game::Tour tour(*arguments.Script, arguments.Data);
   tour.Game.Content = arguments.Content;
   std::filesystem::remove_all(tour.Pictures);
-  std::weak_ptr<Engine::Photographer> photographer;
+  std::filesystem::create_directories(tour.Pictures);
+  struct Devices {
+    explicit Devices(const std::filesystem::path& sound) : Recorder(sound) {}
+    Engine::Photographer Photographer;
+    Engine::Recorder Recorder;
+  };
+  std::weak_ptr<Devices> devices;
+  int launches = 0;
   tour.Game.MakeDevices = [&] {
-    const auto made = std::make_shared<Engine::Photographer>();
-    photographer = made;
+    const auto made = std::make_shared<Devices>(tour.Pictures / fmt::format("sound-{}.flac", ++launches));
+    devices = made;
     return made;
   };
-  tour.Play([&](const std::filesystem::path& file) { SavePicture(*photographer.lock(), file); });
-  fmt::print("The pictures are in {}\n", tour.Pictures.string());
+  tour.Play([&](const std::filesystem::path& file) {
+    devices.lock()->Recorder.Label(file.filename().string());
+    SavePicture(devices.lock()->Photographer, file);
+  });
+  fmt::print("The pictures and the sound are in {}\n", tour.Pictures.string());
 }
 
 void Run(const Arguments& arguments) {
@@ -248,7 +291,7 @@ int main(int count, char** texts) {
   }
 
   try {
-    arguments->BotRolls ? RunBot(*arguments) : Run(*arguments);
+    arguments->BotDays ? RunVisits(*arguments) : arguments->BotRolls ? RunBot(*arguments) : Run(*arguments);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

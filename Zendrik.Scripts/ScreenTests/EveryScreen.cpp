@@ -203,7 +203,9 @@ TEST_F(EveryScreen, TheInspectionFindsWhatIsWrong) {
     return part;
   };
   add("Covered", "200x100").Add<Engine::Button>();
-  add("Cover", "200x100").Add<Engine::Button>();
+  Engine::Object& cover = add("Cover", "200x100");
+  cover.Add<Engine::Image>();
+  cover.Add<Engine::Button>();
   add("Long", "top 60x20").Add<Engine::Text>().SetText("Far more words than there is room for");
   Engine::Object& hidden = add("Hidden", "bottom 60x20");
   hidden.SetActive(false);
@@ -213,8 +215,9 @@ TEST_F(EveryScreen, TheInspectionFindsWhatIsWrong) {
   clip.Events.emplace_back().Method = "Explode";
   hidden.Add<Engine::Animation>().AddClip(clip, "Show");
   Game.Player().Frames(2);
-  EXPECT_THAT(Inspect(view), testing::ElementsAre(HasSubstr("Covered is out of"), HasSubstr("Long is cut off"),
-                                                  HasSubstr("no_such_term"), HasSubstr("Explode")));
+  EXPECT_THAT(Inspect(view),
+              testing::ElementsAre(HasSubstr("Covered is out of"), HasSubstr("Cover is pressed without"),
+                                   HasSubstr("Long is cut off"), HasSubstr("no_such_term"), HasSubstr("Explode")));
 }
 
 }  // namespace

@@ -8,10 +8,12 @@
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
 #include "Zendrik.Scripts/Features/Store/Screen/BannerScroll.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 
@@ -89,6 +91,8 @@ std::vector<std::string> Inspect(Object& view) {
     if (text && text->IsEnabled() && text->Overflows()) report("is cut off: " + text->Value());
     const auto* const button = object.Find<Button>();
     if (button && button->CanBeUsed() && !IsWithinReach(*button)) report("is out of a finger's reach");
+    // An unseen one closes a window, which has its own.
+    if (button && object.Find<Image>() && !object.Find<ButtonParams>()) report("is pressed without a sound");
   });
   return problems;
 }

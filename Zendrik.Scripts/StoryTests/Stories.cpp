@@ -6,6 +6,8 @@
 #include <random>
 
 #include "Engine/Application/Screen.h"
+#include "Engine/Input/EventSystem.h"
+#include "Engine/Interface/Rectangle.h"
 #include "LocalGame/GameConfiguration.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -170,6 +172,31 @@ TEST_P(Story, LetsAnImpatientPlayerThrough) {
     return listener.IsOver() || bot.Met()["Roll"] > 60;
   });
   listener.ExpectGoodEnd();
+}
+
+// What lies under it must not answer: a price, for one.
+TEST_P(Story, TakesEveryTapOnItsBubble) {
+  Listener listener(GetParam());
+  int bubbles = 0;
+  std::string words;
+  listener.PlayOn([&] {
+    const Engine::Object* const bubble = Engine::Player::Shown("StoryBubble/Animation");
+    if (!bubble || words == listener.Player.TextOf("StoryBubble") || !Engine::Player::PlaceOf(*bubble)) return false;
+    words = listener.Player.TextOf("StoryBubble");
+    ++bubbles;
+    listener.Player.Frames(15);
+    const Engine::Rect area = bubble->Rectangle()->ScreenArea();
+    constexpr int side = 20;
+    for (int i = 0; i < side * side && Engine::Player::Shown("StoryBubble/Animation") == bubble; ++i) {
+      const Engine::Vector2 part{(0.5f + static_cast<float>(i % side)) / side,
+                                 (0.5f + static_cast<float>(i / side)) / side};
+      const Engine::Object* const hit = Engine::EventSystem::HitAt(area.At(part));
+      EXPECT_TRUE(!hit || hit->IsInside(*bubble)) << words << ": " << hit->Name() << " answers";
+      if (HasFailure()) return true;
+    }
+    return false;
+  });
+  EXPECT_GT(bubbles, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Story, testing::ValuesIn(AllStretches()));

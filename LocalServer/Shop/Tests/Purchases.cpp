@@ -5,7 +5,7 @@
 #include "Engine/Storage/Files.h"
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalServer/Shop/ShopLedger.h"
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"

@@ -3,6 +3,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localize.h"
+#include "Orvane.Local.Shared/Chat/ChatText.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Zendrik.Scripts/Common/Texts/TextChecks.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
@@ -66,14 +67,18 @@ void ChatUIPresenter::Unsubscribe() {
 }
 
 char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added) {
+  if (Shared::ChatText::IsControl(added)) return 0;
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);
 }
 
 void ChatUIPresenter::Submit() {
   const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
+  const bool isReadable = Shared::ChatText::IsReadable(text);
+  // The player can send it a moment later.
+  if (isReadable && _antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: " + text);
   View()->InputField->SetText("");
-  if (text.empty()) return;
-  if (_antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: " + text);
+  if (!isReadable) return;
+  _antiSpam.CountMessage();
   _selectedGroup.ActiveChannel->Send(text);
   _analytics.SendChatMessage();
 }

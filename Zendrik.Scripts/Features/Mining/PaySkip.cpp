@@ -3,7 +3,6 @@
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 
 namespace Zendrik::Game {
@@ -27,7 +26,15 @@ void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(_mining.SkipPeriod()));
   Model().Description.SetValue(Localization::Translate(
       "offer_skip_autofarm_description", {{"TIME", hours}, {"METRIC", Localization::Translate("metric_hours")}}));
-  if (const auto* offer = _offers.TrySelectOffer()) Model().Price.SetValue(FormattedCost(_user, *offer));
+  StartTask(ShowPrice());
+}
+
+Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
+  const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
+  if (!offer) co_return;
+  Model().Price.SetValue(_payments.CostOf(*offer));
+  co_await _payments.WaitInitialized();
+  Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {

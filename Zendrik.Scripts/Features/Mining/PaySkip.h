@@ -31,6 +31,7 @@ class PaySkipTimeAFKViewModel : public BlurSingletonViewModel<PaySkipTimeAFKMode
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceCreation() override;
   Awaiter<> Buy();
+  Awaiter<> ShowPrice();
   void OnProductPurchased();
 
   Shared::IUser& _user;

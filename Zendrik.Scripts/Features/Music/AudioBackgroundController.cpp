@@ -45,6 +45,9 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
 
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   if (std::exchange(_state, &next) == &next) return;
+  for (const auto& element : _group->Elements()) {
+    if (element->Data.IsPlaying) _leftAt[element->Key()] = static_cast<float>(element->Data.Time);
+  }
   const ISceneProvider* const scene = next.AnySceneProvider();
   if (scene && !scene->IsSceneLoaded().Value()) return _group->StopImmediately();
   _group->Stop();
@@ -75,7 +78,10 @@ void AudioBackgroundController::Play(std::initializer_list<std::string_view> key
     const bool isLeaving = element->Data.State == StoppedFadeout || element->Data.State == StopAndRemove;
     if (!isLeaving && std::erase(missing, element->Key()) == 0) element->Stop(false);
   }
-  for (const std::string_view key : missing) _group->CreateFromGuid(key, true);
+  for (const std::string_view key : missing) {
+    const auto left = _leftAt.find(key);
+    _group->CreateFromGuid(key, true, {.StartTime = left == _leftAt.end() ? 0 : left->second});
+  }
 }
 
 }  // namespace Zendrik::Game

@@ -28,6 +28,8 @@ class StoryResolver {
   int CompletedSteps = 0;
   // Set by a command that finds that the rest of its step waits for what will not come.
   bool SkipsRestOfStep = false;
+  // Its step goes on once the board is free. Until then it holds up nothing that the player does elsewhere.
+  bool WaitsForBoard = false;
 
   // From the scope of the present game state. What that scope has itself must not be kept over a wait.
   template <class T>

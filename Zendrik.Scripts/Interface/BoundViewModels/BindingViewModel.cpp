@@ -183,7 +183,7 @@ Awaiter<> BindingViewModel::Load() {
       Destroy(*std::exchange(instance, nullptr));
     }
   } catch (...) {
-    Engine::Log::Exception(std::current_exception());
+    Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
   }
   FinishLoad(instance);
 }

@@ -26,7 +26,9 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
   Awaiter<> FadeIn() override;
   Awaiter<> FadeOut() override;
 
-  bool HideOnBackButton() const override { return false; }
+  // The key closes nothing that lies in the dark.
+  bool HideOnBackButton() const override { return true; }
+  void HandleBackButton() override {}
   void OnSetView() override;
   Awaiter<> FadeWhenLoaded(ScreenFaderUI::FadeType type);
 

@@ -1,11 +1,9 @@
-#include <malloc.h>
-#include <sanitizer/allocator_interface.h>
-
 #include <numeric>
 #include <thread>
 
 #include "Engine/Application/Device.h"
 #include "Engine/Rendering/Quality.h"
+#include "Engine/Tests/BytesInUse.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -39,6 +37,18 @@ TEST_F(GameTest, ARestartFindsTheSamePlayer) {
   EXPECT_EQ(User().PublicId().Value(), id);
   EXPECT_EQ(User().GetCounter("supply").Amount(), 12345);
   EXPECT_EQ(GameManager::UserData, &User());
+}
+
+TEST_F(Installation, ADamagedDeviceIdAndALostTokenLeadToTheSamePlayer) {
+  Start();
+  const std::int64_t id = User().PublicId().Value();
+  Quit();
+  const std::filesystem::path storage = DataFolder / "Files/FileTokenStorage";
+  ASSERT_TRUE(std::filesystem::remove(storage / "auth_auth_key"));
+  ASSERT_EQ(std::filesystem::file_size(storage / "auth_device_id"), 32u);
+  std::ofstream(storage / "auth_device_id") << std::string(32, '\0');
+  Start();
+  EXPECT_EQ(User().PublicId().Value(), id);
 }
 
 // Longer than any line lives; an error that is logged fails the start.
@@ -136,14 +146,6 @@ TEST_F(Installation, AFadeDoesNotOutlastAReload) {
   EXPECT_TRUE(fader.FadeIsComplete());
 }
 
-std::size_t BytesInUse() {
-#if __has_feature(address_sanitizer)
-  return __sanitizer_get_current_allocated_bytes();
-#else
-  return mallinfo2().uordblks;
-#endif
-}
-
 TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   const auto reload = [&] {
     const Engine::Ref<Engine::Scope> before = SessionScope();
@@ -173,9 +175,9 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   const auto afterOne = holdings();
   std::vector<std::int64_t> growths;
   for (int reloads = 1; reloads < 50; ++reloads) {
-    const std::size_t before = BytesInUse();
+    const std::size_t before = Engine::BytesInUse();
     reload();
-    growths.push_back(static_cast<std::int64_t>(BytesInUse() - before));
+    growths.push_back(static_cast<std::int64_t>(Engine::BytesInUse() - before));
   }
   // The two ends of a web connection are closed by threads of their own, a little later.
   for (int turn = 0; turn < 500 && holdings().at("open files") > afterOne.at("open files"); ++turn) {

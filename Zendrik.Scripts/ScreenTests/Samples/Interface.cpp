@@ -1,5 +1,7 @@
+#include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
+#include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -7,6 +9,8 @@ namespace {
 const Sample<UniversalConfirmPopupViewModel> confirmPopup({.Show = [](UniversalConfirmPopupViewModel& popup, Stage&) {
   Forget(UniversalConfirmPopupVariants::AskBindingAlreadyExists(popup));
 }});
+const Sample<ScreenFaderUIPresenter> fader({.IgnoresBackKey = true});
+const Sample<LoadingScreenViewModel> loadingScreen({.IgnoresBackKey = true});
 
 }  // namespace
 }  // namespace Zendrik::Game

@@ -19,7 +19,7 @@ void ShowNewLocation(GlobalMapLocationInfoViewModel& window, Stage& stage) {
 
 template <class T>
 void ShowWithRunningMine(T& screen, Stage& stage) {
-  stage.Session().Resolve<Shared::IUser>().GetCounter("max_afk_mining_amount").SetAmount(2880);
+  stage.Session().Resolve<Shared::IUser>().GetCounter("max_afk_mining_amount").SetAmount(480);
   screen.Show();
 }
 

@@ -36,7 +36,8 @@ void ShowChain(EndlessPromotionViewModel& popup, Stage& stage, std::string_view 
 
 void ShowLink(EndlessPromotionItemViewModel& card, Stage& stage) {
   Shared::IUser& user = stage.Session().Resolve<Shared::IUser>();
-  const Awaiter<std::vector<OfferData>> offers = LoadOffers(user, {&user.Metadata().Offers.Get("treasure_trail_2")});
+  const Awaiter<std::vector<OfferData>> offers =
+      LoadOffers(user, stage.Session().Resolve<PaymentFacade>(), {&user.Metadata().Offers.Get("treasure_trail_2")});
   card.Show();
   stage.Player().WaitUntil([&] { return offers.IsCompleted() && card.HasTemplateInstance(); }, "the card to load");
   card.Setup(offers.GetResult().front());

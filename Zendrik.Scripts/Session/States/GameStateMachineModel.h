@@ -19,6 +19,8 @@ class GameStateMachineModel : public Service {
   // Before the previous state is left, and after the next one has been entered.
   mutable GameStateChanged OnBeforeEnterState;
   mutable GameStateChanged OnGameStateChange;
+  // A hook of a state that has been entered has thrown. The rest of them are not activated.
+  Framework::Event<const IState&, const std::exception_ptr&> OnActivationFailed;
   // Up from leaving one state with a scene until the hooks of the next are active. The counters on the screen keep
   // their values meanwhile.
   Tools::Property<bool> Flag;

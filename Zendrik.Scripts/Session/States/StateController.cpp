@@ -67,9 +67,15 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
   if (!next.Is(_state)) co_return;
   _activation = {};
   const CancellationToken token = _activation.Token();
-  for (Hooks::StateActivatable* activatable : _activatables) {
-    co_await activatable->StateActivateAsync(token);
-    if (token.IsCancelled()) co_return;
+  try {
+    for (Hooks::StateActivatable* activatable : _activatables) {
+      co_await activatable->StateActivateAsync(token);
+      if (token.IsCancelled()) co_return;
+    }
+  } catch (const Framework::CancelledError&) {
+    throw;
+  } catch (...) {
+    co_return _model.OnActivationFailed.Raise(next, std::current_exception());
   }
   _isActive = true;
   next.SetActivatablesComplete(true);

@@ -26,6 +26,7 @@ ZendrikStateMachine::ZendrikStateMachine(Engine::Scope& session, GameStateMachin
       _emptyState(emptyState),
       _clientData(clientData),
       _user(user),
+      _activationFailed(model.OnActivationFailed.Listen(Framework::On<&ZendrikStateMachine::OnActivationFailed>(this))),
       _closing(session.Closing.Listen(Framework::On<&ZendrikStateMachine::OnClosing>(this))) {
   Framework::Forget(model.SwitchState(emptyState));
 }
@@ -61,11 +62,13 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
   } else if (IState* current = _model.State(); current && !current->IsTransitioning()) {
     _previousStates.push_back(current);
   }
-  co_await _model.SwitchState(*state, _session.Token(), preloadNextStateScene);
+  co_await Enter(*state, preloadNextStateScene);
 }
 
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
+  // A request that was dropped has left its state there.
+  while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
   IState* const state = PreviousState() ? PreviousState() : Find(defaultType);
   if (!state) {
     Engine::Logger::LogDebug("Previous stack is empty and default state " + Engine::ServiceName(defaultType) +
@@ -73,7 +76,58 @@ Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool p
     co_return;
   }
   if (!_previousStates.empty()) _previousStates.pop_back();
-  co_await _model.SwitchState(*state, _session.Token(), preloadNextStateScene);
+  co_await Enter(*state, preloadNextStateScene);
+}
+
+namespace {
+
+// An attack and a duel have something to call off before they lead back themselves, and the board has nowhere to lead.
+bool LeavesFailuresToCaller(const IState& state) {
+  return state.Is<PathState>() || state.Is<PvpState>() || state.Is<RaidState>() || state.Is<HeistState>();
+}
+
+}  // namespace
+
+Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
+  const IState* const previous = _model.State();
+  std::string failure;
+  try {
+    co_return co_await _model.SwitchState(state, _session.Token(), preloadNextStateScene);
+  } catch (const Framework::CancelledError&) {
+    throw;
+  } catch (...) {
+    const bool hasLeft = _model.State() == &state && previous != &state;
+    const bool isUntouched = _model.State() == previous && previous && previous->IsActivatablesCompleted();
+    if (LeavesFailuresToCaller(state) || (!hasLeft && !isUntouched)) throw;
+    failure = Framework::Describe(std::current_exception());
+  }
+  LeadBack(state, failure);
+}
+
+void ZendrikStateMachine::LeadBack(const IState& failed, const std::string& why) {
+  Engine::Logger::LogError(failed.Name() + " can't be entered: " + why);
+  if (_model.State() == &failed) SwitchToPath();
+  OnLedBack.Raise();
+  throw Framework::CancelledError();
+}
+
+void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
+  if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
+  LeadBack(state, Framework::Describe(failure));
+}
+
+Awaiter<bool> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
+  const IState* const asked = _model.State();
+  std::string failure;
+  try {
+    co_await preparation;
+    co_return _model.State() == asked && !_model.IsSwitchingState();
+  } catch (const Framework::CancelledError&) {
+    throw;
+  } catch (...) {
+    failure = Framework::Describe(std::current_exception());
+  }
+  LeadBack(next, failure);
 }
 
 Engine::ServiceKey GetSceneType(PreferSceneType scene) {
@@ -125,7 +179,7 @@ Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   if (const IState* state = Find(Engine::KeyOf<EquipState>())) {
     auto* showcase = dynamic_cast<IWeaponShowcase*>(state->AnySceneProvider()->AnyRoot());
     if (!showcase) throw Framework::InvalidOperationError("The scene of Equip is not loaded.");
-    co_await showcase->ShowCurrentWeapon();
+    if (!co_await Prepare(*state, showcase->ShowCurrentWeapon())) co_return;
   }
   co_await SwitchStateInternal<EquipState>();
 }
@@ -155,12 +209,19 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
 
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
-  if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) co_await state->AnySceneProvider()->Load();
+  if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
+    if (!co_await Prepare(*state, state->AnySceneProvider()->Load())) co_return;
+  }
   Framework::Forget(SwitchStateInternal<CompletedBuilderState>());
 }
 
+// A map that has led the player to the base has no screen of its own.
+bool ZendrikStateMachine::MayGoBack() const {
+  return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
+}
+
 void ZendrikStateMachine::ExitEquipScene() {
-  Framework::Forget(CameFrom<GlobalMapState>() ? SwitchBack<GlobalMapState>() : SwitchStateInternal<PathState>(true));
+  Framework::Forget(LeadsBackToMap() ? SwitchBack<GlobalMapState>() : SwitchStateInternal<PathState>(true));
 }
 
 void ZendrikStateMachine::FinishEquipScene() {
@@ -168,8 +229,7 @@ void ZendrikStateMachine::FinishEquipScene() {
 }
 
 void ZendrikStateMachine::ExitBuilderState() {
-  const bool goesBack = _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
-  Framework::Forget(goesBack ? SwitchBack<PathState>() : SwitchStateInternal<PathState>(true));
+  Framework::Forget(MayGoBack() ? SwitchBack<PathState>() : SwitchStateInternal<PathState>(true));
 }
 
 // Gives the machine its states, and ends the loading screen when the first of them is ready.

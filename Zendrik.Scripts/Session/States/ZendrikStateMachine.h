@@ -10,6 +10,10 @@
 // Where features take the player from one game state to another. It knows the rules of each destination and the way
 // back; the model makes the switch. What returns nothing only begins its switch. A switch to a state that the session
 // does not have does nothing.
+//
+// Where a state can't be entered, that is logged, the player stays or is taken to the board, and the switch ends as
+// cancelled. Only those to a duel, a raid or a heist fail with the error, for their callers have something to call off
+// first; and one to the board itself does, for there is nowhere else to go.
 namespace Zendrik::Game {
 
 struct ClientData;
@@ -45,13 +49,19 @@ class ZendrikStateMachine final : public Service {
   }
   // Where going back leads; null for nowhere.
   IState* PreviousState() const { return _previousStates.empty() ? nullptr : _previousStates.back(); }
+  // So whoever leaves a base or the workshop comes to the map, not to the board.
+  bool LeadsBackToMap() const { return CameFrom<GlobalMapState>() && MayGoBack(); }
+
+  // A state could not be entered. The way to the board has begun, if one was needed.
+  Framework::Event<> OnLedBack;
 
   // These forget the way back.
   void SwitchToPath(bool unloadCurrentState = false);
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }
 
-  // Leads to the workshop while a weapon waits there, and to the repair of a base that is damaged.
+  // Leads to the workshop while a weapon waits there, and to the repair of a base that is damaged. Whoever has gone
+  // elsewhere by the time that something has loaded is left there.
   Awaiter<> SwitchToBuilder();
   Awaiter<> SwitchToEquip();
   Awaiter<> SwitchToFixingBuilder();
@@ -84,6 +94,12 @@ class ZendrikStateMachine final : public Service {
   IState* Find(Engine::ServiceKey type) const;
   Awaiter<> Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene);
   Awaiter<> SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene);
+  Awaiter<> Enter(IState& state, bool preloadNextStateScene);
+  // What a switch has to wait for. False for a player who has left meanwhile.
+  Awaiter<bool> Prepare(const IState& next, Awaiter<> preparation);
+  void OnActivationFailed(const IState& state, const std::exception_ptr& failure);
+  [[noreturn]] void LeadBack(const IState& failed, const std::string& why);
+  bool MayGoBack() const;
   template <class TState>
   bool CameFrom() const {
     return PreviousState() && PreviousState()->Is<TState>();
@@ -97,7 +113,7 @@ class ZendrikStateMachine final : public Service {
   Shared::IUser& _user;
   std::vector<IState*> _states;
   std::vector<IState*> _previousStates;
-  Framework::Subscription _closing;
+  Framework::Subscription _activationFailed, _closing;
   bool _isClosed = false;
 };
 

@@ -40,6 +40,7 @@ struct ToyLoader : IStateSceneLoader<ToyRoot> {
   Awaiter<ToyRoot*> Load(CancellationToken token, LoadProgress) override {
     ++Loads;
     const SceneContainer opened = co_await Scenes.OpenScene({"Toy", std::string(1, Name)});
+    while (IsSlow) co_await Engine::NextFrame();
     if (std::exchange(Fails, false)) throw Framework::Error("no scene");
     if (token.IsCancelled()) {
       Scenes.CloseSceneAndForget(opened);
@@ -55,7 +56,7 @@ struct ToyLoader : IStateSceneLoader<ToyRoot> {
 
   SceneManager& Scenes;
   int Loads = 0;
-  bool Fails = false;
+  bool Fails = false, IsSlow = false;
 };
 template <char Name>
 using ToyProvider = SceneProvider<ToyLoader<Name>, ToyRoot>;
@@ -78,6 +79,10 @@ class GlobalMapState : public ToyState<'M', SelfScopeManagerStateStrategy> {
  public:
   using ToyState::ToyState;
 };
+class CompletedBuilderState : public ToyState<'C', DefaultStateStrategy> {
+ public:
+  using ToyState::ToyState;
+};
 class RaidState : public ToyState<'R', ReversSelfScopeManagerStateStrategy> {
  public:
   using ToyState::ToyState;
@@ -90,6 +95,7 @@ struct Actor : IStateActivatable<TState>, IStateTickable<TState> {
   explicit Actor(Diary& diary) : Book(diary) {}
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Book.Say({Name, '+'});
+    if (std::exchange(Fails, false)) throw Framework::Error("no hook");
     while (IsSlow) co_await Engine::NextFrame();
   }
   void StateDeactivate() override { Book.Say({Name, '-'}); }
@@ -98,6 +104,7 @@ struct Actor : IStateActivatable<TState>, IStateTickable<TState> {
   Diary& Book;
   bool IsSlow = false;
   int Ticks = 0;
+  static inline bool Fails = false;
 };
 
 struct Popup : IStateActivatePopUpUIHandler<GlobalMapState>, IStateDeActivatePopUpUIHandler<GlobalMapState> {
@@ -232,6 +239,7 @@ struct GameStates : Running {
       AddState<'P', PathState>(builder);
       AddState<'M', GlobalMapState>(builder);
       AddState<'R', RaidState>(builder);
+      AddState<'C', CompletedBuilderState>(builder);
     });
     Scopes().CreateScopeModel("M", InstallState<GlobalMapInstaller, GlobalMapState, 'm'>);
     Scopes().CreateScopeModel("R", InstallState<RaidInstaller, RaidState, 'r'>);
@@ -295,8 +303,9 @@ TEST_F(GameStates, AnActivationThatIsCalledOffGoesNoFurther) {
 }
 
 TEST_F(GameStates, NeitherAnErrorNorAReloadInASwitchBlocksTheNext) {
-  Session->Resolve<ToyLoader<'M'>>().Fails = true;
-  EXPECT_THROW(Finish(Machine().SwitchToGlobalMap()), Framework::Error);
+  Finish(Machine().SwitchToPathAsync());
+  Session->Resolve<ToyLoader<'R'>>().Fails = true;
+  EXPECT_THAT([&] { Finish(Machine().SwitchToRaid()); }, testing::ThrowsMessage<Framework::Error>("no scene"));
   Finish(Machine().SwitchToPathAsync());
   ASSERT_TRUE(Model.IsIn<PathState>());
 
@@ -311,6 +320,56 @@ TEST_F(GameStates, NeitherAnErrorNorAReloadInASwitchBlocksTheNext) {
   Finish(Machine().SwitchToPathAsync());
   Session->Dispose();
   EXPECT_THAT(Book.Take(), ElementsAre("a+", "b+", "loaded", "a-", "b-"));
+}
+
+TEST_F(GameStates, WhereNobodyGetsInTheBoardComesBack) {
+  int ledBack = 0;
+  const Framework::Listener heard(Machine().OnLedBack, [&] { ++ledBack; });
+  const auto isOnBoard = [&] { return Model.IsIn<PathState>() && Model.State()->IsActivatablesCompleted(); };
+  Finish(Machine().SwitchToPathAsync());
+  Book.Take();
+
+  Session->Resolve<ToyLoader<'M'>>().Fails = true;
+  EXPECT_THROW(Finish(Machine().SwitchToGlobalMap()), Framework::CancelledError);
+  EXPECT_TRUE(isOnBoard());
+  EXPECT_THAT(Book.Take(), ElementsAre("a-", "b-", "a+", "b+"));
+
+  // Loaded in advance, it is never left.
+  Session->Resolve<ToyLoader<'M'>>().Fails = true;
+  EXPECT_THROW(Finish(Machine().SwitchStateInternal<GlobalMapState>(false, true)), Framework::CancelledError);
+  EXPECT_TRUE(isOnBoard());
+  EXPECT_THAT(Book.Take(), IsEmpty());
+
+  Actor<GlobalMapState, 'm'>::Fails = true;
+  Finish(Machine().SwitchToGlobalMap());
+  EXPECT_TRUE(isOnBoard());
+  EXPECT_THAT(Book.Take(), ElementsAre("a-", "b-", "m+", "m-", "close", "a+", "b+"));
+  EXPECT_EQ(ledBack, 3);
+}
+
+TEST_F(GameStates, WhoeverLeavesWhileABaseLoadsIsNotFetched) {
+  Finish(Machine().SwitchToPathAsync());
+  auto& loader = Session->Resolve<ToyLoader<'C'>>();
+  loader.IsSlow = true;
+  const Awaiter<> visit = Machine().SwitchToCompletedBuilder();
+  Finish(Machine().SwitchToGlobalMap());
+  ASSERT_FALSE(visit.IsCompleted());
+  loader.IsSlow = false;
+  Finish(visit);
+  EXPECT_TRUE(Model.IsIn<GlobalMapState>());
+  Finish(Machine().SwitchToCompletedBuilder());
+  EXPECT_TRUE(Model.IsIn<CompletedBuilderState>());
+}
+
+TEST_F(GameStates, ADroppedRequestLeadsNobodyBackToWhereTheyAre) {
+  Finish(Machine().SwitchToPathAsync());
+  const Awaiter<> toMap = Machine().SwitchToGlobalMap();
+  Finish(Machine().SwitchStateInternal<RaidState>());
+  Finish(toMap);
+  ASSERT_TRUE(Model.IsIn<GlobalMapState>());
+  ASSERT_EQ(Machine().PreviousState(), Model.State());
+  Finish(Machine().SwitchBack<PathState>());
+  EXPECT_TRUE(Model.IsIn<PathState>());
 }
 
 TEST_F(GameStates, NobodyWaitsForASceneForEver) {

@@ -50,7 +50,8 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
  private:
   void HandleInstanceCreation() override;
   bool ReleaseInstanceOnHide() const override { return true; }
-  bool HideOnBackButton() const override { return false; }
+  // The key closes nothing beneath it.
+  void HandleBackButtonInternal() override {}
 
   void ShowProgressPanel(bool isShown);
   void PlayShow();

@@ -22,7 +22,8 @@
 
 namespace Zendrik::Game {
 
-// The id stays the same from the first start on, whatever the system says later.
+// The id stays the same from the first start on, whatever the system says later. What a crash of the system has left of
+// one counts as none.
 class GetDeviceIdStep final : public AsyncStartStep {
  public:
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
@@ -30,7 +31,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     const std::string deviceIdKey = "device_id";
     const auto stored = co_await _keyStore.Get(deviceIdKey);
-    if (stored.IsRight() && stored.AsRight()) {
+    if (stored.IsRight() && stored.AsRight() && Engine::IsDeviceId(*stored.AsRight())) {
       _info.DeviceId = *stored.AsRight();
     } else {
       _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());

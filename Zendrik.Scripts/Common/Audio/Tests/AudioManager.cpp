@@ -12,6 +12,7 @@
 #include "Orvane.AudioEngine/BaseAudioModel.h"
 #include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
+#include "Zendrik.Scripts/Common/Audio/SceneMusic.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -34,7 +35,14 @@ class Hearing : public testing::Test {
     double sum = 0, count = 0;
     for (int frame = 0; frame < std::lround(seconds * 30); ++frame) {
       Me.Frames(1);
-      for (const float sample : Ears.Record(1 / 30.0)) sum += sample * sample, ++count;
+      const std::vector<float> samples = Ears.Record(1 / 30.0);
+      for (std::size_t i = 0; i < samples.size(); i += 2, ++count) {
+        float sample = samples[i];
+        for (float& low : Lows) {
+          if (IsPhone) sample -= low += 0.08f * (sample - low);
+        }
+        sum += sample * sample;
+      }
     }
     return std::sqrt(sum / count);
   }
@@ -49,6 +57,8 @@ class Hearing : public testing::Test {
   long Uses(std::string_view key) const { return Audio.Model()->AudioLoadModel.UseCount(key); }
 
   static constexpr double Silence = 1e-5;
+  bool IsPhone = false;  // its small speaker lets little be heard below 600 Hz
+  std::array<float, 2> Lows{};
 
   Engine::TemporaryFolder Data;
   Engine::Application Game{{Data, "Content"}};
@@ -106,6 +116,43 @@ TEST_F(Hearing, MusicFadesOutAndPausesWithTheApplication) {
   EXPECT_LT(Listen(0.5), Silence);
   Game.SetPaused(false);
   EXPECT_GT(Listen(0.5), 0.005);
+}
+
+TEST_F(Hearing, APhoneLetsButtonsAndPrizesBeHeardOverEveryTune) {
+  IsPhone = true;
+  double loudest = 0, softest = 1;
+  for (const char* tune : {"music_board", "music_base", "music_map", "music_heist", "music_inventory", "music_workshop",
+                           "ambience_danger"}) {
+    Audio.Play(PathAreas, tune);
+    Listen(2);
+    const double loudness = Listen(8);
+    loudest = std::max(loudest, loudness);
+    softest = std::min(softest, loudness);
+    Audio.Stop(PathAreas);
+    Listen(1);
+  }
+  EXPECT_LT(loudest / softest, 2) << "no place is half as loud as another";
+  for (const char* sound : {"sound_click", "sound_coin", "sound_popup", "sound_dice", "sound_reward", "sound_defeat"})
+    EXPECT_GT(Hear(sound, 0.2), loudest) << sound;
+}
+
+TEST_F(Hearing, ASceneIsHeardWhileItIsActive) {
+  Engine::Object& scene = Game.World().FirstScene().Add("Workshop");
+  scene.SetActive(false);
+  scene.Add<SceneMusic>().SoundId = "music_workshop";
+  scene.SetActive(true);
+  for (int visit = 0; visit < 2; ++visit) {
+    Listen(2);
+    EXPECT_GT(Listen(1), 0.01);
+    scene.SetActive(false);
+    EXPECT_GT(Listen(0.3), 0.005) << "it fades";
+    Listen(0.8);
+    EXPECT_LT(Listen(0.5), Silence);
+    scene.SetActive(true);
+  }
+  Destroy(scene);
+  Listen(1);
+  EXPECT_EQ(Uses("music_workshop"), 0);
 }
 
 TEST_F(Hearing, PreloadsAreCountedAndAnEmptyKeyIsAnError) {

@@ -244,7 +244,7 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   Player.Click("DuplicatesPopup/ExchangeButton");
   Player.Wait("PackScreen");
   WaitForServer();
-  EXPECT_EQ(Counter("energy"), 50 + 10);
+  EXPECT_EQ(Counter("energy"), 50 + 5);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
@@ -457,7 +457,7 @@ TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
 TEST_F(AlbumTest, ARecycledRowFollowsOnlyItsOwnCollection) {
   OpenFromMenu("CollectionItemsButton");
   const Engine::Object* const firstRow = &Player.Wait("finds_pockets");
-  EXPECT_THAT(Player.TextOf("finds_pockets/TitleLabel"), HasSubstr("bosses 1 to 4"));
+  EXPECT_THAT(Player.TextOf("finds_pockets/TitleLabel"), HasSubstr("from boss 1 on"));
   for (int pull = 0; pull < 3; ++pull) Player.Drag("CollectionList/Scroll", {0, 800});
   Player.Frames(30);
   ASSERT_FALSE(Player.Shown("finds_pockets"));

@@ -6,6 +6,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgressBar.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgressPanel.h"
@@ -55,6 +56,10 @@ void BuilderScreenUIPresenterBase::InitBuilderViewDescription(const Shared::Buil
 void BuilderScreenUIPresenterBase::ShowView(bool useAnimation, Completion completion) {
   ShowCloseButton();
   SingletonUIPresenter::ShowView(useAnimation, std::move(completion));
+}
+
+void ShowWayOut(Engine::Button& close, bool leadsToMap) {
+  close.Owner().Find<DataBinding::StateGroup>()->SetState(leadsToMap);
 }
 
 void BuilderScreenUIPresenterBase::SetCloseButtonActive(bool isActive) {

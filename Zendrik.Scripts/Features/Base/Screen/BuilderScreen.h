@@ -32,6 +32,9 @@ struct BuilderScreenUIView : UIView {
   static void DeclareFields(Framework::Fields<BuilderScreenUIView> fields);
 };
 
+// Says on the close button of a base or of the workshop where that leads.
+void ShowWayOut(Engine::Button& close, bool leadsToMap);
+
 class BuilderScreenUIPresenterBase : public SingletonUIPresenter<BuilderScreenUIView>, public IAvailableForPopupView {
  public:
   BuilderScreenUIPresenterBase(PopupManager& popups, Shared::IUser& user);

@@ -27,6 +27,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
     screen.InitBuilderViewDescription(*root.BuilderDescription);
     screen.ChangeButtonLockState(false);
     screen.ShowView();
+    ShowWayOut(*screen.View()->CloseButton, _machine.LeadsBackToMap());
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(floors > 1 &&
                                                                      !_user.RaidChestsDamage().IsDamaged());

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 
-#include "Engine/Frames/Waits.h"
-#include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -127,28 +125,6 @@ BuilderScreenUIPresenterBase& ShownBuilder::Screen() const {
   return _screen;
 }
 
-namespace {
-
-// It ends with the machine, which is a service.
-Awaiter<> ReturnToBoard(ZendrikStateMachine& machine) {
-  co_await Engine::NextFrame();
-  if (!machine.StateMachineModel().State()->IsActive()) machine.SwitchToPath();
-}
-
-}  // namespace
-
-Awaiter<> OrBackToBoard(Awaiter<> entering, ZendrikStateMachine& machine) {
-  try {
-    co_await entering;
-  } catch (const Framework::CancelledError&) {
-    throw;
-  } catch (...) {
-    Engine::Logger::LogError("The base can't be entered: " + Framework::Describe(std::current_exception()));
-    Framework::Forget(ReturnToBoard(machine));
-    throw Framework::CancelledError();
-  }
-}
-
 // Raiders and thieves wait in every base, out of sight.
 template <class TProvider>
 class BuilderSceneRootControllerBase : public SceneRootController<TProvider> {
@@ -189,15 +165,10 @@ class FixingBuilderSceneRootController final : public BuilderSceneRootController
 class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
  protected:
   WorkedBuilderState(BuilderSceneProvider& scene, ISceneRootController& root, IStateStrategy& strategy,
-                     std::string_view scopeName, NextBuilderDescriptionContext& context, ZendrikStateMachine& machine)
-      : SceneState(scene, root, strategy, scopeName), Context(context), _machine(machine) {}
+                     std::string_view scopeName, NextBuilderDescriptionContext& context)
+      : SceneState(scene, root, strategy, scopeName), Context(context) {}
 
-  Awaiter<> OnEnter(CancellationToken token) override { return OrBackToBoard(ReloadAndEnter(token), _machine); }
-
-  NextBuilderDescriptionContext& Context;
-
- private:
-  Awaiter<> ReloadAndEnter(CancellationToken token) {
+  Awaiter<> OnEnter(CancellationToken token) override {
     BuilderSceneProvider& scene = SceneProvider();
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
     if (token.IsCancelled()) co_return;
@@ -207,14 +178,14 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
     if (!token.IsCancelled()) co_await SceneState::OnEnter(token);
   }
 
-  ZendrikStateMachine& _machine;
+  NextBuilderDescriptionContext& Context;
 };
 
 class BuilderState final : public WorkedBuilderState {
  public:
   BuilderState(BuilderSceneProvider& scene, BuilderSceneRootController& root, DefaultStateStrategy& strategy,
-               NextBuilderDescriptionContext& context, ZendrikStateMachine& machine, Shared::IUser& user)
-      : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context, machine), _user(user) {}
+               NextBuilderDescriptionContext& context, Shared::IUser& user)
+      : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context), _user(user) {}
 
  private:
   // Only the current base is ever built, whichever way leads here.
@@ -229,9 +200,8 @@ class BuilderState final : public WorkedBuilderState {
 class FixingBuilderState final : public WorkedBuilderState {
  public:
   FixingBuilderState(BuilderSceneProvider& scene, FixingBuilderSceneRootController& root,
-                     SelfScopeManagerStateStrategy& strategy, NextBuilderDescriptionContext& context,
-                     ZendrikStateMachine& machine)
-      : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context, machine) {}
+                     SelfScopeManagerStateStrategy& strategy, NextBuilderDescriptionContext& context)
+      : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context) {}
 
  private:
   Awaiter<> OnEnter(CancellationToken token) override {
@@ -248,17 +218,14 @@ class FixingBuilderState final : public WorkedBuilderState {
 class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvider> {
  public:
   CompletedBuilderState(CompletedBuilderSceneProvider& scene, CompletedBuilderSceneRootController& root,
-                        SelfScopeManagerStateStrategy& strategy, ZendrikStateMachine& machine)
-      : SceneState(scene, root, strategy, ScopeNames::CompletedBuilder), _machine(machine) {}
+                        SelfScopeManagerStateStrategy& strategy)
+      : SceneState(scene, root, strategy, ScopeNames::CompletedBuilder) {}
 
  private:
-  Awaiter<> OnEnter(CancellationToken token) override { return OrBackToBoard(SceneState::OnEnter(token), _machine); }
   void OnExit(IState& next) override {
     SceneState::OnExit(next);
     Framework::Forget(SceneProvider().Unload());
   }
-
-  ZendrikStateMachine& _machine;
 };
 
 const Services<BuilderLoader, CompletedBuilderLoader, BuilderSceneProvider, CompletedBuilderSceneProvider,

@@ -17,7 +17,6 @@ class CompletedBuilderScreenUIPresenter;
 class FeatureTutorialChecker;
 class InputService;
 class NextBuilderDescriptionContext;
-class ZendrikStateMachine;
 
 class BuilderLoaderBase : public IStateSceneLoader<BuilderSceneRoot> {
  public:
@@ -87,8 +86,5 @@ class ShownBuilder {
   BuilderScreenUIPresenter& _screen;
   CompletedBuilderScreenUIPresenter& _completedScreen;
 };
-
-// Where entering a state fails, that is logged and called off, and the player is taken back to the board.
-Awaiter<> OrBackToBoard(Awaiter<> entering, ZendrikStateMachine& machine);
 
 }  // namespace Zendrik::Game

@@ -102,7 +102,7 @@ TEST(BuilderProgress, RoundsHalvesToTheEvenNeighbour) {
 }
 
 TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
-  StartBefore("base_1_1_0", 45'000);
+  StartBefore("base_1_1_0", 1'500'000);
   const std::int64_t damage = User().GetStat("damage").GetAmount();
   Bot bot(*this, {.Restarts = false});
   // What a stage brings leaves a screen with the next card and a way out.
@@ -196,6 +196,7 @@ TEST_F(Building, EveryRequestForTheCardsIsAnsweredAndTheStrongestIsCarriedOut) {
 }
 
 TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
+  StartAt = "board+base+map";
   StartBefore("base_1_1_4", 108 + 100);
   EnterBase(4);
   Press("BuildingCard4", 3);
@@ -225,7 +226,7 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
 }
 
 TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
-  StartAt = "board+base+trophy_road+events+store";
+  StartAt = "board+base+map+trophy_road+events+store";
   StartBefore("base_1_3_3");
   for (Shared::IUser* user : {&ServerUser(), &User()}) {
     user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
@@ -406,7 +407,7 @@ TEST_F(Building, AFinishedLastBaseIsThereAtOnceWithItsMusicAndItsCellar) {
 }
 
 TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {
-  StartBefore("base_2_1_0");
+  StartBefore("base_2_1_0", 20'000);
   DamageChests(*this, "1");
   EnterBase(1);
   ASSERT_EQ(ShownBase(), "BUILDER_BASE_1");

@@ -11,6 +11,7 @@
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
@@ -127,6 +128,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
+    ShowWayOut(*_screen.View()->CloseButton, _machine.LeadsBackToMap());
     DataBinding::EventSystemClickHandlerComponent& button = *_screen.View()->UpgradeButton;
     Listen(button.PointerClick, [this](auto&) {
       if (!_hasRepeated) OnUpgradeClick();

@@ -14,10 +14,13 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 
-class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&> {
+class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&>, IBackButtonHandler {
  public:
+  // From here on the back key closes nothing.
   PathLoadingViewModel(const Shared::PathDescription& path, AnalyticsModel& analytics)
-      : ViewModel(path), _analytics(analytics) {}
+      : ViewModel(path), _analytics(analytics) {
+    ListenToBackButton(true);
+  }
 
   Property<std::string> NameTerm;
   Property<Ref<Engine::Sprite>> Sprite;
@@ -28,6 +31,8 @@ class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&> {
   void CompleteFadeIn();
 
  private:
+  void HandleBackButton() override {}
+
   AnalyticsModel& _analytics;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::optional<Framework::Deferred<>> _fade;

@@ -1,5 +1,6 @@
+#include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
@@ -58,6 +59,32 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
   Player.Run("wait ChatMessage/Body=54");
   EXPECT_EQ(Sight().FindAll("ChatMessage").size(), 50u);
   EXPECT_FALSE(Player.Shown("OwnChatMessage"));
+}
+
+TEST_F(ChatTest, AFourthLineInARowWaitsInItsFieldAndTheServerTakesAllThatIsSent) {
+  Start();
+  LocalServer::Companion ann(Play.Services, "ann");
+  std::vector<std::string> heard;
+  Framework::Listener lines(ann.Events.NewChatMessageNotification.Handler,
+                            [&](const Shared::ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
+  Player.Run("click OpenChatButton\nframes 10");
+  const auto& field = *Player.Wait("ChatWindow/InputField").Find<Engine::InputField>();
+  const auto type = [&](const std::string& line) {
+    Player.Click("ChatWindow/InputField");
+    Player.Type(line);
+    Player.Click("SendButton");
+  };
+  for (int row = 0; row < 4; ++row) {
+    for (const std::string line : {"1", "2", "3"}) type(line);
+    type("4\u202E");
+    EXPECT_EQ(field.Value(), "4");
+    Play.Pass(std::chrono::seconds(3));
+    Player.Click("SendButton");
+    EXPECT_EQ(field.Value(), "");
+    Play.Pass(std::chrono::seconds(4));
+    Player.Frames(5);
+  }
+  EXPECT_THAT(heard, ElementsAre("1", "2", "3", "4", "1", "2", "3", "4", "1", "2", "3", "4", "1", "2", "3", "4"));
 }
 
 TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {

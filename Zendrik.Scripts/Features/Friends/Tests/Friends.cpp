@@ -5,7 +5,7 @@
 #include "LocalServer/Friends/Gifts.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"

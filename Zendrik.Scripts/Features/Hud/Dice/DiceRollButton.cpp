@@ -173,6 +173,7 @@ void DiceRollButton::OnClick() {
   if (std::exchange(_needSkipClick, false) || IsSpeedUpTransitionsLocked() || _isPointerDownWhileClickBlocked) return;
   switch (_state) {
     case Default:
+      if (!CanRoll) return PlayAnimation(AnimatorState::Normal);
       if (!ArePopupsDue()) {
         const bool willBeLocked = !CanSpeedUp() && _isCanMakeRoll();
         PlayAnimation(willBeLocked ? AnimatorState::Disabled : AnimatorState::Normal);

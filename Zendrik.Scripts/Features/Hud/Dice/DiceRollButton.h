@@ -31,6 +31,8 @@ class DiceRollButton : Bindings {
 
   // A story may forbid both auto roll and speeding up.
   static inline bool CanHold = true;
+  // Or the next roll, until the guide has spoken.
+  static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                  std::function<bool()> isCanMakeRoll);
@@ -41,7 +43,7 @@ class DiceRollButton : Bindings {
 
   RollButtonState State() const { return _state; }
   // A long press now would start it.
-  bool IsReadyForAuto() const { return _state == RollButtonState::Default && CanHold && CanAutoRoll(); }
+  bool IsReadyForAuto() const { return _state == RollButtonState::Default && CanHold && CanRoll && CanAutoRoll(); }
   Look GetStateGroupState(RollButtonState state) const;
 
   // These two tell nobody.

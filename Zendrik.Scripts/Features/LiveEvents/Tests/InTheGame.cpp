@@ -1,6 +1,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
@@ -28,6 +29,7 @@ class LiveEventsTest : public GameTest {
 
   void Give(const char* counter, std::int64_t amount) {
     Sync();
+    ServerUser().Time().CurrentTime.SetValue(User().Time().Now());
     ServerUser().GetCounter(counter).Add(amount);
     User().GetCounter(counter).Add(amount);
     Sync();
@@ -80,7 +82,7 @@ TEST_F(LiveEventsTest, AGainAcrossTwoMilestonesHoldsTheBoardAndIsPaidOnOneScreen
   EXPECT_FALSE(Player.CanBePressed(*Player.Shown("DiceButton")));
   Player.Wait("EventRewardScreen/Collect");
   Player.Frames(45);
-  EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::AllOf(HasSubstr("300"), HasSubstr("10")));
+  EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::AllOf(HasSubstr("300"), HasSubstr("5")));
   Player.Click("EventRewardScreen/Collect");
   Player.WaitUntilGone("EventRewardScreen");
   Player.Frames(10);
@@ -135,7 +137,12 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
     EndEvent("tournament_event_0");
     Player.WaitUntilGone("TournamentScreen");
     Player.Run("pressing BoostOk\nuntil TournamentReward/Accept");
-    Accept();
+    // The back key is the same.
+    if (round == 1) {
+      Accept();
+    } else {
+      Player.Run("frames 15\nback");
+    }
     Player.WaitUntilGone("TournamentReward");
     WaitForServer();
     EXPECT_EQ(Paid(), round);

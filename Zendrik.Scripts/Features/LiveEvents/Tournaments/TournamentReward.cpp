@@ -79,6 +79,7 @@ Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {
 
 Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
                                              Ref<Engine::Sprite> scoreIcon) {
+  _tournament = &tournament;
   co_await _usersListController->Activate(scoreIcon, true);
   co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
   const Awaiter<> listIsDue = _showing.Own(Raised(Model().ShowClipEvent));
@@ -112,7 +113,14 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
+void TournamentRewardViewModel::HandleBackButtonInternal() {
+  if (!_tournament) return Hide();
+  _showing.Stop();
+  _showing.Start(Claim(*_tournament));
+}
+
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
+  _tournament = nullptr;
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
     PackResults packs;
@@ -128,13 +136,14 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
       _packScreen.Init(packs, [] {});
       _popups.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 1, PopupTriggerEvent::Any));
     }
-    co_await _rewardItemsPanel->HideRewardViews();
+    if (_rewardItemsPanel) co_await _rewardItemsPanel->HideRewardViews();
   }
   Hide();
 }
 
 void TournamentRewardViewModel::HandleInstanceRelease() {
   _showing.Stop();
+  _tournament = nullptr;
   _usersListController = nullptr;
   _rewardItemsPanel = nullptr;
 }

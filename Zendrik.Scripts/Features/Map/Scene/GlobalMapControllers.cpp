@@ -23,8 +23,10 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
-    if (_clientData.InitialGlobalMapFocus == GlobalMapFocus::Character) _screen.Show();
-    co_return;
+    if (_clientData.InitialGlobalMapFocus != GlobalMapFocus::Character) co_return;
+    _screen.Show();
+    co_await _screen.CreateInstanceIfRequiredAsync();
+    if (!_screen.HasTemplateInstance()) throw Framework::InvalidOperationError("The map has no way out.");
   }
 
   void StateTick() override {

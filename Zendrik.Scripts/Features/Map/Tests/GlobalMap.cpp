@@ -52,6 +52,19 @@ TEST_F(GlobalMapTest, FliesToANewLocationAndTravelsThereAndBack) {
   EXPECT_EQ(ServerUser().CurrentPath().Path().Id(), "stage_1");
 }
 
+TEST_F(GlobalMapTest, TheBackKeyDisturbsNoJourney) {
+  StartWithOpen(1);
+  Player.Click("NewLocationPopup/Stay");
+  OpenMap();
+  Player.Run("click Landing2/Pin\n frames 20\n click GoToLocationButton");
+  for (int presses = 0; presses < 60; ++presses) {
+    Player.Back();
+    Player.Frames(2);
+  }
+  Player.Run("gone PathLoadingScreen\n wait DiceButton");
+  EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_2");
+}
+
 TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
   Start();
   OpenMap();

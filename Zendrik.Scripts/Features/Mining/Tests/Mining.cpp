@@ -50,20 +50,20 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
 
   StayAway(2h);
   OpenMine();
-  const std::int64_t units = (User().Time().Now() - started) / 5000;
-  EXPECT_GE(units, 1440);
+  const std::int64_t units = (User().Time().Now() - started) / Counter("auto_mining_timer");
+  EXPECT_GE(units, 240);
   EXPECT_NEAR(Take("MiningPopup/Claim"), units, 1);
 
   StayAway(240h);
   const auto carried = [&] { return User().GetStash("supply_stash").GetCounter("supply").Amount(); };
-  Player.WaitUntil([&] { return carried() == 2880; }, "the last portion");
+  Player.WaitUntil([&] { return carried() == 480; }, "the last portion");
   for (const char* id : {"afk_stash_reward", "afk_characters_supply_send"}) {
     EXPECT_TRUE(User().Metadata().Actions.Get(id).Check(User()).IsLeft()) << id;
   }
   // The reminder leads straight to the window.
   Player.Run("click MiningBubble\n wait MiningPopup\n frames 20");
   EXPECT_EQ(Player.TextOf("MiningPopup/ElapsedTime"), "04:00:00");
-  EXPECT_EQ(Take("MiningPopup/Claim"), 2880);
+  EXPECT_EQ(Take("MiningPopup/Claim"), 480);
   EXPECT_THAT(Player.TextOf("MiningScreen/ElapsedTime"), testing::StartsWith("00:00:0"));
 }
 
@@ -88,7 +88,7 @@ TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
 
   // The offer is closed before the payment is through.
   OpenMine();
-  Player.Run("click SkipTime\n click SuccessBuy\n click PayLater\n frames 10");
+  Player.Run("click SkipTime\n click SuccessBuy\n click PayLater\n click PendingPayment/Close\n frames 10");
   if (Player.Shown("MiningSkipOffer")) Player.Click("MiningSkipOffer/Close");
   Player.WaitUntil([&] { return Counter("bought_pay_skip_amount") == 1; }, "the purchase");
   OpenMine();

@@ -21,6 +21,7 @@
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -64,6 +65,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   bool HasEncounter() const { return _state != State::Default; }
 
   void StateTick() override {
+    if (_state == State::Default) ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
     const std::int64_t awaited = _user.PvpData().PvpAwaiting.Value();
     if (_state == State::Default && awaited >= 0 && std::exchange(_lastSeen, awaited) != awaited) Prepare();
     if (_state == State::AwaitingPvp && CanStart()) Start();
@@ -97,7 +99,9 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
            _user.GetCounter("step").Amount() < 1;
   }
 
+  // Nothing comes up by itself until the board is back: it would cover the decision while the time runs.
   void Start() {
+    ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_holdsPopups);
     _input.SetActiveInput(false);
     _state = State::Complete;
     _scenarios.Enqueue(_generator.Generate(std::bind_front(&PvpStartController::SwitchToPvp, this), _widgetExecutor));
@@ -150,6 +154,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   DungeonScreenUIPresenter& _boardScreen;
   ILoadingScreen& _loading;
   IUIFeedbackContext& _feedback;
+  Shared::ConstFlag _holdsPopups{true};
   State _state = State::Default;
   std::int64_t _lastSeen = -1;
 };

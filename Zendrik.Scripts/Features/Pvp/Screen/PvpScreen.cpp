@@ -139,8 +139,7 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
       chat.ChatInput->Focus();
     });
     Listen(chat.ChatInput->Submitted, [this](const std::string& line) {
-      ViewModel().Chat.SendMessage(line);
-      Instance().ChatInput->SetText("");
+      if (ViewModel().Chat.SendMessage(line)) Instance().ChatInput->SetText("");
     });
     Listen(ViewModel().Chat.PlayerNewMessage, [&chat](const std::string& line) { Say(*chat.PlayerBubble, line); });
     Listen(ViewModel().Chat.EnemyNewMessage, [&chat](const std::string& line) { Say(*chat.EnemyBubble, line); });

@@ -3,10 +3,12 @@
 #include <fmt/format.h>
 
 #include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Chat/ChatText.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -115,11 +117,15 @@ void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) 
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
   _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
-  PlayerPrefsWrapper().SetString(DecisionKey, Mark(decision));
+  PlayerPrefsWrapper preferences;
+  preferences.SetString(DecisionKey, Mark(decision));
+  preferences.Save();
 }
 
-// Whoever has started anew in the middle of an encounter has decided already, and must not seem silent.
+// Whoever has started anew in the middle of an encounter has decided already, and must not seem silent. One with a
+// rival begins anew too.
 Awaiter<> DecisionModel::StateActivateAsync(CancellationToken) {
+  if (_user.PvpData().BotCombatId.Value()) co_return;
   const std::string last = PlayerPrefsWrapper().GetString(DecisionKey);
   for (const Shared::PvpDecisionDescription& decision : Shared::PvpDecisionDescription::Enum()) {
     if (last == Mark(decision)) SetDecision(decision);
@@ -158,11 +164,16 @@ PvpChatModel::PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& 
   Listen(events.ReceiveEnemyPvpChatMessage.Handler, [this](const std::string& line) { EnemyNewMessage.Call(line); });
 }
 
-void PvpChatModel::SendMessage(std::string_view message) {
+bool PvpChatModel::SendMessage(std::string_view message) {
   std::string line = Shared::NicknameValidator::TrimSpaces(message);
-  if (line.empty()) return;
-  if (_antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: " + line);
+  if (!Shared::ChatText::IsReadable(line)) return true;
+  if (_antiSpam.CheckSpam()) {
+    Engine::Logger::LogWarning("Sending spam message: " + line);
+    return false;
+  }
+  _antiSpam.CountMessage();
   _commands.Send<Shared::SendPvpChatMessageRequest>(std::move(line));
+  return true;
 }
 
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {

@@ -126,7 +126,8 @@ class PvpChatModel : Bindings {
 
   Trigger1<std::string> PlayerNewMessage, EnemyNewMessage;
 
-  void SendMessage(std::string_view message);
+  // False where it has to wait.
+  bool SendMessage(std::string_view message);
 
  private:
   CommandManagerModel& _commands;

@@ -1,3 +1,6 @@
+#include <set>
+
+#include "Engine/Audio/AudioSource.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
@@ -8,6 +11,8 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 
@@ -46,13 +51,18 @@ struct Pvp : Installation {
 struct Meeting {
   const char *Own, *Others, *Title;
   int SharesInHalves;  // of what the reel has shown
+  const char* Jingle;
 };
 
 struct PvpMeetings : Pvp, testing::WithParamInterface<Meeting> {};
 
 TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
-  const auto [button, others, title, halves] = GetParam();
+  const auto [button, others, title, halves, jingle] = GetParam();
   Start();
+  std::set<std::string> heard;
+  const Framework::Listener ears(Application->Frames().At(Engine::FramePoint::Cleanup), [&] {
+    for (const Engine::AudioSource* source : Engine::AudioSource::Active()) heard.insert(source->Name());
+  });
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
   Player.Wait("PvpScreen/Decision");
@@ -63,16 +73,19 @@ TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
   if (*button) Player.Click(button);
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), testing::AllOf(HasSubstr(title), HasSubstr("Survivor 2")));
+  Player.WaitUntil([&] { return heard.contains(jingle); }, jingle);
+  for (const char* each : {"sound_fanfare", "sound_defeat", "sound_reward"})
+    EXPECT_EQ(heard.contains(each), each == std::string_view(jingle)) << each;
   // A minute may bring one energy.
   EXPECT_NEAR(Wealth() - before, halves > 0 ? prize * halves / 2 : 20, 1);
   ExpectPaidOnceAndAtRest();
 }
 
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
-                         testing::Values(Meeting{"HostileButton", "greet", "Victory", 2},
-                                         Meeting{"FriendlyButton", "attack", "Defeat", 0},
-                                         Meeting{"HostileButton", "attack", "Both are down", 0},
-                                         Meeting{"", "greet", "You share it", 1}));
+                         testing::Values(Meeting{"HostileButton", "greet", "Victory", 2, "sound_fanfare"},
+                                         Meeting{"FriendlyButton", "attack", "Defeat", 0, "sound_defeat"},
+                                         Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat"},
+                                         Meeting{"", "greet", "You share it", 1, "sound_reward"}));
 
 TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Start();
@@ -117,6 +130,25 @@ TEST_F(Pvp, AServerThatForgetsItsConnectionsInTheArenaPaysOnce) {
   ExpectPaidOnceAndAtRest();
 }
 
+TEST_F(Pvp, WhatComesUpByItselfWaitsForTheBoard) {
+  Start();
+  RollToPvp();
+  Player.Wait("PvpNotification");
+  bool cameUp = false;
+  Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+      [&](PopupTriggerEvent) -> Awaiter<> {
+        cameUp = true;
+        co_return;
+      },
+      10, PopupTriggerEvent::AnyPath, false));
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  EXPECT_FALSE(cameUp);
+  Player.Run("pressing Collect\nuntil DiceButton");
+  Player.WaitUntil([&] { return cameUp; }, "the popup");
+  EXPECT_FALSE(Player.Shown("PvpScene"));
+}
+
 struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};
 
 TEST_P(PvpRestarts, PayOnceAndTheBoardRolls) {
@@ -143,6 +175,18 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheir
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
   ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {
+  Start();
+  for (Shared::IUser* user : {&User(), &ServerUser()})
+    user->PvpData().BotCombatId.SetValue(&user->Metadata().PvpCombats.Get("first"));
+  RollToPvp();
+  Player.Click("HostileButton");
+  Player.Wait("HostileSelected");
+  Restart();
+  Player.Wait("PvpScreen/Decision");
+  EXPECT_FALSE(Player.Shown("HostileSelected"));
 }
 
 TEST_F(Pvp, AResultThatIsThereBeforeTheArenaIsStillShown) {

@@ -87,7 +87,7 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
     EXPECT_THAT(CollectReward(), HasSubstr(points));
     if (Quests().ActiveQuest.Value()) FinishQuest();
   }
-  EXPECT_EQ(CollectReward(), "25") << "the energy of the first milestone";
+  EXPECT_EQ(CollectReward(), "15") << "the energy of the first milestone";
   Player.Wait("Milestone1/IsReached");
   EXPECT_EQ(Counter("daily_quests_points"), 60);
   WaitForServer();

@@ -3,7 +3,7 @@
 
 #include <ranges>
 
-#include "LocalServer/Tests/Companion.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"

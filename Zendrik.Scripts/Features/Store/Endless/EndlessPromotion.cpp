@@ -28,8 +28,7 @@ Awaiter<> EndlessPromotionViewModel::Wait(float seconds) const {
 Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
-  co_await _payments.WaitInitialized();
-  std::vector<OfferData> offers = co_await LoadOffers(_user, collection.Offers);
+  std::vector<OfferData> offers = co_await LoadOffers(_user, _payments, collection.Offers);
 
   // That of the last showing may still be fading.
   ReleaseInstanceIfRequired();
@@ -52,6 +51,15 @@ void EndlessPromotionViewModel::HandleInstanceCreation() {
   if (_collection->Timer)
     Follow(_collection->Timer->TimeField, [this](const TimeSpan& left) { Model().Timer.SetValue(left); });
   StartTask(FollowChain());
+  StartTask(ShowPrices());
+}
+
+Awaiter<> EndlessPromotionViewModel::ShowPrices() {
+  co_await _payments.WaitInitialized();
+  for (OfferData& offer : _offers) offer.FormattedCost = _payments.CostOf(*offer.OfferDescription);
+  for (std::size_t place = 0; place < _cards.size() && _firstIndex + place < _offers.size(); ++place) {
+    _cards[place]->SetCost(_offers[_firstIndex + place].FormattedCost);
+  }
 }
 
 Awaiter<> EndlessPromotionViewModel::FollowChain() {

@@ -65,6 +65,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   Awaiter<> Wait(float seconds) const;
 
   Awaiter<> FollowChain();
+  Awaiter<> ShowPrices();
   Awaiter<> CreatePromotionItems();
   Awaiter<> OnPromotionCollected();
   Awaiter<> ShowArrows();

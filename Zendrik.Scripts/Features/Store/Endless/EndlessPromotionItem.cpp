@@ -6,6 +6,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -14,11 +15,12 @@ const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionIt
 
 }  // namespace
 
-Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, std::vector<const Shared::OfferDescription*> offers) {
+Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
+                                           std::vector<const Shared::OfferDescription*> offers) {
   std::vector<OfferData> loaded;
   std::vector<Awaiter<RewardUIDataList>> rewards;
   for (const Shared::OfferDescription* offer : offers) {
-    loaded.push_back({offer, {}, FormattedCost(user, *offer)});
+    loaded.push_back({offer, {}, payments.CostOf(*offer)});
     rewards.push_back(RewardUIDataFactory::Create(RewardOfProduct(user, offer->Product), user));
   }
   for (std::size_t i = 0; i < loaded.size(); ++i) loaded[i].RewardsData = co_await rewards[i];
@@ -27,7 +29,7 @@ Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, std::vector<cons
 
 void EndlessPromotionItemViewModel::Setup(const OfferData& offer) {
   TemplateInstance()->SetName(offer.OfferDescription->Id());
-  Model().Cost.SetValue(offer.FormattedCost);
+  SetCost(offer.FormattedCost);
   _rewardItems.Show(offer.RewardsData, Model().RewardsContent);
   SetLockState(true);
 }

@@ -5,6 +5,8 @@
 
 namespace Zendrik::Game {
 
+class PaymentFacade;
+
 // What a card of a chain shows.
 struct OfferData {
   const Shared::OfferDescription* OfferDescription = nullptr;
@@ -13,7 +15,8 @@ struct OfferData {
 };
 
 // The player is read before the call returns.
-Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, std::vector<const Shared::OfferDescription*> offers);
+Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
+                                           std::vector<const Shared::OfferDescription*> offers);
 
 // The names of a card's clips. One that moves starts when the card is in its new slot, and leads there from the old
 // one.
@@ -51,6 +54,7 @@ class EndlessPromotionItemViewModel : public MultipleViewModel<EndlessPromotionI
 
   // All of these need its view. It is locked until it is told otherwise.
   void Setup(const OfferData& offer);
+  void SetCost(const std::string& cost) { Model().Cost.SetValue(cost); }
   void SetParent(Engine::Rectangle& slot);
   void SetArrowState(int state) { Model().ArrowState.SetValue(state); }
   void SetLockState(bool isLocked) { Model().LockState.SetValue(isLocked); }

@@ -66,11 +66,11 @@ Awaiter<> HudPackOfferViewModel::Init() {
   };
   translate();
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>(translate)));
-  Cost.SetValue(FormattedCost(_user, Offer()));
+  Cost.SetValue(_payments.CostOf(Offer()));
   BannerField.SetValue(co_await _sprites.LoadAssetAsync(look->Banner));
   Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_user, Offer().Product), _user));
   co_await _payments.WaitInitialized();
-  Cost.SetValue(FormattedCost(_user, Offer()));
+  Cost.SetValue(_payments.CostOf(Offer()));
 }
 
 void HudPackOfferViewModel::Buy() {

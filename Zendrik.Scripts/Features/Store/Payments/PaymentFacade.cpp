@@ -9,7 +9,10 @@
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PendingPayment.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
@@ -48,13 +51,14 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                              UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback,
-                             AnalyticsModel& analytics)
+                             AnalyticsModel& analytics, PendingPaymentViewModel& pending)
     : _user(user),
       _manager(manager),
       _receipts(receipts),
       _rewardScreen(rewardScreen),
       _feedback(feedback),
-      _analytics(analytics) {}
+      _analytics(analytics),
+      _pending(pending) {}
 
 PaymentFacade::~PaymentFacade() = default;
 
@@ -71,6 +75,27 @@ Awaiter<> PaymentFacade::Initialize() {
     Engine::Log::Exception(std::current_exception());
   }
   _initialized.Complete();
+}
+
+Awaiter<> PaymentFacade::WaitInitialized() {
+  if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
+    _initialized = {};
+    Forget(Initialize());
+  }
+  return _initialized.GetAwaiter();
+}
+
+std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
+  const bool isAsking = _manager.InitializerStatus() == PaymentsManagerInitializationStatus::InProcess;
+  return isAsking && !IsFree(offer) ? "…" : FormattedCost(_user, offer);
+}
+
+Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
+  // A gift that is pressed while the shop has not answered yet comes as soon as it has.
+  if (IsFree(offer)) co_await WaitInitialized();
+  PurchaseResult result = co_await _manager.Buy(offer);
+  if (result.IsLeft() && result.AsLeft() == PaymentsManager::PendingOrder) _pending.Show();
+  co_return result;
 }
 
 void PaymentFacade::ScopeTick() {
@@ -95,14 +120,26 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
+  if (_pending.IsShowed()) _pending.Hide();
   ProductPurchased.Raise();
-  _analytics.SendRealPaymentAnalytics(paymentId, static_cast<float>(receipt.Price.Value()), *receipt.OfferId.Value(),
-                                      receipt.Currency.Value().value_or(""));
+  Report(product, receipt);
 
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   // A skip of the mine has nothing to show until it is used.
   co_await _rewardScreen.ShowAward(award, UniversalRewardScreenViewModel::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
                                    [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
+}
+
+// A payment whose grant was lost when the game was killed is granted again, but it is one payment.
+void PaymentFacade::Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
+  const std::string paymentId = receipt.PaymentId.Value().value_or("");
+  const std::string key = "reported_payment_" + product.Description.Id();
+  PlayerPrefsWrapper preferences;
+  if (!paymentId.empty() && preferences.GetString(key) == paymentId) return;
+  _analytics.SendRealPaymentAnalytics(paymentId, static_cast<float>(receipt.Price.Value()), *receipt.OfferId.Value(),
+                                      receipt.Currency.Value().value_or(""));
+  preferences.SetString(key, paymentId);
+  preferences.Save();
 }
 
 void PaymentFacade::Dispose() {

@@ -7,6 +7,7 @@
 
 namespace Zendrik::Shared {
 struct IAwardResult;
+struct ReceiptData;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
@@ -15,6 +16,7 @@ namespace Zendrik::Game {
 class AnalyticsModel;
 class BasePopupExecutor;
 struct IUIFeedbackContext;
+class PendingPaymentViewModel;
 class ProductWaitActionHandler;
 class UniversalRewardScreenViewModel;
 
@@ -25,7 +27,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
                       public IDisposable {
  public:
   PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
-                UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback, AnalyticsModel& analytics);
+                UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback, AnalyticsModel& analytics,
+                PendingPaymentViewModel& pending);
   ~PaymentFacade() override;
 
   // A product has been granted ...
@@ -34,9 +37,12 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Framework::Event<const Shared::IAwardResult&, BasePopupExecutor&> AwardShowingPlaned;
 
   const Shared::StoreInfo& Store() const { return _manager.Store; }
-  // Until the shop has named its prices, or has failed to.
-  Awaiter<> WaitInitialized() const { return _initialized.GetAwaiter(); }
-  Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer) { return _manager.Buy(offer); }
+  // Until the shop has named its prices, or has failed to. One that has failed before is asked again. No screen waits
+  // for this before it shows.
+  Awaiter<> WaitInitialized();
+  // What the player reads on a button, also before there are prices.
+  std::string CostOf(const Shared::OfferDescription& offer) const;
+  Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // From a grant until its reward screen and its packs have gone.
   bool IsShowingAward() const { return _isDelivering.Value(); }
 
@@ -47,6 +53,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
  private:
   Awaiter<> Initialize();
   Awaiter<> Deliver(Shared::ProductData& product);
+  void Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt);
 
   Shared::IUser& _user;
   PaymentsManager& _manager;
@@ -54,6 +61,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   UniversalRewardScreenViewModel& _rewardScreen;
   IUIFeedbackContext& _feedback;
   AnalyticsModel& _analytics;
+  PendingPaymentViewModel& _pending;
   Framework::Deferred<> _initialized;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};

@@ -121,9 +121,9 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().Banner.SetValue(banner);
   Model().RewardIcon.SetValue(rewards.empty() ? nullptr : rewards.front()->Icon);
   Model().RewardAmount.SetValue(rewards.empty() ? "" : rewards.front()->FormattedValue());
-  Model().Cost.SetValue(FormattedCost(_user, offer));
+  Model().Cost.SetValue(_payments.CostOf(offer));
   co_await _payments.WaitInitialized();
-  Model().Cost.SetValue(FormattedCost(_user, *_offer));
+  Model().Cost.SetValue(_payments.CostOf(*_offer));
 }
 
 void SituationalPromotionViewModel::HandleInstanceCreation() {

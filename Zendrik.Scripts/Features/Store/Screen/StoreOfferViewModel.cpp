@@ -44,7 +44,7 @@ void StoreOfferViewModel::UpdateView() {
   Title.SetValue(Localization::Translate(Look->TitleLocale));
   Description.SetValue(Localization::HasTerm(Look->DescriptionLocale) ? Localization::Translate(Look->DescriptionLocale)
                                                                       : "");
-  FormattedCost.SetValue(Game::FormattedCost(_store.User, Model()));
+  FormattedCost.SetValue(_store.Payments.CostOf(Model()));
 }
 
 bool StoreOfferViewModel::IsOffered() const {

@@ -95,12 +95,16 @@ Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
 }
 
 Awaiter<> StoreScreenNViewModel::Fill() {
-  co_await _store.Payments.WaitInitialized();
   // Nothing is loaded for a player who can't get here yet.
   if (!_lock.Unlocked.Value()) co_await Engine::Until([this] { return _lock.Unlocked.Value(); });
   const Shared::StoreDescription& store = _store.User.Metadata().Stores.Get("default");
   co_await Banners.Fill(store.Banners);
   co_await Offers.SetCategoryData(store.Offers);
+}
+
+Awaiter<> StoreScreenNViewModel::ShowPrices() {
+  co_await _store.Payments.WaitInitialized();
+  UpdateCards();
 }
 
 void StoreScreenNViewModel::UpdateCards() {
@@ -119,6 +123,7 @@ void StoreScreenNViewModel::ScopeTick() {
 
 Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
+  StartTask(ShowPrices());
   UpdateCards();
   Banners.Update();
   co_await BackButtonViewModel::Activate();

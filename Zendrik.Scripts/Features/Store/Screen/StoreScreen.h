@@ -34,6 +34,7 @@ class StoreScreenNViewModel : public BackButtonViewModel<>,
 
  private:
   Awaiter<> Fill();
+  Awaiter<> ShowPrices();
   void UpdateCards();
 
   StoreOfferGiftsModel& _gifts;

@@ -112,9 +112,16 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.Click("energy_pack_1/ButtonTxt=Unavailable");
   Player.Frames(10);
   EXPECT_FALSE(Player.Shown("LocalShopDialog"));
-  EXPECT_EQ(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")).GetResult().AsLeft(),
-            "not_initialized");
+  const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
+  Player.WaitUntil([&] { return gift.IsCompleted(); }, "the shop to be asked again");
+  EXPECT_EQ(gift.GetResult().AsLeft(), "not_initialized");
   EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("OnInitializeFailed")));
+  Close("StoreScreen");
+
+  Play.Services.Http.AnswerWith.reset();
+  Player.Click("ShopButton");
+  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the shop to be asked again");
+  EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
 }
 
 TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {

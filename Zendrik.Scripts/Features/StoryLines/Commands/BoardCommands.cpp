@@ -25,6 +25,7 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
@@ -34,6 +35,18 @@
 // The board: its HUD, its dice and its cards.
 namespace Zendrik::Game {
 namespace {
+
+// Gives a flag another value for as long as it lives.
+class Hold {
+ public:
+  Hold(bool& flag, bool value) : _flag(flag), _before(std::exchange(flag, value)) {}
+  Hold(const Hold&) = delete;
+  ~Hold() { _flag = _before; }
+
+ private:
+  bool& _flag;
+  const bool _before;
+};
 
 void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
   if (presenter.ViewIsShowed().Value() != isShown) isShown ? presenter.ShowView(false) : presenter.HideView(false);
@@ -108,15 +121,25 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
 // How a lesson takes the board: it waits until nothing plays, is open or is due there, and no other lesson has it, and
 // locks the interface in that very frame. A fork or a card under the lock would be a dead end.
 struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
+  std::string UiElementId;  // what it is about, if that is not always there
+  bool HoldsDice = false;   // nobody rolls before it has said where to
+  using Self = TakeBoardCommandScriptable;
+  static constexpr Members<&Self::UiElementId, &Self::HoldsDice> DeclareFields{};
+
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const Hold waits(story.WaitsForBoard, true);
+    const Hold rolls(DiceRollButton::CanRoll, !HoldsDice);
+    const auto isFree = [&] {
+      return IsFree(story) && (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
+    };
     // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
     constexpr double secondsToSettle = 0.5;
     for (bool isTaken = false; !isTaken;) {
-      co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && IsFree(story); });
+      co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
       story.HoldInterface();
       const double end = Engine::Time::Now() + secondsToSettle;
       co_await WaitUntil([&] {
-        isTaken = IsFree(story);
+        isTaken = isFree();
         return !isTaken || Engine::Time::Now() >= end;
       });
       if (!isTaken) story.ReleaseInterface();
@@ -157,15 +180,18 @@ struct WaitBattleCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-struct NewLocationWidgetCommandScriptable : InstantStoryCommand {
+// The widget is the board's own, so it waits for a player who has gone elsewhere.
+struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   enum class WidgetState { EnableAutoOpen, DisableAutoOpen };
 
   WidgetState State = WidgetState::EnableAutoOpen;
   static constexpr Members<&NewLocationWidgetCommandScriptable::State> DeclareFields{};
 
-  void Do(StoryResolver& story) override {
-    auto& widget = story.Resolve<NewLocationWidgetController>();
-    State == WidgetState::EnableAutoOpen ? widget.EnableAutoOpen() : widget.DisableAutoOpen();
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const Hold waits(story.WaitsForBoard, true);
+    NewLocationWidgetController* widget = nullptr;
+    co_await WaitUntil([&] { return (widget = story.TryResolve<NewLocationWidgetController>()) != nullptr; });
+    State == WidgetState::EnableAutoOpen ? widget->EnableAutoOpen() : widget->DisableAutoOpen();
   }
 };
 

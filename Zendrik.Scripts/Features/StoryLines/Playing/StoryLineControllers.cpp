@@ -31,6 +31,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
+    _ledBack =
+        _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;
   }
 
@@ -48,8 +50,9 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
   }
   bool HoldsBase() const override {
-    return std::ranges::any_of(
-        _lines, [](const Line& line) { return line.Pipeline.IsActive() && line.Data.TryGetActiveStep(); });
+    return std::ranges::any_of(_lines, [](const Line& line) {
+      return line.Pipeline.IsActive() && !line.Pipeline.WaitsForBoard() && line.Data.TryGetActiveStep();
+    });
   }
   std::string WhatPlays() const override {
     std::string all;
@@ -60,6 +63,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   }
 
   void Dispose() override {
+    _ledBack = {};
     for (Line& line : _lines) line.Pipeline.Dispose();
     UiBlockController::Instance().IsSuspended = false;
     DiceRollButton::CanHold = true;
@@ -68,23 +72,30 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
  private:
   struct Line {
     Line(Engine::Scope& scope, Shared::StoryLineData& data)
-        : Data(data),
-          Pipeline(scope),
-          Observer(
-              data,
-              [this, &data] {
-                if (const auto* step = data.TryGetActiveStep()) Pipeline.Enqueue(step->Id());
-              },
-              Shared::DataObserverOptions::CallOnCreate) {}
+        : Data(data), Pipeline(scope), Observer(data, [this] { Begin(); }, Shared::DataObserverOptions::CallOnCreate) {}
+
+    void Begin() {
+      if (const auto* step = Data.TryGetActiveStep()) Pipeline.Enqueue(step->Id());
+    }
 
     Shared::StoryLineData& Data;
     StoryLinePipeline Pipeline;
     Shared::SharedDataObserver Observer;
   };
 
+  // What a step has locked the interface for can't be reached, so it begins anew.
+  void OnLedBack() {
+    for (Line& line : _lines) {
+      if (!line.Pipeline.HoldsInterface()) continue;
+      line.Pipeline.Interrupt();
+      line.Begin();
+    }
+  }
+
   Engine::Scope& _scope;
   Shared::IUser& _user;
   PopupManager& _popups;
+  Framework::Subscription _ledBack;
   std::list<Line> _lines;
   StoryLinePipeline* _tutorial = nullptr;  // until it is complete
 };

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Frames/Time.h"
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -36,9 +38,24 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   Begin(_story.Own(LoadScene(description.SceneSelectionData)));
 }
 
+namespace {
+
+constexpr double SecondsBetweenLoads = 5;
+
+// One that fails holds nothing up: the next begins.
+Awaiter<> Reported(Awaiter<> task) {
+  try {
+    co_await task;
+  } catch (const Framework::CancelledError&) {
+  } catch (...) {
+    Engine::Logger::LogError("A command of the story has failed: " + Framework::Describe(std::current_exception()));
+  }
+}
+
+}  // namespace
+
 void StoryLineStepExecutor::Begin(Awaiter<> task) {
-  _currentTask = task;
-  Forget(std::move(task));
+  _currentTask = _story.Own(Reported(std::move(task)));
 }
 
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
@@ -50,7 +67,12 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
   if (IsInScene(states, data.PreferScene)) co_return;
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
-  co_await machine.SwitchStateInternal(data.PreferScene);
+  // Without its scene the step could wait for ever for what is there.
+  while (co_await Engine::WasCancelled(machine.SwitchStateInternal(data.PreferScene))) {
+    const double next = Engine::Time::Now() + SecondsBetweenLoads;
+    co_await WaitUntil([&] { return IsInScene(states, data.PreferScene) || Engine::Time::Now() >= next; });
+    if (IsInScene(states, data.PreferScene)) break;
+  }
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
   for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
 }

@@ -25,6 +25,7 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   // Ends the command that runs, too.
   void Stop();
   StoryResolver& Story() { return _story; }
+  const StoryResolver& Story() const { return _story; }
   // The step and its command, for diagnostics.
   std::string ToString() const;
 
@@ -56,7 +57,8 @@ class StoryLinePipeline {
 
   // A step without a look plays nothing.
   void Enqueue(std::string stepId);
-  bool HoldsInterface() { return _executor.Story().HoldsInterface(); }
+  bool HoldsInterface() const { return _executor.Story().HoldsInterface(); }
+  bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
   // Gives up all that plays or waits, and its hold on the interface.
   void Interrupt();
   // Whether it is busy.

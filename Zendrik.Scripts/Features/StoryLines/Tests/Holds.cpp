@@ -1,19 +1,21 @@
 // What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
+#include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
-#include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
@@ -147,6 +149,61 @@ TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
   ASSERT_TRUE(User().Metadata().Actions.Get("call_off_heist").Make(User()).IsRight());
   Player.Frames(5);
   EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
+}
+
+// The lesson's map has no way out of its own.
+TEST_F(StoryHolds, AWeaponThatWaitsInTheSecondBaseLeadsToNoMapWithoutAButton) {
+  StartAt = "bases_1";
+  Start();
+  Quit();
+  for (int card = 0; card < 5; ++card) {
+    const std::string id = "base_2_1_" + std::to_string(card);
+    if (ServerUser().Metadata().Buildings.Contains(id)) ServerUser().GetBuilding(id).GradeIndex.SetValue(3);
+  }
+  Start();
+  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([] { return Engine::Player::Shown("WeaponScreen"); });
+  EXPECT_EQ(Player.TextOf("LeaveWorkshopButton"), "To the road");
+  Player.Run("frames 30\nclick LeaveWorkshopButton\nwait DiceButton");
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+}
+
+// What leads to its scene may fail under the lock.
+TEST_F(StoryHolds, ALessonWhoseSceneCannotBeLoadedBeginsAnew) {
+  StartAt = "tutor_step_60";
+  Player.ExpectsErrors = true;
+  Start();
+  Player.Wait("StoryHand/Finger");
+  ASSERT_TRUE(IsLocked());
+  Get<ZendrikStateMachine>().OnLedBack.Raise();
+  EXPECT_FALSE(IsLocked());
+  Player.Wait("StoryHand/Finger");
+  EXPECT_TRUE(IsLocked());
+  PlayCalmly(*this, [&] { return HasEnded("tutor_step_62"); });
+}
+
+// Their event may be over by the time that the game is opened again.
+TEST_F(StoryHolds, ALessonWaitsForItsEventAndHoldsUpNothing) {
+  StartAt = "events_1";
+  Start();
+  Player.Wait("StoryBubble");
+  const auto left = std::chrono::milliseconds(User().GetEvent("pve_event_0").GetRemainingTime());
+  ASSERT_GT(left.count(), 0);
+  Quit();
+  Play.Pass(left + std::chrono::seconds(5));
+  Start();
+  ASSERT_FALSE(User().GetEvent("pve_event_0").IsActive());
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(2);
+  EXPECT_FALSE(HasEnded("events_1"));
+  EXPECT_TRUE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
+  EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().HoldsBase());
+
+  Player.WaitUntil(
+      [&] {
+        Play.Pass(std::chrono::minutes(10));
+        return User().GetEvent("pve_event_0").IsActive();
+      },
+      "the next event");
+  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded("events_1"); });
 }
 
 // Each step is played without the line, and the next begins with the reload that a long absence of it brings.

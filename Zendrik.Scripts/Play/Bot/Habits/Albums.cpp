@@ -44,7 +44,7 @@ class AlbumHabit : public Habit {
     }
     if (sight.Find("DuplicatesPopup")) return Choose(sight);
     if (sight.Find("ExchangeScreen")) {
-      if (IsLeaving() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
+      if (IsLeaving() || IsCalm() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
       return Press(sight, OneIn(8)   ? "ExchangeScreen/InfoButton"
                           : OneIn(3) ? "ExchangeScreen/ExchangeButton"
                                      : "Grade1/ExchangeButton");
@@ -63,7 +63,7 @@ class AlbumHabit : public Habit {
   bool Leaf(const Sight& sight) {
     _entry = {};
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
-    if (IsLeaving() || !album || OneIn(3)) return Count("Album", Press(sight, "AlbumScreen/Close"));
+    if (IsLeaving() || IsCalm() || !album || OneIn(3)) return Count("Album", Press(sight, "AlbumScreen/Close"));
     if (CanTrade()) return Press(sight, "DuplicateButton");
     return Press(sight, OneIn(8) ? "AlbumScreen/InfoButton" : album->Collections[Below(album->Collections.size())]);
   }
