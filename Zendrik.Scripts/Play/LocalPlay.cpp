@@ -55,13 +55,13 @@ LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions optio
       Services(folder, WithClock(options.Services, _isStepped ? &_clock : nullptr)) {
   StaticOptions::ServicesUrl = Services.Url();
   StaticOptions::Clock = _isStepped ? &_clock : nullptr;
-  Engine::FilesWaitForDisk = !_isStepped;
+  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = !_isStepped;
   if (_isStepped) Framework::LineTime = 1;
 }
 
 LocalPlay::~LocalPlay() {
   StaticOptions::Clock = nullptr;
-  Engine::FilesWaitForDisk = true;
+  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
   Framework::LineTime = 0;
 }
 
