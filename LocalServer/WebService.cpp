@@ -43,6 +43,11 @@ std::string WebService::ClientConfiguration() const {
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
   std::filesystem::create_directories(_files.Folder());
+  std::error_code isNew;
+  const std::uintmax_t size = std::filesystem::file_size(_files.Path(AnalyticsFile), isNew);
+  if (!isNew && size >= MaxAnalytics) {
+    std::filesystem::rename(_files.Path(AnalyticsFile), _files.Path(OldAnalyticsFile));
+  }
   std::ofstream file(_files.Path(AnalyticsFile), std::ios::app | std::ios::binary);
   file << lines << (lines.ends_with('\n') ? "" : "\n") << std::flush;
   return {file ? 200 : 500, ""};

@@ -18,6 +18,9 @@ namespace LocalServer {
 class WebService {
  public:
   static constexpr const char* AnalyticsFile = "Analytics.csv";
+  // Takes the place of the one before when the file has grown to this size, and a new one begins.
+  static constexpr const char* OldAnalyticsFile = "Analytics.old.csv";
+  static constexpr std::uintmax_t MaxAnalytics = 64 << 20;
 
   // Milliseconds, the first since 1970. Those who are playing are told the start alone, so they must know the duration
   // before there is any maintenance.

@@ -104,8 +104,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
 }
 
 void BeginMaintenanceIn(LocalServices& services, std::int64_t seconds) {
-  const auto now = static_cast<std::int64_t>(Framework::RealNow().Get());
-  services.AnnounceMaintenance(WebService::Window{now + 1000 * seconds});
+  services.AnnounceMaintenance(WebService::Window{services.Room.Now() + 1000 * seconds});
 }
 
 void SetUp(LocalServices& services, const Arguments& arguments) {

@@ -8,7 +8,7 @@
 
 // How a sound is played. Its address is the sound's key, and its clips are loaded along with it:
 //
-//   "sound_coin": { "AudioElement": { "template": "sound_effect", "AssetReference": { "Tones": ["B5 E6"] } } }
+//   "sound_coin": { "AudioElement": { "template": "sound_effect", "AssetReference": { "Tones": ["G5 E6"] } } }
 //   "sound_horn": { "AudioElement": { "template": "sound_effect", "AssetReference": "horn" } }       horn.ogg
 namespace AudioCore {
 

@@ -8,7 +8,7 @@
 
 // A sound: a WAV or Ogg file, or a recipe (Recipe.h):
 //
-//   { "AudioClip": { "Tones": [{ "Notes": "B5 E6", "Step": 0.07, "Length": 0.3 }] } }
+//   { "AudioClip": { "Tones": [{ "Notes": "G5 E6", "Step": 0.07, "Length": 0.3 }] } }
 namespace Engine {
 
 class AudioClip : public DataAsset, public Recipe {

@@ -9,6 +9,8 @@
 #include "Orvane.Local.Shared/Descriptions/Consts.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
@@ -22,7 +24,7 @@ struct Upgrades : testing::Test {
   Upgrades() {
     SetUpNewPlayer(User, 1, 1'700'000'000'000, "board+inventory");
     User.ActivateAll();
-    User.GetCounter("supply").SetAmount(100'000);
+    User.GetCounter("supply").SetAmount(10'000'000);
   }
   ~Upgrades() override { User.DeactivateAll(); }
 
@@ -31,6 +33,16 @@ struct Upgrades : testing::Test {
   void Raise(std::string_view item, int grade) {
     const EquipmentData& data = User.GetEquipment(item);
     while (data.GradeIndex.Value() < grade) ASSERT_TRUE(Make(data.Grade().UpgradeAction)) << item;
+  }
+
+  int WonOf(int fights) {
+    int won = 0;
+    for (int i = 0; i < fights; ++i) {
+      const AwardResult result = Configuration->Tiles.Get("horde").StandReward->Award(User);
+      ForEach<NpcCombatReward::Result>(
+          *result, [&](const NpcCombatReward::Result& fight) { won += fight.CombatResult.AlliesSurvived(); });
+    }
+    return won;
   }
 
   const std::unique_ptr<Metadata> Configuration = LoadConfiguration();
@@ -77,6 +89,31 @@ TEST_F(Upgrades, EachSetWinsMoreFightsWhichStillTakeTheirTime) {
     EXPECT_GT(ticks / Fights, 150) << grade;
     wonBefore = won;
   }
+}
+
+TEST_F(Upgrades, BasesAndTheirWeaponsWinMoreFightsThanTheyMakeHarder) {
+  User.GetCounter("base_open").SetAmount(1);
+  const auto wonOnEachPath = [&] {
+    std::vector<int> won;
+    for (const PathDescription& path : Configuration->Paths) {
+      User.CurrentPath().SetPath(path);
+      won.push_back(WonOf(1000));
+    }
+    return won;
+  };
+  const std::vector<int> before = wonOnEachPath();
+  int made = 0;
+  for (bool goesOn = true; std::exchange(goesOn, false);) {
+    for (const ActionDescription& action : Configuration->Actions) {
+      const std::string_view id = action.Id();
+      const bool isStep = (id.starts_with("base_") || id.starts_with("weapon_")) && id.find("_step_") != id.npos;
+      if (!(isStep || id.starts_with("go_to_base_")) || !Make(id)) continue;
+      goesOn = ++made;
+    }
+  }
+  ASSERT_GT(made, 120);
+  const std::vector<int> after = wonOnEachPath();
+  for (std::size_t path = 0; path < before.size(); ++path) EXPECT_GT(after[path], before[path]) << path;
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Vault.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 
 namespace LocalServer {
 namespace {
@@ -25,6 +26,13 @@ struct WorldSeed {
   static constexpr const char* RecordName = "seed";
   std::int64_t Value = 0;
   static constexpr Members<&WorldSeed::Value> DeclareFields;
+};
+
+struct ServerClock {
+  static constexpr const char* RecordName = "clock";
+  std::int64_t Ahead = 0;  // of the machine's
+  std::int64_t Noted = 0;  // what it showed not long ago
+  static constexpr Members<&ServerClock::Ahead, &ServerClock::Noted> DeclareFields;
 };
 
 }  // namespace
@@ -56,7 +64,21 @@ void UserRoom::LoadWorld() {
 }
 
 std::int64_t UserRoom::Now() const {
-  return static_cast<std::int64_t>(_surroundings.Now.Get());
+  return static_cast<std::int64_t>(_surroundings.Now.Get()) + Peek<ServerClock>().Ahead;
+}
+
+// The machine's date may have been set back since the last run.
+void UserRoom::NoteTime() {
+  constexpr std::int64_t noteEvery = 20'000;
+  GoOnFrom(Peek<ServerClock>().Noted);
+  if (Now() < _nextNote) return;
+  _nextNote = Now() + noteEvery;
+  Change([this] { Record<ServerClock>().Noted = Now(); });
+}
+
+void UserRoom::GoOnFrom(std::int64_t time) {
+  const std::int64_t back = time - Now();
+  if (back > 0) Change([&] { Record<ServerClock>().Ahead += back; });
 }
 
 std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std::int64_t second) const {
@@ -179,6 +201,7 @@ void UserRoom::Serve() {
   Try("A change", [] { return true; });
   for (Player* player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
   if (const std::int64_t tick = Now() / TickMs; std::exchange(_lastTick, tick) != tick) {
+    NoteTime();
     for (const auto& feature : _features) {
       Try("A tick", [&] {
         feature->OnTick();

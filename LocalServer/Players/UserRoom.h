@@ -30,8 +30,7 @@ class Vault;
 class UserRoom {
  public:
   static constexpr std::int64_t TickMs = 250;
-  static constexpr std::int64_t MaxTimeAhead = 60'000;  // of a message, against the server's clock
-  static constexpr std::int64_t MaxTimeBack = 60'000;   // and against its sender's
+  static constexpr std::int64_t MaxTimeAhead = 60'000;  // of a player, against the server
 
   struct Surroundings {
     LocalServer::Vault& Vault;
@@ -49,7 +48,8 @@ class UserRoom {
 
   // For features.
 
-  // Milliseconds since 1970, by the server's own clock.
+  // Milliseconds since 1970, by the server's own clock. It never goes back, whatever date anybody sets on the machine:
+  // the stamps of players and of the world, their days and their rounds all lie behind it.
   std::int64_t Now() const;
   const Zendrik::Shared::Metadata& Metadata() const { return _surroundings.Metadata; }
   const AccountService& Accounts() const { return _surroundings.Accounts; }
@@ -136,6 +136,8 @@ class UserRoom {
   // Stores all that is settled and pushes it; where that fails it is taken back, and this throws.
   void Commit();
   void LoadWorld();
+  void NoteTime();
+  void GoOnFrom(std::int64_t time);
 
   const Surroundings _surroundings;
   std::uint64_t _seed = 0;
@@ -148,6 +150,7 @@ class UserRoom {
   Records::Texts _settledWorld, _storedWorld;
   bool _isWorldTouched = false, _isWorldUnstored = false;
   std::optional<std::int64_t> _lastTick;
+  std::int64_t _nextNote = 0;
 
   std::map<std::type_index, Rule> _rules;
   std::multimap<std::string, std::function<void(Player&)>, std::less<>> _actionHooks;

@@ -31,10 +31,9 @@ const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
 }
 
-// A clock that is set back a little stands still instead. Or a day that had begun would begin once more, and give again
-// what it brings.
+// It never goes back. Or a day that had begun would begin once more, and give again what it brings.
 void GoOnTo(std::int64_t time, LongData& clock) {
-  if (time >= clock.Value() || time < clock.Value() - UserRoom::MaxTimeBack) clock.SetValue(time);
+  clock.SetValue(std::max(time, clock.Value()));
 }
 
 }  // namespace
@@ -93,6 +92,8 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
                                      _surroundings.StartAt));
   }
   Player& player = PlayerOf(uid);
+  // No message brings them so far ahead: they have played before this server noted its time.
+  if (player.State().Time().Now() > Now() + MaxTimeAhead) GoOnFrom(player.State().Time().Now());
   std::vector<Reply> replies;
   std::vector<std::string> lines;
   bool arrives = false;
@@ -155,11 +156,8 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
 
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   if (const auto* timed = As<MessageWithTime>(message)) {
-    const std::int64_t time = timed->Time.Value();
-    if (time < 0 || time > Now() + MaxTimeAhead) return Replies::Error();
-    // A timer that is started in the past would be over as soon as the clock is set right again.
-    if (time < player.State().Time().Now() - MaxTimeBack) return Replies::Error();
-    GoOnTo(time, player.State().Time().CurrentTime);
+    // A client whose clock is wrong gains nothing by it, and loses nothing.
+    GoOnTo(std::min(timed->Time.Value(), Now() + MaxTimeAhead), player.State().Time().CurrentTime);
   }
   if (const auto rule = _rules.find(typeid(message)); rule != _rules.end()) return rule->second(player, message);
   // Whoever comes back may have missed a push.

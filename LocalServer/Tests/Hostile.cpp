@@ -35,7 +35,7 @@ class Lines {
   }
   void Request(std::string_view type) {
     BinaryWriteStream message;
-    message.WriteString(type);
+    message.WriteString(type, GameServer::MaxTypeLength);
     Send(_protocol.EncodeRequest(0, message.ToArray()).Bytes());
   }
   void Frame() {
@@ -191,6 +191,20 @@ TEST_F(HostileGuests, FillNoFileWithPlacesAndTexts) {
   EXPECT_TRUE(guest.Send(SetFirstVersionRequest(longText)).IsLeft());
   EXPECT_TRUE(guest.Send(RegisterFCMTokenRequest(longText)).IsLeft());
   EXPECT_EQ(guest.AtServer().State().BiomesVisited().Count(), 1);
+}
+
+TEST_F(HostileGuests, FillNoDiskWithAnalytics) {
+  const auto send = [this](const std::string& line) {
+    EXPECT_EQ(Services.Web.Handle({"POST", "/analytics", {}, line})->Status, 200);
+  };
+  const std::filesystem::path file = Folder / WebService::AnalyticsFile;
+  for (const std::string line : {"first", "second"}) {
+    send(line);
+    std::filesystem::resize_file(file, WebService::MaxAnalytics);
+    send(line);
+    EXPECT_EQ(Engine::ReadWholeFile(file), line + "\n");
+    EXPECT_EQ(std::filesystem::file_size(Folder / WebService::OldAnalyticsFile), WebService::MaxAnalytics);
+  }
 }
 
 }  // namespace

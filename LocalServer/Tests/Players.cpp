@@ -191,7 +191,7 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   EXPECT_EQ(Send(1, Action("make_step")), "refused: duplicate");
   EXPECT_EQ(Send(3, Action("make_step")), "refused: out_of_sync");
   EXPECT_EQ(Send(2, ActionMakeRequest(_metadata->Actions.Enum())), "refused: error");
-  EXPECT_EQ(Send(3, Action("make_step", StartTime + UserRoom::MaxTimeAhead + 1)), "refused: error");
+  EXPECT_EQ(Send(3, Action("dice_roll")), "refused: error");
   EXPECT_EQ(Send(4, Action("dice_roll", StartTime + 1000)), "refused: error");
   EXPECT_EQ(Send(5, UnknownRequest()), "refused: error");
   EXPECT_EQ(Send(5, UnknownRequest()), "refused: duplicate");
@@ -205,13 +205,34 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
 }
 
-TEST_F(Players, AClockThatIsSetBackEarnsNoEnergy) {
+TEST_F(Players, AWrongClockLosesNoActionAndEarnsNoEnergy) {
   Load();
   const std::int64_t energy = Kept().GetCounter("energy").Amount();
-  EXPECT_EQ(SendNext(Action("dice_roll", StartTime - 7'200'000)), "refused: error");
-  EXPECT_EQ(SendNext(Action("dice_roll", StartTime - 1000)), Ok);
-  EXPECT_EQ(SendNext(Action("make_step", StartTime)), Ok);
+  EXPECT_EQ(SendNext(Action("dice_roll", StartTime - 7'200'000)), Ok);
+  EXPECT_EQ(SendNext(Action("make_step", StartTime + 7'200'000)), Ok);
   EXPECT_EQ(Kept().GetCounter("energy").Amount(), energy - 1);
+  EXPECT_EQ(Kept().Time().Now(), StartTime + UserRoom::MaxTimeAhead);
+}
+
+TEST_F(Players, TimeGoesOnThoughTheMachinesDateIsSetBackBetweenTwoRuns) {
+  constexpr std::int64_t hour = 3'600'000;
+  for (const bool hasNotes : {true, false}) {
+    _now.Set(StartTime + 400 * DayMs);
+    Load();
+    const std::int64_t last = _user->Time().Now();
+    _client.reset();
+    _services.reset();
+    for (const char* notes : {"World.json", "World.json.copy"}) {
+      if (!hasNotes) ASSERT_TRUE(std::filesystem::remove(_files.Path(notes)));
+    }
+    _now.Set(StartTime);
+    StartServer();
+    Load();
+    EXPECT_EQ(_user->Time().Now(), last);
+    _now.Set(StartTime + hour);
+    Load();
+    EXPECT_EQ(_user->Time().Now(), last + hour);
+  }
 }
 
 // Or what the day has brought could be had again, and what was done in it would be lost.

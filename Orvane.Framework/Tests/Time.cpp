@@ -87,6 +87,16 @@ TEST(Clock, CountsMilliseconds) {
   const double before = RealNow().Get();
   EXPECT_GT(before, 1.7e12);
   EXPECT_LT(before, 1e13);
+  struct : DeviceClocks {
+    double Date() const override { return Shown; }
+    double Uptime() const override { return Passed; }
+    double Shown = 1e12, Passed = 500;
+  } device;
+  const RealNow real(device);
+  device.Shown = 0;
+  device.Passed += 20;
+  EXPECT_EQ(real.Get(), 1e12 + 20);
+  EXPECT_EQ(RealNow(device).Get(), 0);
   EXPECT_EQ(ConvertToMilliseconds(1.5f), 1500);
   EXPECT_EQ(ConvertToMilliseconds(0.0015f), 1);
 }

@@ -52,20 +52,22 @@ Engine::Scope* CurrentScope() {
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
-      Services(folder, WithClock(options.Services, _isStepped ? &_clock : nullptr)) {
+      _servicesNow(_device),
+      Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {
   StaticOptions::ServicesUrl = Services.Url();
-  StaticOptions::Clock = _isStepped ? &_clock : nullptr;
+  StaticOptions::Clocks = _isStepped ? &_device : nullptr;
   Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = !_isStepped;
   if (_isStepped) Framework::LineTime = 1;
 }
 
 LocalPlay::~LocalPlay() {
-  StaticOptions::Clock = nullptr;
+  StaticOptions::Clocks = nullptr;
   Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
   Framework::LineTime = 0;
 }
 
 void LocalPlay::Launch(Engine::Application& application) {
+  if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
   application.Assets().OpenScene("Start");

@@ -30,9 +30,24 @@ struct LocalPlayOptions {
   LocalServer::ServicesOptions Services = {};
 };
 
+// The clocks of a device where time is stepped.
+class SteppedClocks final : public Framework::DeviceClocks {
+ public:
+  explicit SteppedClocks(const Framework::INow& time) : _time(time) {}
+  double Date() const override { return _time.Get() + static_cast<double>(SetBy.count()); }
+  double Uptime() const override { return _time.Get(); }
+
+  std::chrono::milliseconds SetBy{0};
+
+ private:
+  const Framework::INow& _time;
+};
+
 class LocalPlay {
   const bool _isStepped;
   Framework::SetNow _clock;
+  SteppedClocks _device{_clock};
+  Framework::RealNow _servicesNow;
 
  public:
   LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options);
@@ -42,7 +57,12 @@ class LocalPlay {
   void Launch(Engine::Application& application);
   // Moves a stepped clock on, between two frames or two runs. What the client has asked by now is answered before.
   void Pass(std::chrono::milliseconds time);
+  // The time that has passed, whatever date anybody sets.
   const Framework::INow& Clock() const { return _clock; }
+  // Somebody sets the date of the device where time is stepped, at any moment. The services run there too, and hear of
+  // it when the game is launched next, as programs that start and end with it do; unless they are elsewhere.
+  void SetDate(std::chrono::milliseconds by) { _device.SetBy += by; }
+  bool AreServicesElsewhere = false;
 
   LocalServer::LocalServices Services;
   // For servers of a test's own.

@@ -77,6 +77,25 @@ class Listener : Engine::TemporaryFolder, public SteppedGame {
     }
   }
 
+  // Closes the game. Whoever opens it again does so at once, or days later, or presses what is there before the guide
+  // has said a word.
+  void ComeBack(std::mt19937& random) {
+    Quit();
+    if (random() % 3 == 0) Play.Pass(std::chrono::hours(random() % 240));
+    if (random() % 2 == 0) return Start();
+    Launch();
+    const char* const buttons[] = {"DiceButton", "DiceButton", "ShelterButton", "FlaggedGlobalMapButton", "BetButton"};
+    const char* const button = buttons[random() % std::size(buttons)];
+    for (int frame = 0; frame < Player.FramesOf(8); ++frame) {
+      Player.Frames(1);
+      const Engine::Object* const shown = Engine::Player::Shown(button);
+      if (!shown || !Engine::Player::CanBePressed(*shown)) continue;
+      Player.ClickAt(*Engine::Player::PlaceOf(*shown), 0);
+      break;
+    }
+    WaitUntilPlaying();
+  }
+
   void ExpectGoodEnd() {
     ASSERT_TRUE(IsOver());
     ExpectEqualStates(*this);
@@ -137,7 +156,7 @@ TEST_P(Story, OutlastsARestartAtEachCommand) {
     SCOPED_TRACE(fmt::format("command {}: {}", command, listener.Commands.Latest));
     listener.Player.Frames(random() % 6);
 
-    listener.Restart();
+    listener.ComeBack(random);
     listener.PlayOn([] { return false; });
     listener.ExpectGoodEnd();
     if (HasFailure()) return;

@@ -4,8 +4,8 @@
 
 #include "Engine/Storage/Files.h"
 #include "Engine/Tests/TemporaryFolder.h"
-#include "LocalServer/Shop/ShopLedger.h"
 #include "LocalServer/Companion.h"
+#include "LocalServer/Shop/ShopLedger.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"

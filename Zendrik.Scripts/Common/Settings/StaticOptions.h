@@ -23,18 +23,16 @@ struct StaticOptions {
   // From the command line: what "{services}" stands for in the build's addresses, and the link that opened the game.
   static inline std::string ServicesUrl = "http://127.0.0.1:8080";
   static inline std::string DeepLink;
-  // In place of the system's, where the frames are stepped.
-  static inline const Framework::INow* Clock = nullptr;
+  // In place of the device's, where the frames are stepped.
+  static inline const Framework::DeviceClocks* Clocks = nullptr;
 
   // The tutorial is never skipped at the start.
   static void SetOptions(const StartOptionsContainer& options);
 };
 
-// The device's clock.
-struct DeviceNow final : Framework::INow {
-  double Get() const override {
-    return StaticOptions::Clock ? StaticOptions::Clock->Get() : Framework::RealNow().Get();
-  }
+// The device's date. One that is kept doesn't hear of it when that is set.
+struct DeviceNow final : Framework::RealNow {
+  DeviceNow() : RealNow(StaticOptions::Clocks ? *StaticOptions::Clocks : Framework::DeviceClocks::Real) {}
 };
 
 }  // namespace Zendrik::Game

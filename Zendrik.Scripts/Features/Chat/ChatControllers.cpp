@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
+#include "Zendrik.Scripts/Session/Time/TimeModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -48,8 +49,8 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
 class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> {
  public:
   RestartChatMessagesController(Shared::ClientEvents& events, GameConfig& config, ChatsData& chats,
-                                const Framework::INow& now)
-      : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(now) {}
+                                const TimeModel& time)
+      : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     if (_works.Enable) {

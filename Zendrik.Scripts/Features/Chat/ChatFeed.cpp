@@ -10,20 +10,12 @@
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/Texts/TextChecks.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
+#include "Zendrik.Scripts/Session/Time/TimeModel.h"
 
 namespace Zendrik::Game {
 namespace {
 
 const Register<ChatMessageUIView, ChatFeedUIView> classes;
-
-// In the device's time zone, and in the form that the language gives under the term.
-std::string LocalTime(std::int64_t ts, std::string_view formatTerm) {
-  const std::time_t seconds = ts / 1000;
-  std::tm time{};
-  localtime_r(&seconds, &time);
-  char text[64];
-  return {text, std::strftime(text, sizeof text, Translate(formatTerm).c_str(), &time)};
-}
 
 }  // namespace
 
@@ -105,6 +97,14 @@ void ChatFeedUIPresenter::Add(ChatMessage message) {
   entry.View->Init(message);
   _entries.push_back(std::move(entry));
   KeepLast(ChatChannel::MaxMessages);
+}
+
+std::string ChatFeedUIPresenter::LocalTime(std::int64_t ts, std::string_view formatTerm) const {
+  const std::time_t seconds = _time.ToDeviceDate(ts) / 1000;
+  std::tm time{};
+  localtime_r(&seconds, &time);
+  char text[64];
+  return {text, std::strftime(text, sizeof text, Translate(formatTerm).c_str(), &time)};
 }
 
 void ChatFeedUIPresenter::KeepLast(std::size_t count) {

@@ -32,7 +32,7 @@ struct ChatFeedUIView : UIView {
 // The messages of a group, with dates and times between them. It has entries only while it is shown.
 class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
  public:
-  explicit ChatFeedUIPresenter(Shared::IUser& user) : _user(user) {}
+  ChatFeedUIPresenter(Shared::IUser& user, const TimeModel& time) : _user(user), _time(time) {}
 
   void Init(const ChatsGroup& group);
 
@@ -50,7 +50,11 @@ class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
   void KeepLast(std::size_t count);
   void ScrollToEnd() const;
 
+  // In the device's time zone, and in the form that the language gives under the term.
+  std::string LocalTime(std::int64_t ts, std::string_view formatTerm) const;
+
   Shared::IUser& _user;
+  const TimeModel& _time;
   const ChatsGroup* _group = nullptr;
   std::deque<Entry> _entries;
 };

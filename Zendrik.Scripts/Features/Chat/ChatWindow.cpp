@@ -31,7 +31,7 @@ ChatUIPresenter::ChatUIPresenter(BlurController& blur, Shared::IUser& user, cons
       _chats(chats),
       _analytics(analytics),
       _selectedGroup(chats.ChatGroups.at(ChatsGroupType::Global)),
-      _feed(BindChild(std::make_unique<ChatFeedUIPresenter>(user))),
+      _feed(BindChild(std::make_unique<ChatFeedUIPresenter>(user, time))),
       _antiSpam(time.UserNow()) {}
 
 void ChatUIPresenter::OnSetView() {

@@ -6,8 +6,8 @@
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Chat/ChatMessages.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Time/TimeModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -20,8 +20,9 @@ ChatMessage ChatMessage::Of(const Shared::ChatMessageData& message) {
   return {PlayerCard::Of(message.User), message.Body.Value().value_or(""), message.Ts.Value()};
 }
 
-ChatChannel::ChatChannel()
-    : _language(
+ChatChannel::ChatChannel(const TimeModel& time)
+    : _now(time.UserNow()),
+      _language(
           Engine::Localization::LanguageChanged().Listen(Framework::On<&ChatChannel::TranslateChangeNotice>(this))) {}
 
 void ChatChannel::ReceiveMessage(const ChatMessage& message) {
@@ -46,7 +47,7 @@ void ChatChannel::UpdateHistory(const PlayerCard& user) {
 }
 
 void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
-  const double minutes = std::nearbyint((static_cast<double>(ts) - DeviceNow().Get()) / 60'000);
+  const double minutes = std::nearbyint((static_cast<double>(ts) - _now.Get()) / 60'000);
   const std::string count = std::to_string(Framework::ToInteger(std::max(minutes, 0.0)));
   ReceiveMessage(CreateSystemMessage(Engine::Localization::Translate("system_message_reboot_server", {{"0", count}})));
 }
@@ -72,7 +73,7 @@ void ChatChannel::TranslateChangeNotice() {
 
 const ChatMessage& ChatChannel::CreateSystemMessage(std::string body) {
   const PlayerCard system{0, Engine::Localization::Translate("system_message_title"), "", 0};
-  return _systemMessages.emplace_back(system, std::move(body), Framework::ToInteger(DeviceNow().Get()));
+  return _systemMessages.emplace_back(system, std::move(body), Framework::ToInteger(_now.Get()));
 }
 
 void GeneralChatChannel::Send(std::string body) {

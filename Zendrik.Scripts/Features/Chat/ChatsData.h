@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "Orvane.Framework/Time/Now.h"
 #include "Orvane.Local.Shared/Chat/ChatLeagues.h"
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Features/Avatars/PlayerCard.h"
@@ -19,6 +20,7 @@ struct ChatMessageData;
 namespace Zendrik::Game {
 
 class CommandManagerModel;
+class TimeModel;
 
 struct ChatMessage {
   PlayerCard User;
@@ -33,7 +35,7 @@ class ChatChannel {
  public:
   static constexpr std::size_t MaxMessages = 50;
 
-  ChatChannel();
+  explicit ChatChannel(const TimeModel& time);
   virtual ~ChatChannel() = default;
 
   Framework::Event<const ChatMessage&> OnReceiveMessage;
@@ -59,6 +61,7 @@ class ChatChannel {
   void TranslateChangeNotice();
   const ChatMessage& CreateSystemMessage(std::string body);
 
+  const Framework::INow& _now;
   std::deque<ChatMessage> _messages;
   std::vector<ChatMessage> _systemMessages;
   std::optional<std::size_t> _changeNotice;  // among those
@@ -68,7 +71,7 @@ class ChatChannel {
 
 class GeneralChatChannel final : public ChatChannel {
  public:
-  explicit GeneralChatChannel(CommandManagerModel& commands) : _commands(commands) {}
+  GeneralChatChannel(CommandManagerModel& commands, const TimeModel& time) : ChatChannel(time), _commands(commands) {}
   void Send(std::string body) override;
 
  private:
@@ -89,7 +92,7 @@ struct ChatsGroup {
 // A service of the lobby. There is no more than the general channel, in the global group.
 class ChatsData {
  public:
-  explicit ChatsData(CommandManagerModel& commands) : General(commands) {}
+  ChatsData(CommandManagerModel& commands, const TimeModel& time) : General(commands, time) {}
 
   GeneralChatChannel General;
   const std::map<ChatsGroupType, ChatsGroup> ChatGroups{{ChatsGroupType::Global, {{&General}, &General}}};

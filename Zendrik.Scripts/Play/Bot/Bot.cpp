@@ -6,6 +6,7 @@
 #include "Engine/Application/Screen.h"
 #include "Engine/Frames/Time.h"
 #include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -191,7 +192,9 @@ bool Bot::TryMischief(const Sight& sight) {
     LeaveWindow(std::chrono::seconds(Below(55)));
     return true;
   }
-  if (Fancies("ConnectionLost", 200)) {
+  // One that is lost again while the client signs in is an error in its log.
+  const bool isConnected = Habit::Game().Get<Network::NetworkModel>().UserPeer.IsConnected().Value();
+  if (isConnected && Fancies("ConnectionLost", 200)) {
     BotMind::Met.Add("ConnectionLost");
     Habit::Game().Play.Services.Game.Cut();
     return Wait(0.5);

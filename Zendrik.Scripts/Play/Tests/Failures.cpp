@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -240,6 +241,20 @@ TEST_F(BadDay, AnErrorInPlayPausesTheGameUntilItIsRestarted) {
   WaitUntilPlaying();
   EXPECT_EQ(Pause(), PauseState::Default);
   EXPECT_FALSE(Player.Shown("ConfirmButton"));
+}
+
+TEST_F(Installation, ARollThatTheServerRefusesIsTakenBackByAReload) {
+  Player.ExpectsErrors = true;
+  Start();
+  WaitForServer();
+  ServerUser().GetCounter("energy").SetAmount(0);
+  ASSERT_NE(User().GetCounter("energy").Amount(), 0);
+  Player.Click("DiceButton");
+  Player.Wait("LoadingScreen");
+  WaitUntilPlaying();
+  EXPECT_EQ(User().GetCounter("rolls_made").Amount(), 0);
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr("The server refuses \"dice_roll\"")));
 }
 
 TEST_F(Installation, ADiskThatCannotBeWrittenIsCalledThatAndLosesNoRoll) {

@@ -10,14 +10,16 @@
 namespace Zendrik::Game {
 namespace {
 
-const Sample<ForkScreenUIPresenter> forkScreen({.Show = [](ForkScreenUIPresenter& screen, Stage& stage) {
+void ShowFork(ForkScreenUIPresenter& screen, Stage& stage) {
   auto& user = stage.Session().Resolve<Shared::IUser>();
   auto& tile = user.CurrentPath().GraphData.Tiles[user.GetCurrentTileId()].Tile;
   const Shared::TileDescription* const stoodOn = tile.Value();
   tile.SetValue(&user.Metadata().Tiles.Get("fork_quiet_risky"));
   screen.ShowView(false);
   tile.SetValue(stoodOn);
-}});
+}
+
+const Sample<ForkScreenUIPresenter> forkScreen({.Show = ShowFork, .IgnoresBackKey = true});
 
 const Sample<PathLoadingViewModel> pathLoading({
     .Make =

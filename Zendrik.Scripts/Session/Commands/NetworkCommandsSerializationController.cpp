@@ -144,6 +144,11 @@ Awaiter<bool> SavedCommands::Resend(MessagesSerializer::Messages saved) {
           NetworkExceptionParameters(fmt::format("{0}, Left: {1}", batch.ToString(), answer.ToString())));
       co_return false;
     }
+    for (std::size_t i = 0; i < count; ++i) {
+      if ((*replies)[i].IsRight() || Replies::IsDuplicate((*replies)[i])) continue;
+      Engine::Logger::LogError(fmt::format("The server refuses {0}, which was left from before, with {1}",
+                                           saved[i]->ToString(), (*replies)[i].AsLeft().ToString()));
+    }
     saved.erase(saved.begin(), saved.begin() + static_cast<std::ptrdiff_t>(count));
     WriteMessages(saved);
   }

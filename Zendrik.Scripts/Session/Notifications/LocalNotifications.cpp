@@ -44,7 +44,7 @@ class MobileNotificationScheduler final : public Service {
                       .Title = Translate(notification.Title),
                       .Text = Translate(notification.Text),
                       .SmallIcon = notification.Icon,
-                      .FireTime = Framework::ToInteger(_now.Get()) + notification.Delay});
+                      .FireTime = Framework::ToInteger(DeviceNow().Get()) + notification.Delay});
   }
 
   void UnscheduleAll() {

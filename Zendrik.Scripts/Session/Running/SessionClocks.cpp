@@ -1,4 +1,4 @@
-// What goes by the device's clock while a session runs.
+// What goes by the clock while a session runs.
 
 #include <fmt/format.h>
 
@@ -15,22 +15,16 @@
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Zendrik.Scripts/Session/Time/TimeModel.h"
 
 namespace Zendrik::Game {
 
 class UserTimeController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
-  UserTimeController(const Framework::INow& now, Shared::IUser& user) : _now(now), _user(user) {}
-  // Devices correct their clocks. What has recovered by then is counted, and the server, which hears of no frame, would
-  // count it later: after a small step back the player's time waits.
-  void ScopeTick() override {
-    const std::int64_t now = Framework::ToInteger(_now.Get()), back = _user.Time().Now() - now;
-    if (back <= 0 || back > LargestCorrection) _user.Time().CurrentTime.SetValue(now);
-  }
+  UserTimeController(const TimeModel& time, Shared::IUser& user) : _now(time.UserNow()), _user(user) {}
+  void ScopeTick() override { _user.Time().CurrentTime.SetValue(Framework::ToInteger(_now.Get())); }
 
  private:
-  static constexpr std::int64_t LargestCorrection = 60'000;
-
   const Framework::INow& _now;
   Shared::IUser& _user;
 };
@@ -40,11 +34,11 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
  public:
   // A time that is pushed while the session loads counts from its first tick.
   RestartTsController(GameConfig& config, Shared::ClientEvents& events, Shared::UserClientData& user,
-                      ExceptionsModel& exceptions, const Framework::INow& now)
+                      ExceptionsModel& exceptions, const TimeModel& time)
       : _works(config.TechnicalWorks()),
         _user(user),
         _exceptions(exceptions),
-        _now(now),
+        _now(time.UserNow()),
         _changed(
             events.RestartTsChanged.Handler.Listen(Framework::On<&RestartTsController::OnReceiveRestartTs>(this))) {}
 

@@ -5,6 +5,7 @@
 
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
 #include "Orvane.Local.Shared/Messages/MessagesExtensions.h"
 #include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
@@ -46,6 +47,8 @@ struct FakeServer {
     if (command->Index.Value() > Next) return Refusal("out_of_sync");
     if (command->Index.Value() < Next) return ++Duplicates, Refusal("duplicate");
     ++Next;
+    const auto* action = dynamic_cast<const Shared::ActionMakeRequest*>(message.get());
+    if (action && action->Action.Value()->Id() == Refuses) return Refusal("error");
     Run.push_back(command);
     return Right(type == "get_user_data_request" ? State : StringValue("ok"));
   }
@@ -56,6 +59,7 @@ struct FakeServer {
   std::vector<std::shared_ptr<Shared::UserMessage>> Run = {};
   std::vector<int> Batches = {};
   int Duplicates = 0;
+  std::string Refuses = {};  // the id of an action
 };
 
 }  // namespace Zendrik::Game

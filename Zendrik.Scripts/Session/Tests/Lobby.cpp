@@ -127,7 +127,7 @@ TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {
   EXPECT_EQ(User().GetCounter("supply").Amount(), 7);
   EXPECT_TRUE(Root.Resolve<AppClientInfo>().ServerCheatsEnabled);
   EXPECT_NEAR(Scope->Resolve<TimeModel>().UserNow().Get(), 1'000'000, 60'000);
-  EXPECT_NEAR(User().Time().Now(), Clock->Get(), 60'000);
+  EXPECT_NEAR(User().Time().Now(), 1'000'000, 60'000);
 
   LosesAnswerTo = "soft_reconnected_request";
   GameServer.Cut();
@@ -143,6 +143,22 @@ TEST_F(Lobby, LoadsThePlayerAndLosesNoActionToACutLineOrAReload) {
               ElementsAre("work", "work", "get_user_data_request", "set_platform_request", "set_first_version_request",
                           "set_language_request", "register_fcm_token_request"));
   EXPECT_THAT(Errors, IsEmpty());
+}
+
+TEST_F(Lobby, ARefusedActionLoadsTheGameAnewButNotInACircle) {
+  Play();
+  const auto workAndReload = [&](const char* refuses) {
+    Server.Refuses = refuses;
+    Work();
+    Settle();
+    Play();
+    return std::exchange(Reloads, 0);
+  };
+  EXPECT_EQ(workAndReload("work"), 1);
+  EXPECT_EQ(User().GetCounter("supply").Amount(), 7);
+  EXPECT_EQ(workAndReload("work"), 0);
+  EXPECT_EQ(workAndReload(""), 0);
+  EXPECT_EQ(workAndReload("work"), 1);
 }
 
 TEST_F(Lobby, AStateThatCannotBeReadOpensNoSession) {
@@ -177,7 +193,7 @@ TEST_F(Lobby, TheSessionWatchesActionsAbsenceMaintenanceAndTheLog) {
   Engine::Log::Exception(std::make_exception_ptr(Error("stray")));
   EXPECT_THAT(std::exchange(Errors, {}), ElementsAre(testing::StartsWith("SystemExceptionParameters")));
 
-  const auto restart = static_cast<std::int64_t>(Clock->Get()) + 600'000;
+  const std::int64_t restart = User().Time().Now() + 600'000;
   Scope->Resolve<Shared::ClientEvents>().RestartTsChanged.Handler.Raise(restart);
   Frame();
   EXPECT_THAT(Errors, IsEmpty());

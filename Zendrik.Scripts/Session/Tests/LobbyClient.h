@@ -73,6 +73,7 @@ struct LobbyClient : ILobbyReloadController {
                        builder.AddInstance<ILobbyReloadController>(*this);
                        const Engine::ServiceRow table[] = {{"GamePauseStateProvider"},
                                                            {"GameLoadingStateProvider"},
+                                                           {"RefusedActions"},
                                                            {"LobbyLifetimeScopeService"},
                                                            {"ExceptionsModel"},
                                                            {"AppClientInfo"},

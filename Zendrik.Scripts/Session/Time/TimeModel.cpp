@@ -2,11 +2,16 @@
 
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Framework/Time/Timers.h"
+#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 
 namespace Zendrik::Game {
 
 std::int64_t TimeModel::ClientRealNow() const {
   return Framework::ToInteger(_realNow.Get());
+}
+
+std::int64_t TimeModel::ToDeviceDate(std::int64_t serverTime) const {
+  return serverTime + Framework::ToInteger(DeviceNow().Get() - _userNow.Get());
 }
 
 class TimersController final : public IScopeTickableUnpausable<LobbyInstaller> {

@@ -16,6 +16,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"GamePauseStateProvider"},
     {"DummyLogger"},
     {"GameLoadingStateProvider"},
+    {"RefusedActions"},
     {"LobbyLifetimeScopeService"},
     {"SceneManager", Itself},
     // Sound and loading

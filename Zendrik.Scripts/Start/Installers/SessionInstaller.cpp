@@ -102,6 +102,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"HudPackOfferViewFactory", Itself},
     {"HudStarterPackOfferViewFactory", Itself},
     {"StoreScreenController", EntryPoint},
+    {"TextAmountsController", EntryPoint},
     {"OffersHUDPanelViewModel"},
     {"HUDOfferScreensService"},
     {"HUDOffersController", EntryPoint},

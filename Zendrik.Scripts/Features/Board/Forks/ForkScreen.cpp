@@ -2,6 +2,7 @@
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Log/Logger.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -44,6 +45,10 @@ void ForkScreenUIPresenter::Subscribe() {
   Listen(_scene.IsSceneLoaded().Changed, [this](bool, bool isLoaded) { View()->Owner().SetActive(isLoaded); });
   _vibration = {};
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
+}
+
+void ForkScreenUIPresenter::HandleBackButton() {
+  DataBinding::AnimationExtension::PlayFromStart(*View()->ShowAnimation);
 }
 
 void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVariant& way) {

@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 
 namespace Engine {
+class Animation;
 class Button;
 }
 namespace DataBinding {
@@ -28,8 +29,9 @@ struct ForkVariantUIView : Engine::Component {
 
 struct ForkScreenUIView : UIView {
   std::vector<Ref<ForkVariantUIView>> Variants;  // from left to right, each on a button
+  Ref<Engine::Animation> ShowAnimation;
 
-  static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants> DeclareFields{};
+  static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants, &ForkScreenUIView::ShowAnimation> DeclareFields{};
 };
 
 // Asks the way at the fork that the player stands on. Nothing but a choice closes it, wherever that is made.
@@ -41,7 +43,9 @@ class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, pub
   Framework::Event<> OnSelectPathEvent;
 
  private:
-  bool HideOnBackButton() const override { return false; }
+  // Whoever presses the back key is shown the cards once more.
+  bool HideOnBackButton() const override { return true; }
+  void HandleBackButton() override;
   void Subscribe() override;
   void Unsubscribe() override { _vibration.Cancel(); }
   void OnSetView() override;

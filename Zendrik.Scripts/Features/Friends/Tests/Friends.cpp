@@ -1,11 +1,11 @@
 #include <fmt/format.h>
 
 #include "Engine/Interface/ScrollView.h"
+#include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Friends/Gifts.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
-#include "LocalServer/Companion.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
@@ -56,9 +56,10 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   LocalServer::LocalServices server(folder / "Services",
                                     {.Seed = 5, .Now = &now, .StartAt = "board+menu+chat+friends"});
   const auto play = [&](const char* name, std::string link, const std::string& script) {
+    const SteppedClocks device(now);
     StaticOptions::TestEnvironment = true;
     StaticOptions::ServicesUrl = server.Url();
-    StaticOptions::Clock = &now;
+    StaticOptions::Clocks = &device;
     StaticOptions::DeepLink = std::move(link);
     Engine::Application application({folder / name, "Content"});
     const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),

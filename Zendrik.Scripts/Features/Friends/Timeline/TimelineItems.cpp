@@ -1,12 +1,11 @@
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineItems.h"
 
-#include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/Mails.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Common/Texts/TimeLocalization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Friends/ProfileViewDescriptions.h"
@@ -21,8 +20,8 @@ struct TimelineCounterItemViewModel : CounterItemViewModel {
 
 const Register<ActionItemViewModel, RewardItemViewModel, TimelineCounterItemViewModel> classes;
 
-std::string TimeAgoOf(const Shared::MailData& mail) {
-  return ConvertToTimeAgoShortTextFromMilliseconds(mail.Ts.Value(), Framework::ToInteger(DeviceNow().Get()));
+std::string TimeAgoOf(const Shared::MailData& mail, const Shared::IUser& user) {
+  return ConvertToTimeAgoShortTextFromMilliseconds(mail.Ts.Value(), user.Time().Now());
 }
 
 }  // namespace
@@ -31,7 +30,7 @@ ActionItemViewModel::ActionItemViewModel(const ViewParent& parent, const Shared:
                                          Shared::IUser& user)
     : MultipleViewModel(parent), _iconId(mail.IconID()) {
   Model().Name.SetValue(mail.Name.Value().value_or(""));
-  Model().TimeAgo.SetValue(TimeAgoOf(mail));
+  Model().TimeAgo.SetValue(TimeAgoOf(mail, user));
   const Shared::FriendSharedData* const known = user.ReadOnly().UserFriends.Friends.TryGetValue(mail.PlayerId.Value());
   Model().AvatarId.SetValue((known ? known->User.Avatar : mail.Avatar).Value().value_or(""));
 
@@ -62,7 +61,7 @@ RewardItemViewModel::RewardItemViewModel(const ViewParent& parent, const Shared:
     : MultipleViewModel(parent), ID(mail.ID.Value()) {
   Model().Name.SetValue(mail.FriendName.Value().value_or(""));
   Model().AvatarId.SetValue(mail.FriendAvatar.Value().value_or(""));
-  Model().TimeAgo.SetValue(TimeAgoOf(mail));
+  Model().TimeAgo.SetValue(TimeAgoOf(mail, user));
   Model().CanClaim.SetValue(true);
   const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(mail.Reward().get());
   for (const Shared::RewardPointer& reward : composite ? composite->Rewards : std::vector{mail.Reward()}) {

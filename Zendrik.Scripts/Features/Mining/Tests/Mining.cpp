@@ -72,7 +72,7 @@ TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {
   const std::int64_t units = Counter("current_mining_amount");
   Player.WaitUntil([&] { return Counter("current_mining_amount") > units; }, "the next unit");
   WaitForServer();
-  Play.Pass(-2s);
+  Play.SetDate(-2s);
   Player.Frames(2);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }

@@ -229,9 +229,10 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
   now.Set(SteppedGame::StartTime);
   LocalServer::LocalServices server(folder / "Services", {.Seed = 5, .Now = &now, .StartAt = "board+pvp"});
   const auto play = [&](const char* name, const char* script) {
+    const SteppedClocks device(now);
     StaticOptions::TestEnvironment = true;
     StaticOptions::ServicesUrl = server.Url();
-    StaticOptions::Clock = &now;
+    StaticOptions::Clocks = &device;
     Engine::Application application({folder / name, "Content"});
     const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
                                      [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });

@@ -76,7 +76,7 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   Player.Frames(10);
   const std::string lines = Player.TextOf("QuestsRoot");
   for (const char* words : {"Roll the dice", "Fight zombies", "Collect supplies"}) EXPECT_THAT(lines, HasSubstr(words));
-  EXPECT_EQ(Player.TextOf("MilestoneTimer"), "3 days left");
+  EXPECT_EQ(Player.TextOf("MilestoneTimer"), "7 days left");
   // The one that is still to be done stays unseen.
   EXPECT_EQ(Engine::ReadWholeFile(DataFolder / "Files" / "Quests.json"),
             R"({"DailyQuests":{"quest_roll_variant_1":{"Seen":true},"quest_fight_variant_2":{"Seen":false},)"
@@ -107,7 +107,7 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   // Away, into the next week.
   WaitForServer();
   Quit();
-  Play.Pass(std::chrono::days(3));
+  Play.Pass(std::chrono::days(6));
   Start();
   EXPECT_EQ(Quests().Index.Value(), 0);
   EXPECT_EQ(Counter("daily_quests_points"), 0);

@@ -481,9 +481,10 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
                                     {.Seed = 5, .Now = &now, .StartAt = "board+base+raids+attacks"});
   const auto play = [&](const char* name, const std::string& script) {
     return [&, name, script] {
+      const SteppedClocks device(now);
       StaticOptions::TestEnvironment = true;
       StaticOptions::ServicesUrl = server.Url();
-      StaticOptions::Clock = &now;
+      StaticOptions::Clocks = &device;
       Engine::Application application({folder / name, "Content"});
       const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
                                        [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });

@@ -151,6 +151,28 @@ TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
   EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
+// Each of the first rolls leads to a tile of its own, of which she speaks next.
+TEST_F(StoryHolds, NobodyRollsBeforeTheGuideHasSaidWhereTo) {
+  StartAt = "tutor_step_1";
+  Start();
+  PlayCalmly(*this, [&] { return HasEnded("tutor_step_1"); });
+  Quit();
+  Launch();
+  bool hasTapped = false;
+  while (!IsLocked()) {
+    Player.Frames(1);
+    const Engine::Object* const dice = Engine::Player::Shown("DiceButton");
+    if (!dice || !Engine::Player::CanBePressed(*dice)) continue;
+    Player.ClickAt(*Engine::Player::PlaceOf(*dice), 0);
+    hasTapped = true;
+  }
+  EXPECT_TRUE(hasTapped);
+  EXPECT_EQ(User().GetCounter("rolls_made").Amount(), 1);
+  WaitUntilPlaying();
+  PlayCalmly(*this, [&] { return HasEnded("tutor_step_4"); });
+  EXPECT_EQ(User().GetCounter("rolls_made").Amount(), 3);
+}
+
 // The lesson's map has no way out of its own.
 TEST_F(StoryHolds, AWeaponThatWaitsInTheSecondBaseLeadsToNoMapWithoutAButton) {
   StartAt = "bases_1";

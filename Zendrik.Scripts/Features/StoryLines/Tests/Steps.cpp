@@ -103,6 +103,8 @@ TEST_F(StorySteps, WhatIsMissingIsReportedAndLeavesNoLock) {
   EXPECT_FALSE(Lock.IsActive());
   EXPECT_FALSE(BackButtonController::BlockBackButton);
   EXPECT_FALSE(Get<LockGlobalMapPinsUtility>().IsLockPin("stage_1"));
+  Player.Frames(30);
+  EXPECT_FALSE(Engine::Player::Shown("exception_dialog/Root"));
   EXPECT_EQ(Bet(), 5);
 }
 
@@ -175,6 +177,17 @@ TEST_F(StoryStepsAway, TheScreenOfTheBaseIsStrippedAndRestored) {
   PlayOut();
   Player.Run("wait LeaveBaseButton\nframes 45");
   EXPECT_GT(card.Rectangle()->ScreenArea().Size().X, 0);
+}
+
+TEST_F(StoryStepsAway, WhatBelongsToTheBoardWaitsForThePlayerToComeBack) {
+  BeginIn("Builder",
+          R"({"WaitBuilderReadyCommandScriptable": {}}, {"NewLocationWidgetCommandScriptable": "DisableAutoOpen"})");
+  PlayUntilShown("BuilderScreen");
+  ASSERT_TRUE(PlaysAfter(60));
+  EXPECT_TRUE(Executor->Story().WaitsForBoard);
+  Player.Run("pressing LeaveBaseButton\nuntil DiceButton");
+  PlayOut();
+  EXPECT_FALSE(Executor->Story().WaitsForBoard);
 }
 
 TEST_F(StoryStepsAway, WhatIsSwitchedOffComesBack) {

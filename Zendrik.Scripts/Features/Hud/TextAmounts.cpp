@@ -1,0 +1,41 @@
+#include "Engine/Text/Localization.h"
+#include "Orvane.Local.Shared/Counters/CounterDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// Lets texts name the configuration's periods: "every {[ENERGY_MINUTES]} minutes".
+class TextAmountsController final : public IStartable, public IDisposable, Engine::IParameterSource {
+ public:
+  explicit TextAmountsController(Shared::IUser& user) : _user(user) {}
+
+  void Start() override { Engine::Localization::AddGlobalSource(*this); }
+  void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
+
+ private:
+  std::optional<std::string> ParameterValue(std::string_view name) const override {
+    constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute;
+    const Shared::Metadata& metadata = _user.Metadata();
+    const auto in = [&](std::int64_t unit, const Shared::Amount& period) {
+      return std::to_string((period.GetLong(_user) + unit / 2) / unit);
+    };
+    if (name == "ENERGY_MINUTES") {
+      const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
+      return in(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
+    }
+    if (name != "GIFT_HOURS") return std::nullopt;
+    const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");
+    return in(Hour, *dynamic_cast<const Shared::GiftOfferDescription&>(gift).CounterInterval);
+  }
+
+  Shared::IUser& _user;
+};
+
+const Services<TextAmountsController> services;
+
+}  // namespace
+}  // namespace Zendrik::Game
