@@ -31,6 +31,16 @@ std::optional<std::string> Unsealed(const std::optional<std::string>& file) {
   return Sealed(content) == *file ? std::optional(std::move(content)) : std::nullopt;
 }
 
+Vault::Contents ContentsOf(const std::string& journal) {
+  const IValue stored = MessagePackDecoder::Decode(Bytes(journal.begin(), journal.end()));
+  Vault::Contents contents;
+  for (const auto& [name, content] : stored.AsMap()) {
+    const Bytes bytes = content.AsByteArray();
+    contents[name.AsString()].assign(bytes.begin(), bytes.end());
+  }
+  return contents;
+}
+
 }  // namespace
 
 Vault::Vault(const Engine::Files& files) : _files(files) {
@@ -40,12 +50,17 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
     _files.PutAside(Journal, "its checksum is wrong");
     return;
   }
-  const IValue contents = MessagePackDecoder::Decode(Bytes(journal->begin(), journal->end()));
-  for (const auto& [name, content] : contents.AsMap()) {
-    const Bytes bytes = content.AsByteArray();
-    _unfinished[name.AsString()].assign(bytes.begin(), bytes.end());
-  }
+  _unfinished = ContentsOf(*journal);
   FinishWrite();
+}
+
+std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::string& name) {
+  if (const std::optional<std::string> journal = Unsealed(files.Read(Journal))) {
+    const Contents unfinished = ContentsOf(*journal);
+    if (const auto found = unfinished.find(name); found != unfinished.end()) return found->second;
+  }
+  const std::optional<std::string> content = Unsealed(files.Read(name));
+  return content ? content : Unsealed(files.Read(CopyOf(name)));
 }
 
 bool Vault::Has(const std::string& name) const {

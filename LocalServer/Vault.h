@@ -17,6 +17,9 @@ class Vault {
   // Takes up a write that a kill has cut short.
   explicit Vault(const Engine::Files& files);
 
+  // What Read would give, for whoever only looks while a server may be at work: it mends nothing.
+  static std::optional<std::string> Peek(const Engine::Files& files, const std::string& name);
+
   bool Has(const std::string& name) const;
   // Nothing where there is no such file, or no good one. What is damaged is put aside.
   std::optional<std::string> Read(const std::string& name) const;

@@ -63,6 +63,14 @@ void GlDevice::Blur(const RenderTexture& texture, float intensity) {
   _blur.Apply(_textures.TargetOf(texture), intensity);
 }
 
+std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
+  const Gl::Target& target = _textures.TargetOf(texture);
+  std::vector<std::uint8_t> pixels(std::size_t{4} * target.Size().X * target.Size().Y);
+  target.BindResolved();
+  glReadPixels(0, 0, target.Size().X, target.Size().Y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  return pixels;
+}
+
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
   if (_isScreenBlank) ClearTarget(&WithoutCamera);

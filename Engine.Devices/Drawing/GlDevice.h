@@ -31,6 +31,7 @@ class GlDevice final : public IGraphicsDevice {
   bool BeginFrame() override;
   void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) override;
   void Blur(const RenderTexture& texture, float intensity) override;
+  std::vector<std::uint8_t> Read(const RenderTexture& texture) override;
   void EndFrame() override;
 
  private:

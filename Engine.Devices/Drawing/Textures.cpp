@@ -21,6 +21,9 @@ void Textures::Bind(const Texture& texture) {
   if (copy.Version == texture.Version) return glBindTexture(GL_TEXTURE_2D, copy.Picture);
   copy.Version = texture.Version;
   Fill(copy.Picture, texture.Size, texture.Pixels.data());
+  if (!texture.ShrinksSmoothly) return;
+  glGenerateMipmap(GL_TEXTURE_2D);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
 }
 
 const Target& Textures::TargetOf(const RenderTexture& texture) {

@@ -188,6 +188,33 @@ TEST_F(Meadow, ImagesShowASecondCameraRepeatAndFillRound) {
   }
 }
 
+TEST_F(Meadow, APictureOfAModelIsFilledByItAndLeavesTheWorldAlone) {
+  const Picture before = Lens.Take();
+  Object& canvas = Game.World().FirstScene().Add("Canvas");
+  canvas.Add<Canvas>();
+  Object& icon = canvas.AddChild("Icon");
+  Rectangle::Of(icon).SetPlace("top 300x300");
+  const auto sprite = Game.Assets().Load<Sprite>("TreeIcon");
+  Me.WaitUntil([&] { return sprite.IsDone(); }, "the icon");
+  icon.Add<Image>().SetSprite(*sprite.Result());
+
+  const Picture picture = Lens.Take();
+  const auto at = [&](Vector2 share) { return picture.At(AreaOf("Icon").At(share)); };
+  EXPECT_THAT(at({0.5f, 0.5f}), IsAbout("#2E9E57", 45)) << "the tree, in light of its own and without the fog";
+  EXPECT_GT(at({0.5f, 0.93f}).G, at({0.5f, 0.93f}).B + 40) << "its top is near the upper edge";
+  EXPECT_THAT(at({0.5f, 0.06f}), IsAbout("#8B5A2B", 45)) << "and its trunk near the lower";
+  EXPECT_EQ(at({0.1f, 0.9f}), before.At(AreaOf("Icon").At({0.1f, 0.9f}))) << "beside it one sees through";
+  int rim = 0;
+  const std::vector<std::uint8_t>& pixels = sprite.Result()->Region().Texture->Pixels;
+  for (std::size_t i = 0; i < pixels.size(); i += 4) {
+    if (pixels[i + 3] < 16 || pixels[i + 3] > 200) continue;
+    ++rim;
+    EXPECT_GT(std::max(pixels[i], pixels[i + 1]), 85) << "what is half seen is not darker";
+  }
+  EXPECT_GT(rim, 100);
+  EXPECT_EQ(picture.At({270, 200}), before.At({270, 200}));
+}
+
 TEST_F(Meadow, AChangedMeshIsDrawnAnewAndABrokenOneIsReported) {
   Object& thing = Game.World().FirstScene().Add("Thing");
   thing.SetPosition({0, 0.1f, -5});

@@ -13,13 +13,25 @@
 
 namespace Engine {
 
+namespace {
+
+// Many containers have none of their own.
+std::string MachineId(const Files& data) {
+  std::string id;
+  if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;
+  if (const auto kept = data.Read("MachineId"); kept && IsDeviceId(*kept)) return *kept;
+  id.clear();
+  for (std::random_device random; id.size() < 32;) id += fmt::format("{:08x}", random());
+  data.Write("MachineId", id);
+  return id;
+}
+
+}  // namespace
+
 std::string DeviceId(const std::filesystem::path& dataFolder) {
-  const std::filesystem::path file = "/etc/machine-id";
-  std::string machine = std::filesystem::exists(file) ? ReadWholeFile(file) : "";
-  // A system without an id must not pass for another one.
-  std::random_device random;
-  while (machine.size() < 32) machine += fmt::format("{:08x}", random());
-  return Framework::Sha256("zendrik " + machine + std::filesystem::weakly_canonical(dataFolder).string()).substr(0, 32);
+  return Framework::Sha256("zendrik " + MachineId(Files(dataFolder)) + '\n' +
+                           std::filesystem::weakly_canonical(dataFolder).string())
+      .substr(0, 32);
 }
 
 bool IsDeviceId(std::string_view text) {

@@ -7,7 +7,7 @@
 namespace Engine {
 
 // Tells this device from others, in this game alone; each data folder counts as a device. It stays the same as long as
-// the system keeps an id of its own; where it has none, each call makes a new one.
+// the system keeps its id; where it has none, one is made and kept in the folder.
 std::string DeviceId(const std::filesystem::path& dataFolder);
 // Whether the text is one: 32 hexadecimal digits.
 bool IsDeviceId(std::string_view text);

@@ -84,7 +84,7 @@ void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   const Object* lastBone = nullptr;
   Matrix boneToWorld;
   for (const auto& [piece, bone] : _pieces) {
-    if (!bone || !bone->IsActiveInScene()) continue;
+    if (!bone || (bone->Scene() && !bone->IsActiveInScene())) continue;
     if (std::exchange(lastBone, bone.Get()) != bone.Get()) boneToWorld = bone->ToWorld();
     const auto [r, g, b, a] =
         piece->ColorProperty && SharedMaterial ? SharedMaterial->GetColor(*piece->ColorProperty) : piece->Color;

@@ -5,6 +5,7 @@
 #include "Engine/Application/Screen.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Light.h"
+#include "Engine/Rendering/ModelPicture.h"
 #include "Engine/Rendering/RenderQueue.h"
 #include "Engine/Rendering/RenderTexture.h"
 #include "Engine/Rendering/Renderer.h"
@@ -62,6 +63,7 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
 }
 
 void Graphics::RenderFrame() {
+  ModelPicture::DrawAll(*this);
   _isSeen = Device && Device->BeginFrame();
   const std::vector<Camera*> all = Camera::All();
   // Those who hear of one camera may destroy another.

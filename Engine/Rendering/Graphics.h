@@ -28,6 +28,8 @@ class IGraphicsDevice {
   // Into the target, or to the screen.
   virtual void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) = 0;
   virtual void Blur(const RenderTexture& texture, float intensity) = 0;
+  // What was drawn into it: red, green, blue and alpha, the top row first. The colours have the alpha multiplied in.
+  virtual std::vector<std::uint8_t> Read(const RenderTexture& texture) = 0;
   // Draws the interface over what the cameras drew, and shows the frame.
   virtual void EndFrame() = 0;
 };

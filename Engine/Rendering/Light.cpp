@@ -1,6 +1,7 @@
 #include "Engine/Rendering/Light.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Classes/FieldTypes.h"
 
@@ -30,6 +31,14 @@ Light* Light::Sun() {
   const auto found = std::find_if(ActiveLights.rbegin(), ActiveLights.rend(),
                                   [](const Light* light) { return light->Type == LightType::Directional; });
   return found == ActiveLights.rend() ? nullptr : *found;
+}
+
+LitAlone::LitAlone(Light& light)
+    : _others(std::exchange(ActiveLights, {&light})), _settings(std::exchange(RenderSettings::Current(), {})) {}
+
+LitAlone::~LitAlone() {
+  ActiveLights = std::move(_others);
+  RenderSettings::Current() = _settings;
 }
 
 RenderSettings& RenderSettings::Current() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "Engine/Geometry/Vectors.h"
 #include "Engine/Objects/Component.h"
 
@@ -44,6 +46,19 @@ struct RenderSettings {
   Color AmbientGround{0.46f, 0.44f, 0.48f, 1};
 
   static RenderSettings& Current();
+};
+
+// While it lives, a light shines alone, in plain air: for a picture of one thing.
+class LitAlone {
+ public:
+  explicit LitAlone(Light& light);
+  ~LitAlone();
+  LitAlone(const LitAlone&) = delete;
+  LitAlone& operator=(const LitAlone&) = delete;
+
+ private:
+  std::vector<Light*> _others;
+  RenderSettings _settings;
 };
 
 // Makes its values the current ones whenever it becomes active. It has fog unless it says otherwise.

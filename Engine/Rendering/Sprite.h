@@ -28,6 +28,8 @@ class Texture : public DataAsset {
   std::vector<std::uint8_t> Pixels;
   // Rises whenever the pixels change.
   std::uint32_t Version = 0;
+  // For what is also shown much smaller than it is.
+  bool ShrinksSmoothly = false;
 
   // Of a PNG or JPEG file; false when it is broken.
   bool ReadBytes(std::string_view bytes) override;

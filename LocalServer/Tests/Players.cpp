@@ -378,7 +378,9 @@ TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
   };
   for (const std::string name : {"player1.player", "Accounts.json"}) {
     for (const bool isCut : {false, true}) {
+      const auto whole = Vault::Peek(_files, name);
       const std::string damaged = damage(name, isCut);
+      EXPECT_EQ(Vault::Peek(_files, name), whole);
       StartServer();
       EXPECT_EQ(Greet(), "[2,False]");
       EXPECT_EQ(ImageOf(Kept()), before);

@@ -10,6 +10,7 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Vault.h"
+#include "Orvane.Framework/Tests/Families.h"
 #include "Orvane.Framework/Time/Now.h"
 
 namespace LocalServer {
@@ -48,7 +49,9 @@ class Program : public testing::Test {
 };
 
 TEST_F(Program, ItsConfigurationLeadsToAllThatTheClientFetches) {
+  std::string told;
   for (const bool isIPv6 : {false, true}) {
+    if (isIPv6 && !HasLoopback(Framework::AddressFamily::IPv6)) GTEST_SKIP() << "This machine has no IPv6.";
     const ServerProcess server = isIPv6 ? Start({"--ipv6"}) : Start();
     ASSERT_THAT(server.Url, testing::StartsWith(isIPv6 ? "http://[::1]:" : "http://127.0.0.1:"));
     const Json entry = Entry(server);
@@ -64,8 +67,8 @@ TEST_F(Program, ItsConfigurationLeadsToAllThatTheClientFetches) {
     EXPECT_EQ(Fetch(fmt::format(fmt::runtime(pattern), version)), std::string(file.begin(), file.end()));
     EXPECT_EQ(Fetch(fmt::format(fmt::runtime(pattern), version + 1)), "status 404");
     Fetch(server.Url + "/analytics", isIPv6 ? "second,6\n" : "first,4");
+    EXPECT_EQ(_data.Read("Analytics.csv"), told += isIPv6 ? "second,6\n" : "first,4\n");
   }
-  EXPECT_EQ(_data.Read("Analytics.csv"), "first,4\nsecond,6\n");
 }
 
 TEST_F(Program, AnnouncesMaintenanceAndMisbehavesWhenAsked) {

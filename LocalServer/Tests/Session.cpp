@@ -6,6 +6,7 @@
 #include "LocalServer/BadNetwork.h"
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Framework/Replication/PrimitiveData.h"
+#include "Orvane.Framework/Tests/Families.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 
 namespace LocalServer {
@@ -33,7 +34,7 @@ struct TestMessage final : Message {
 
 class Session : public Online, public testing::WithParamInterface<AddressFamily> {
  protected:
-  Session() : Online(GetParam()) {}
+  Session() : Online(FamilyOrSkip(GetParam())) {}
 
   std::unique_ptr<Client> Connect() {
     auto client = Start("phone");
@@ -187,7 +188,7 @@ struct NetworkFirst {
 };
 class SessionCuts : NetworkFirst, public Online, public testing::WithParamInterface<CutsCase> {
  protected:
-  SessionCuts() : NetworkFirst(GetParam().IsBad), Online(GetParam().Family) {}
+  SessionCuts() : NetworkFirst(GetParam().IsBad), Online(FamilyOrSkip(GetParam().Family)) {}
 
   static std::size_t CountOf(const char* folder) {
     return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator(folder), {}));

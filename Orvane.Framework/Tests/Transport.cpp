@@ -6,6 +6,7 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Network.Client/EnetHost.h"
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
+#include "Orvane.Framework/Tests/Families.h"
 
 using namespace Framework;
 
@@ -71,7 +72,7 @@ class Transport : public testing::TestWithParam<AddressFamily> {
     return std::get<DisconnectedTransportPeerPacket>(*packet).Reason;
   }
 
-  EchoServer _server{GetParam()};
+  EchoServer _server{FamilyOrSkip(GetParam())};
   RealNow _now;
   EnetHost _host{EnetHostOptions{.MaxTimeout = 300}, _now};
 };

@@ -4,6 +4,7 @@
 #include <limits>
 #include <optional>
 
+#include "Orvane.Framework/Values/Places.h"
 #include "Orvane.Framework/Values/Value.h"
 
 namespace Framework {
@@ -138,6 +139,20 @@ TEST(Value, Prints) {
       {DictionaryValue({{"b", IntValue(1)}, {"a", MapValue({})}}), R"({"b":1,"a":{}})"},
   };
   for (const auto& [value, text] : cases) EXPECT_EQ(value.ToString(), text);
+}
+
+TEST(Value, IsListedByPlaces) {
+  const IValue state =
+      DictionaryValue({{"counters", MapValue({{StringValue("supply"), DictionaryValue({{"amount", LongValue(5)}})},
+                                              {StringValue("supply_max"), IntValue(9)}})},
+                       {"steps", ListValue({IntValue(3), DictionaryValue({{"tile", StringValue("a lake")}})})}});
+  const std::pair<const char*, const char*> cases[] = {
+      {"", "counters/supply/amount 5\ncounters/supply_max 9\nsteps/0 3\nsteps/1/tile \"a lake\"\n"},
+      {"counters/supply", "counters/supply/amount 5\n"},
+      {"steps/1/", "steps/1/tile \"a lake\"\n"},
+      {"supply", ""},
+  };
+  for (const auto& [place, lines] : cases) EXPECT_EQ(ListPlaces(state, place), lines) << place;
 }
 
 TEST(Value, PartOfAValueOutlivesTheWhole) {

@@ -1,9 +1,13 @@
 #include "Zendrik.Scripts/Play/Tour.h"
 
+#include <fmt/format.h>
+
 #include <map>
 #include <sstream>
 
 #include "Engine/Application/Screen.h"
+#include "Orvane.Framework/Values/Places.h"
+#include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -63,6 +67,11 @@ void ComeToRest(SteppedGame& game, std::string_view) {
   Bot(game, {.Restarts = false, .IsCalm = true}).Play(0);
 }
 
+void PrintState(SteppedGame& game, std::string_view place) {
+  const std::string found = Framework::ListPlaces(game.User().WriteValue(), place);
+  game.Player.Print(found.empty() ? fmt::format("{}: nothing, or all at its default\n", place) : found);
+}
+
 void GiveToBoth(SteppedGame& game, std::string_view argument) {
   game.WaitForServer();
   const std::string_view counter = argument.substr(0, argument.find(' '));
@@ -119,11 +128,19 @@ void AnnounceMaintenance(SteppedGame& game, std::string_view minutes) {
   game.Play.Services.AnnounceMaintenance(LocalServer::WebService::Window{now + NumberIn(minutes) * 60'000});
 }
 
-const TourStep tourSteps[] = {
-    {"start", &StartTour},  {"play", &PlayCalmly},        {"rest", &ComeToRest},
-    {"give", &GiveToBoth},  {"award", &AwardWhileClosed}, {"pass", &PassMinutes},
-    {"away", &StayAway},    {"window", &ResizeWindow},    {"look-away", &LookAway},
-    {"cut-line", &CutLine}, {"mend-line", &MendLine},     {"maintenance", &AnnounceMaintenance}};
+const TourStep tourSteps[] = {{"start", &StartTour},
+                              {"play", &PlayCalmly},
+                              {"rest", &ComeToRest},
+                              {"state", &PrintState},
+                              {"give", &GiveToBoth},
+                              {"award", &AwardWhileClosed},
+                              {"pass", &PassMinutes},
+                              {"away", &StayAway},
+                              {"window", &ResizeWindow},
+                              {"look-away", &LookAway},
+                              {"cut-line", &CutLine},
+                              {"mend-line", &MendLine},
+                              {"maintenance", &AnnounceMaintenance}};
 
 }  // namespace
 

@@ -6,14 +6,15 @@
 
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
-// A script (Engine/Play/Player.h) that shows a feature in pictures and records its sound. Tours lie in tools/tours/, and
-// tools/play plays one. Its first step makes the player, and it has some steps more than other scripts:
+// A script (Engine/Play/Player.h) that shows a feature in pictures and records its sound. Tours lie in tools/tours/,
+// and tools/play plays one. Its first step makes the player, and it has some steps more than other scripts:
 //
 //   start POINT [LUCK]    a start point (LocalGame/NewPlayer.h), and waits for the game; "start new" only launches it,
 //                         with the terms and the sign-in
 //   picture NAME          build/tours/TOUR/NAME.png
 //   play NAME             a calm bot rolls and answers what comes up, until that object is shown
 //   rest                  the same, without rolling, until the board is at rest; then the referee's checks
+//   state PLACE           prints what the player's state holds there: "counters/supply"
 //   give COUNTER AMOUNT   to client and server alike
 //   award ACTION          its reward to the server's player, between closing and opening the game
 //   pass MINUTES          the clock jumps

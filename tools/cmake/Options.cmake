@@ -22,6 +22,12 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
+  # It fails where it can't write, as in a home folder that is read-only.
+  file(WRITE ${PROJECT_BINARY_DIR}/Empty.cpp "")
+  execute_process(COMMAND ${CCACHE} ${CMAKE_CXX_COMPILER} -c Empty.cpp WORKING_DIRECTORY ${PROJECT_BINARY_DIR}
+    RESULT_VARIABLE CCACHE_FAILURE OUTPUT_QUIET ERROR_QUIET)
+endif()
+if(CCACHE AND CCACHE_FAILURE EQUAL 0)
   # A precompiled header is cached too, which needs it to be the same whenever its sources are.
   add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime

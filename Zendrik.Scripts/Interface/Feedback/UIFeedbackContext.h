@@ -11,6 +11,8 @@ struct IUIFeedbackContext {
   Shared::OrFlag GlobalCurrencyFlag{false};
   // They show the present values once, although they are held.
   Tools::Trigger ShowIntermediateValue;
+  // So much supply lay on a reward screen that has been collected, and has gone.
+  Tools::Trigger1<std::int64_t> OnSupplyCollected;
 
   // No widget comes up: a blocking screen is shown.
   Shared::OrFlag GlobalWidgetsFlag{false};

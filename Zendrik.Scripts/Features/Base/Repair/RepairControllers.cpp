@@ -19,6 +19,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderFinishModel.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/States/FixingBuilderFader.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -93,6 +94,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     }
     const RaidBuildingData& raided = root.RaidBuildings[static_cast<std::size_t>(index)];
     root.RaidChests = raided.RaidChests;
+    // What stands has been put there just now, as if each of its floors were looked at.
+    root.BuilderObject->GoToFloor(raided.BuildingGroups->BuildingFloorNumber, true);
     const auto& room = raided.BuildingGroups->ChestRoom;
     root.BuilderObject->SetCameraSlicePoint(*room->RoomSliceObject, room->RoomSliceBorderObject->Local().Position);
 
@@ -173,13 +176,16 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
   // The way back may lead here when there is nothing left to do. After one more raid, the cards, their prices and the
-  // wreckage are not true any more, and the repair is entered anew.
+  // wreckage are not true any more, and the repair is entered anew. Not under an open screen: the back key goes to
+  // what has come last.
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
-    co_await Engine::Until(
-        [this] { return _leavingCards == 0 && _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });
+    co_await Engine::Until([this] {
+      return _leavingCards == 0 && _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete() &&
+             ScreenContext::Current().BackButton.Handlers().back() == &_screen;
+    });
     for (const auto& [cardGroup, group] : _cards.GroupModels) group.HideCards();
     _finish.OnRepairCompleted();
   }

@@ -134,9 +134,18 @@ void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, in
 void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage) {
   const auto* const building = BuilderObject->Building(std::max(damage.LastDamageBuildingGroup.Value(), 1) - 1);
   if (!building) return;
-  BuilderObject->GoToFloor(building->BuildingFloorNumber, true);
   CameraSystem->SetCameraFocusImmediately(*building->ChestRoom->RoomFocusObject);
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
+}
+
+void BuilderSceneRoot::SetCameraToWholeHouse() {
+  // Of several on the highest floor, the one that was built last.
+  const auto& buildings = BuilderObject->Buildings;
+  const BuildingPartsGroupsMono& top = **std::ranges::max_element(
+      buildings.rbegin(), buildings.rend(), {}, [](const auto& building) { return building->BuildingFloorNumber; });
+  BuilderObject->GoToFloor(top.BuildingFloorNumber, true);
+  CameraSystem->SetCameraFocusImmediately(*top.FullHouseFocusPoint);
+  CameraSystem->MoveCamera(*top.FullHouseFocusPoint);
 }
 
 ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int partIndex) {

@@ -67,6 +67,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // At once.
   void SetCameraFocusToPart(int buildingIndex, int cardIndex, int partIndex);
   void SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage);
+  void SetCameraToWholeHouse();
 
   void SetStoryFocusPoint(const FocusPointData& point) const;
   // To the next floor that is open.

@@ -106,7 +106,6 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
       root.ShowBuildingOfOther(*root.BuilderViewDescription, id, _user.Metadata().Buildings.Get(id).TotalGrades() - 1);
     }
     root.BuilderObject->SetAllFloorsAvailable();
-    root.BuilderObject->GoToFloor(0, true);
   }
 
   Shared::IUser& _user;
@@ -142,8 +141,15 @@ class BuilderSceneRootControllerBase : public SceneRootController<TProvider> {
 struct BuilderSceneRootController : BuilderSceneRootControllerBase<BuilderSceneProvider> {
   using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
 };
-struct CompletedBuilderSceneRootController : BuilderSceneRootControllerBase<CompletedBuilderSceneProvider> {
+class CompletedBuilderSceneRootController final : public BuilderSceneRootControllerBase<CompletedBuilderSceneProvider> {
+ public:
   using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
+
+ private:
+  void OnActivate(BuilderSceneRoot& root) override {
+    BuilderSceneRootControllerBase::OnActivate(root);
+    root.SetCameraToWholeHouse();
+  }
 };
 
 class FixingBuilderSceneRootController final : public BuilderSceneRootController {

@@ -3,6 +3,7 @@
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Particles/ParticleSystem.h"
 #include "LocalServer/Attacks/Attacks.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
@@ -18,14 +19,17 @@
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgress.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 #include "Zendrik.Scripts/Features/Base/Scene/LastBuildBuilderData.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
+#include "Zendrik.Scripts/Features/Base/States/CompletedBuildersModel.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Characters/Weapons/WeaponViewDescription.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -213,9 +217,13 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   Player.Wait("MiningLevelUp");
   CollectUntil("EventRewardScreen");
   EXPECT_FALSE(Engine::Player::Shown("BuilderScreen"));
+  Player.Click("EventRewardScreen/Collect");
+  Player.Wait("Crate1");
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "0") << "the supplies are on their way to the panel";
   CollectUntil("BuilderScreen");
   WaitForCards(1);
   EXPECT_EQ(Supply(), 60);
+  Player.WaitUntilGone("Crate1");
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "60");
 
   SetSupply(1000);
@@ -346,6 +354,59 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, WhatRaidersHaveBrokenIsRepairedAfterTheWeaponAndBeforeTheNextCard) {
+  StartAt = "board+base+store";
+  StartBefore("base_1_1_4", 1000);
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  Press("CraftButton", 2);
+  Raid(2);
+  Press("CraftButton", 3);
+  Player.Run("pressing Collect\nuntil RaidedWidget");
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());
+  EXPECT_EQ(Grade("base_1_2_0"), 0);
+  WaitForCards(1);
+
+  // The back key closes what is open, and not the base beneath it.
+  Player.Click("BuildingCard1");
+  Player.Click("SupplyPill");
+  Player.Wait("StoreScreen");
+  Player.Frames(120);
+  Player.Back();
+  Player.WaitUntilGone("StoreScreen");
+  Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<BuilderState>(); }, "the base");
+  WaitForCards(1);
+  Player.Click("BuildingCard1");
+  EXPECT_EQ(Grade("base_1_2_0"), 1);
+  Leave();
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, AHouseOfTwoFloorsIsWholeForAVisitAndForTheRepairOfItsUpperOne) {
+  Start();
+  BuildUpTo(*this, "base_3_1_0");
+  Get<CompletedBuildersModel>().ClickedBuilderId.SetValue("BUILDER_BASE_2");
+  Forget(Get<ZendrikStateMachine>().SwitchToCompletedBuilder());
+  Player.Wait("BuiltPercent=100%");
+  EXPECT_EQ(Get<ShownBuilder>().Root()->BuilderObject->BuilderFloors.CurrentBuilderFloor().Value(), 1);
+  Leave();
+
+  DamageChests(*this, "2");
+  PressShelter();
+  Player.Wait("RaidedWidget");
+  BuilderMono& harbour = *Get<BuilderSceneProvider>().Root()->BuilderObject;
+  EXPECT_EQ(harbour.BuilderFloors.CurrentBuilderFloor().Value(), 1);
+  for (const auto& wall : harbour.Building(0)->BuildingRooms.at(0)->Walls) {
+    if (wall->WallMeshRenderer) EXPECT_EQ(wall->WallMeshRenderer->SharedMaterial, wall->WallDefaultMaterial);
+  }
+  const Engine::Object& feast = harbour.Building(1)->BuildingRooms.at(0)->RoomRoofObject->Owner();
+  const auto& confetti = *feast.FindChild("Confetti")->Find<Engine::ParticleSystem>();
+  for (int frame = 0; frame < 60; ++frame) {
+    Player.Frames(1);
+    ASSERT_TRUE(confetti.Particles.empty());
+  }
+}
+
 TEST_F(Building, ARaidInTheMiddleOfARepairBringsItsCardAndItsPrice) {
   StartBefore("base_1_2_0");
   Raid(0);
@@ -421,7 +482,9 @@ TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {
   }
   PressShelter();
   Press("CraftButton", 5);
-  WaitForCards(1);
+  Player.WaitUntil(
+      [&] { return Get<GameStateMachineModel>().IsIn<BuilderState>() && Get<BuilderSceneProvider>().Root(); },
+      "the base");
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
   EXPECT_EQ(User().GetCounter("total_builder_amount").Amount(), 2);
 }

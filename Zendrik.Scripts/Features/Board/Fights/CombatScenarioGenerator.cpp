@@ -13,11 +13,13 @@
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
+#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Fights/LandingCombatSettings.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Revival.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileSelector.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
@@ -36,9 +38,12 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, true);
 
+  const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
+  if (isLost) sequence->Enqueue<ActionScenario>([this] { _popups.HoldNews(); }, true);
   // What follows a boss is up to its own screen.
   if (std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss)) return {sequence, false};
-  if (result.CombatResult.AllyCharacterResults.at(0).IsDied()) {
+  if (isLost) {
+    sequence->Enqueue<ActionScenario>([this] { _defeat.Say(); }, true);
     sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, false);
     sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return _revival.Revive(false, token); },
                                          true);

@@ -7,11 +7,13 @@
 namespace Zendrik::Game {
 
 struct ClientData;
+class DefeatMessageViewModel;
 class EnemiesViewService;
 class LandingCombatScreenUIPresenter;
 struct NpcViewConfiguration;
 class PathViewManager;
 class PoolManager;
+class PopupManager;
 class Revival;
 class TileSelector;
 
@@ -20,7 +22,8 @@ class CombatScenarioGenerator {
  public:
   CombatScenarioGenerator(Shared::IUser& user, ClientData& clientData, ScenarioFactory& factory, PoolManager& pools,
                           PathViewManager& views, TileSelector& selector, EnemiesViewService& looks, Revival& revival,
-                          LandingCombatScreenUIPresenter& screen, ZombiePowerWidgetController& powerWidget)
+                          LandingCombatScreenUIPresenter& screen, ZombiePowerWidgetController& powerWidget,
+                          PopupManager& popups, DefeatMessageViewModel& defeat)
       : _user(user),
         _clientData(clientData),
         _factory(factory),
@@ -30,7 +33,9 @@ class CombatScenarioGenerator {
         _looks(looks),
         _revival(revival),
         _screen(screen),
-        _powerWidget(powerWidget) {}
+        _powerWidget(powerWidget),
+        _popups(popups),
+        _defeat(defeat) {}
 
   AwardScenario Generate(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
   // A fight that was cut short ends with its board.
@@ -60,6 +65,8 @@ class CombatScenarioGenerator {
   Revival& _revival;
   LandingCombatScreenUIPresenter& _screen;
   ZombiePowerWidgetController& _powerWidget;
+  PopupManager& _popups;
+  DefeatMessageViewModel& _defeat;
 };
 
 }  // namespace Zendrik::Game

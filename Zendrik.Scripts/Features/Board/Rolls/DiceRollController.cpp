@@ -55,6 +55,7 @@ class DiceRollController : public IDiceRollProvider,
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;
+      _popups.AllowNews();
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
       DisableAuto();
@@ -87,6 +88,7 @@ class DiceRollController : public IDiceRollProvider,
   void StateDeactivate() override {
     if (_isExecuting) EndRoll(_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
+    _popups.HoldNews();
   }
 
   void StateTick() override {

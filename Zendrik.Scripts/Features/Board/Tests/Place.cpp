@@ -222,7 +222,7 @@ TEST_F(WalkedPlaceTest, APassedTileStaysFadedAndComesBackFromThePoolFresh) {
   passed->SetPass(false);
   ASSERT_TRUE(stoodOn->TrySetViewState(TileView::State::Default, "box_2"));
   Await(stoodOn->PlayStand());
-  EXPECT_EQ(dynamic_cast<Engine::SpriteRenderer&>(*iconOf(stoodOn)).Sprite->Name(), "💰");
+  EXPECT_EQ(dynamic_cast<Engine::SpriteRenderer&>(*iconOf(stoodOn)).Sprite->Name(), "ChestPicture");
 
   Views().Hide();
   Player.Frames(15);

@@ -48,7 +48,8 @@ TEST_F(FirstLaunch, EveryChoiceReachesTheServerAndOutlastsARestart) {
 
   // A woman has no beard and her own hair; the man keeps his.
   Player.Click("ChangeGender");
-  EXPECT_FALSE(CanPress("BeardStyleSlot/Prev") || CanPress("BeardStyleSlot/Next") || CanPress("HairStyleSlot/Prev"));
+  Player.Frames(2);
+  EXPECT_FALSE(Player.Shown("BeardStyleSlot") || CanPress("HairStyleSlot/Prev"));
   Player.Click("HairStyleSlot/Next");
   Player.Back();
   Restart();

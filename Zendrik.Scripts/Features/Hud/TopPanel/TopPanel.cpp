@@ -53,13 +53,15 @@ void TopPanelUIView::DeclareMethods(Engine::Methods<TopPanelUIView> methods) {
 
 TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audioManager, IHudBoard& board,
                                          CountersFeedbackContext& counters, GameStateMachineModel& states,
-                                         UIManager& uiManager, ButtonsInteractableController& buttons)
+                                         UIManager& uiManager, ButtonsInteractableController& buttons,
+                                         IUIFeedbackContext& feedback)
     : _user(user),
       _audioManager(audioManager),
       _board(board),
       _counters(counters),
       _states(states),
       _buttons(buttons),
+      _feedback(feedback),
       _trophyRoadStat(user.GetStat("power")) {
   uiManager.Add(Views::TopPanel, *this);
 }
@@ -84,6 +86,7 @@ void TopPanelUIPresenter::OnSetView() {
   UpdateTrophyRoadForce();
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
+  _viewEvents.Listen(_feedback.OnSupplyCollected, [this](std::int64_t supply) { OnSupplyCollected(supply); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
   _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t most) {
     if (View()) View()->MineMax.Get().SetValue(most);
@@ -149,6 +152,15 @@ void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
   if (target <= shown.Value() || !View()->IsActiveInScene()) return shown.SetValue(target);
   _supplyTarget = target;
   _supplyAnimation.StartTask(AnimateSupply());
+}
+
+// What the panel had counted in before it was shown flies there all the same.
+void TopPanelUIPresenter::OnSupplyCollected(std::int64_t supply) {
+  if (!View() || !View()->IsActiveInScene() || _supplyTarget || _counters.Supply.Flag.Value()) return;
+  LongAmount& shown = View()->Supply.Get();
+  const std::int64_t whole = shown.Value();
+  shown.SetValue(std::max<std::int64_t>(whole - supply, 0));
+  ShowSupply(whole);
 }
 
 // The clip's event ends it sooner.

@@ -23,14 +23,16 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
+Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isNews) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
   if (popUp.Screen().IsShowed() || !_queued.insert(&model).second) co_return;
-  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+  auto popup = std::make_unique<SimpleTaskExecutor>(
       [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
-      false));
+      false);
+  popup->IsNews = isNews;
+  _popups.AddRootPopup(std::move(popup));
 }
 
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
@@ -69,7 +71,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
     for (MiniEventModel* model : std::exchange(_awaitingEvents, {})) {
       if (!IsNew(*model)) continue;
-      Forget(_windows.ShowPopUp(*model));
+      Forget(_windows.ShowPopUp(*model, true));
       VibrationFeedbackComponent::Execute(HapticPreset::Selection);
     }
   }

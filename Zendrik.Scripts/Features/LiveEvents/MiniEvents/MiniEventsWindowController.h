@@ -18,7 +18,7 @@ class MiniEventsWindowController : public Service {
       : _popups(popups), _analytics(analytics), _miniEventPopUps(std::move(popUps)) {}
 
   // Queues the event's popup, unless it waits or shows already. It closes when the event ends.
-  Awaiter<> ShowPopUp(MiniEventModel& model);
+  Awaiter<> ShowPopUp(MiniEventModel& model, bool isNews = false);
 
  private:
   IMiniEventPopUp& PopUpOf(const MiniEventView& view) const;

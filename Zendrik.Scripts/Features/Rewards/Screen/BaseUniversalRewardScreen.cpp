@@ -91,6 +91,10 @@ Awaiter<> RewardScreen::HoldCurrencies() {
   RemoveItemViews();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
   if (Feedback().GlobalCurrencyFlag.Value()) Feedback().ShowIntermediateValue.Call();
+  if (!_isCollected) co_return;
+  for (const ItemStashReward& item : _showing.Stash->GetStash()) {
+    if (item.Id() == "supply") Feedback().OnSupplyCollected.Call(item.Value);
+  }
 }
 
 // Nothing of one showing may reach into the next.

@@ -52,6 +52,7 @@ class Rewards : public ScreenTest {
                     {"RewardScreens.set.json", ContentOf("Rewards/RewardScreens.set.json")},
                     {"RewardItems.set.json", ContentOf("Rewards/RewardItems.set.json")},
                     {"CardPacks.set.json", ContentOf("Rewards/CardPacks.set.json")},
+                    {"Prizes.set.json", ContentOf("Pictures/Prizes.set.json")},
                     {"Rewards.en.terms", ContentOf("Rewards/Rewards.en.terms") + "boost = Boost"},
                     {"CounterRewardPriorityConfig.json", ContentOf("Rewards/CounterRewardPriorityConfig.json")},
                     {"Looks.set.json", R"({
@@ -144,8 +145,8 @@ TEST_F(Rewards, AStashMergesEqualRewardsWhetherTheirLooksAreLoadedOrNot) {
     const Awaiter<> filled = stash.InitializeStash(*Haul(), {});
     EXPECT_TRUE(isLoaded || !filled.IsCompleted());
     Await(filled);
-    EXPECT_THAT(Lines(stash),
-                ElementsAre("boost 0 🚀", "energy 5 ⚡", "supply 25000 📦", "collection_items_pack_t2 2 📗"));
+    EXPECT_THAT(Lines(stash), ElementsAre("boost 0 🚀", "energy 5 BoltPicture", "supply 25000 CratePicture",
+                                          "collection_items_pack_t2 2 GreenPackPicture"));
     EXPECT_EQ(stash.CollectionItemPackResults().size(), 3u);
   }
 }
@@ -180,7 +181,7 @@ TEST_F(Rewards, EachStashTakesItsOwnKinds) {
   EXPECT_FALSE(none.IsValidAward());
   RaidCompleteRewardStash raid;
   Await(raid.InitializeStash(*Haul(), {}));
-  EXPECT_THAT(Lines(raid), ElementsAre("energy 5 ⚡", "supply 25000 📦"));
+  EXPECT_THAT(Lines(raid), ElementsAre("energy 5 BoltPicture", "supply 25000 CratePicture"));
   EXPECT_EQ(Lines(pvp), Lines(raid));
 
   EXPECT_FALSE(UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*Haul()));

@@ -52,15 +52,17 @@ class HUDOfferScreensService : public Service {
 };
 using IHUDOfferScreensService = HUDOfferScreensService;
 
-// The screen of one collection, or else those of a few that the player has not seen yet, the newest first.
+// The screen of one collection, or else that of the newest that the player has not seen yet.
 class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
-  static constexpr int SHOW_OFFERS_MAX = 3;
+  static constexpr int SHOW_OFFERS_MAX = 1;
 
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
       : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _collection(&collection) {}
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
-      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {}
+      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {
+    IsNews = true;
+  }
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

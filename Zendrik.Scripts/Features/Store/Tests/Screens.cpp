@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 #include "Zendrik.Scripts/Features/Store/ShopBadges.h"
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -211,17 +212,25 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
   EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
 
-  // Three at most, of which the second runs out while the first is shown.
+  // One comes up by itself after a roll, and none on arrival.
+  const auto roll = [&] { Get<PopupManager>().AllowNews(); };
   Restart();
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("StarterPromotionScreen"));
+  roll();
   Player.Wait("StarterPromotionScreen");
   Play.Pass(6h);
   Close("StarterPromotionScreen");
-  Close("BigEndlessPromotion");
+  roll();
   Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("UniversalPromotionScreen"));
+  EXPECT_FALSE(Player.Shown("BigEndlessPromotion"));
   EXPECT_FALSE(Player.Shown("flash_pack"));
 
   Restart();
+  roll();
+  Close("BigEndlessPromotion");
+  Restart();
+  roll();
   Player.Wait("UniversalPromotionScreen/Title=The convoy");
   Player.Back();
   Play.Pass(2h);
