@@ -42,9 +42,9 @@ void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
   KeepRoom(now);
-  // Everybody is heard before anybody is answered. Then each connection has one message answered in its turn, and what
-  // is left waits for the next call.
-  enet_host_service(_host, nullptr, 0);
+  // Each connection has one message answered in its turn, and what is left waits for the next call. That hears everybody
+  // anew before it answers; else it need not, which would lose the first message of whoever is just connecting.
+  if (std::exchange(_isBehind, false)) enet_host_service(_host, nullptr, 0);
   ENetEvent event;
   int messages = 0;
   for (int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds)); found > 0;
@@ -55,6 +55,7 @@ void GameServer::Serve(int milliseconds) {
     enet_packet_destroy(event.packet);
     ++messages;
   }
+  _isBehind = messages == MessagesAtOnce;
   enet_host_flush(_host);
 }
 

@@ -78,6 +78,7 @@ class GameServer {
   const Framework::AddressFamily _family;
   std::uint16_t _port;
   ENetHost* _host = nullptr;
+  bool _isBehind = false;     // messages were left for the next turn
   std::vector<Time> _freeAt;  // when each place was last seen free
   Framework::NetworkProtocol _protocol;
   Players _players;

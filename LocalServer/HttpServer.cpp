@@ -61,6 +61,11 @@ struct HttpServer::Calls {
       MHD_suspend_connection(connection);
       return MHD_YES;
     }
+    if (!self.Holds.empty() && request.Path.starts_with(self.Holds)) {
+      self._held.push_back(connection);
+      MHD_suspend_connection(connection);
+      return MHD_YES;
+    }
     return Send(connection, self.AnswerWith ? *self.AnswerWith : self._handler(request), self.AnswersHalf);
   }
 
@@ -106,6 +111,7 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
 }
 
 HttpServer::~HttpServer() {
+  for (MHD_Connection* const connection : _held) MHD_resume_connection(connection);
   for (const auto& [due, connection] : _waiting) MHD_resume_connection(connection);
   MHD_stop_daemon(_daemon);
 }
@@ -131,6 +137,9 @@ void HttpServer::Serve(int milliseconds) {
     --_answersLeft;
     return true;
   });
+  if (Holds.empty()) {
+    for (MHD_Connection* const connection : std::exchange(_held, {})) MHD_resume_connection(connection);
+  }
   MHD_run_wait(_daemon, milliseconds);
   // Nobody is kept out by lines that are held open.
   for (; _idle.size() > MaxIdleLines; _idle.pop_front()) {

@@ -49,6 +49,8 @@ class HttpServer {
   std::optional<HttpAnswer> AnswerWith;  // to everybody
   std::chrono::milliseconds AnswerAfter{0};
   bool AnswersHalf = false;  // the line is cut in the middle of the body
+  std::string Holds;         // nobody who asks for a path that begins like this is answered, for as long as it is set
+  std::size_t Held() const { return _held.size(); }
 
  private:
   struct Calls;
@@ -59,6 +61,7 @@ class HttpServer {
   int _answersLeft = 0;              // in this call of Serve
   // Those that get their answer later, and when.
   std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
+  std::vector<MHD_Connection*> _held;
   MHD_Daemon* _daemon;
 };
 

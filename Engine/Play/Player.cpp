@@ -208,7 +208,8 @@ void Player::Frames(int count) {
 
 void Player::WaitUntil(const std::function<bool()>& condition, std::string_view what) {
   for (const double end = Time::UnscaledNow() + Patience; !condition(); Frames(1)) {
-    if (Time::UnscaledNow() >= end) FailStep("waited {} seconds in vain for {}", Patience, what);
+    if (Time::UnscaledNow() >= end)
+      FailStep("waited {} seconds in vain for {}{}", Patience, what, WhatHolds ? "; " + WhatHolds() : "");
   }
 }
 

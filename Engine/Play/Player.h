@@ -44,6 +44,8 @@ class Player {
   // Without it, the step "picture" fails.
   std::function<void(const std::filesystem::path&)> TakePicture;
   std::function<void(const std::string&)> Print;
+  // What the application may be waiting for, to be told with each wait in vain.
+  std::function<std::string()> WhatHolds;
   // For steps of the application's own; false for one that it doesn't know either.
   std::function<bool(std::string_view verb, std::string_view argument)> OtherStep;
 

@@ -30,7 +30,7 @@ struct WebRequests::Transfer {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Request.Body.size()));
     }
     Set(CURLOPT_HTTPHEADER, Headers);
-    Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
+    if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // or the end of a request would wait for its name's lookup, however long that takes

@@ -44,8 +44,10 @@ class WebRequests {
   WebRequests& operator=(const WebRequests&) = delete;
 
   Framework::Awaiter<WebResponse> Send(WebRequest request);
-  // Whether a request is neither answered nor has failed yet.
-  bool IsBusy() const { return _underWay > 0; }
+  // Off for a game that is stepped: a busy machine may take minutes over what is a moment of the game's time.
+  static inline bool HaveTimeouts = true;
+  // How many are neither answered nor have failed yet.
+  int UnderWay() const { return _underWay; }
 
  private:
   struct Transfer;

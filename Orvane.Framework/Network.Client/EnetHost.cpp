@@ -41,7 +41,10 @@ class EnetPeer final : public ITransportPeer {
     std::optional<TransportPeerPacket> packet = _packets.TryPop();
     if (!packet) {
       _host.Flush();
-    } else if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) {
+      packet = _packets.TryPop();
+    }
+    if (!packet) return packet;
+    if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) {
       _read.store(_read.load(std::memory_order_relaxed) + SizeOf(*received), std::memory_order_relaxed);
     }
     return packet;
@@ -99,10 +102,8 @@ EnetHost::EnetHost(const EnetHostOptions& options, const INow& now)
     : _options(options), _now(now), _wakeup(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
 
 EnetHost::~EnetHost() {
-  if (_thread.joinable()) {
-    Stop();
-    _thread.join();
-  }
+  if (_isRunning) Stop();
+  if (_thread.joinable()) _thread.join();
   close(_wakeup);
 }
 
@@ -112,17 +113,21 @@ ITransportPeer& EnetHost::Create() {
 
 bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
-  if (_thread.joinable()) {
-    _thread.join();
+  if (_thread.joinable()) _thread.join();
+  if (_hasToStop) {
     while (_commands.TryPop()) continue;  // was for the run that has ended
   }
   if (_options.MaxConnections < 1 || _options.MaxConnections >= static_cast<int>(PeerLimit)) {
     throw ArgumentRangeError("MaxConnections");
   }
   _host = CreateEnetHost(family, nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
-  _hasToStop = false;
+  _hasToStop = _hasFailed = false;
   _isRunning = true;
-  _thread = std::thread([this] { Run(); });
+  if (LineTime == 0) {
+    _thread = std::thread([this] {
+      for (Serve(); _isRunning; Serve()) Wait();
+    });
+  }
   return true;
 }
 
@@ -131,41 +136,28 @@ void EnetHost::Stop() {
 }
 
 void EnetHost::Queue(Command command) {
-  const bool mayWait = command.What == Command::Kind::Send;
+  const bool mayWait = command.What == Command::Kind::Send && _thread.joinable();
   _commands.Push(std::move(command));
   _hasQueued = true;
   if (!mayWait) Flush();
 }
 
 void EnetHost::Flush() {
+  if (_isRunning && !_thread.joinable()) Serve();
   if (std::exchange(_hasQueued, false) && _isAsleep.exchange(false)) eventfd_write(_wakeup, 1);
 }
 
-void EnetHost::Run() {
-  try {
-    Serve();
-    End(StoppedHostPacket());
-  } catch (...) {
-    End(ExceptionHostPacket{std::current_exception()});
-  }
-}
-
 void EnetHost::Serve() {
-  bool hasFailed = false;
-  while (true) {
+  try {
     _ts = ToInteger(_now.Get());
     while (const std::optional<Command> command = _commands.TryPop()) Execute(*command);
-    if (_hasToStop) return;
-    if (!HasPeers()) {
-      Wait(-1);
-    } else if (enet_host_service(_host, nullptr, 0) < 0) {
-      if (!std::exchange(hasFailed, true)) _packets.Push(ErrorHostPacket());
-      Wait(_options.UpdateTime);
-    } else {
-      hasFailed = false;
-      TakeEvents();
-      Wait(_options.UpdateTime, _host->socket);
-    }
+    if (_hasToStop) return End(StoppedHostPacket());
+    if (!HasPeers()) return;
+    const bool hadFailed = std::exchange(_hasFailed, enet_host_service(_host, nullptr, 0) < 0);
+    if (_hasFailed && !hadFailed) _packets.Push(ErrorHostPacket());
+    if (!_hasFailed) TakeEvents();
+  } catch (...) {
+    End(ExceptionHostPacket{std::current_exception()});
   }
 }
 
@@ -248,11 +240,12 @@ bool EnetHost::HasPeers() const {
   return false;
 }
 
-void EnetHost::Wait(int milliseconds, int socket) {
+void EnetHost::Wait() {
+  const bool hasPeers = HasPeers();
   _isAsleep.exchange(true);
   if (_commands.IsEmpty()) {
-    pollfd sources[] = {{_wakeup, POLLIN, 0}, {socket, POLLIN, 0}};
-    poll(sources, 2, milliseconds);
+    pollfd sources[] = {{_wakeup, POLLIN, 0}, {hasPeers && !_hasFailed ? _host->socket : -1, POLLIN, 0}};
+    poll(sources, 2, hasPeers ? _options.UpdateTime : -1);
     eventfd_t count;
     if (sources[0].revents != 0) eventfd_read(_wakeup, &count);
   }
@@ -266,6 +259,7 @@ void EnetHost::End(HostPacket last) {
   enet_host_destroy(_host);
   _host = nullptr;
   _packets.Push(std::move(last));
+  _hasToStop = true;
   _isRunning = false;
 }
 

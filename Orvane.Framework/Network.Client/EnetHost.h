@@ -23,7 +23,9 @@ struct EnetHostOptions {
   int MaxTimeout = 2500;
 };
 
-// A client's ENet host and the thread that serves it. Only the queues pass between the two threads.
+// A client's ENet host and the thread that serves it. Only the queues pass between the two threads. Where the line's
+// time is set (EnetSockets.h), there is no thread: the host is served whenever packets are asked for, so that a run
+// repeats.
 class EnetHost final : public IHost {
  public:
   // The network thread reads the clock too.
@@ -55,16 +57,15 @@ class EnetHost final : public IHost {
   void Queue(Command command);
   void Flush();
 
-  // On the network thread:
-  void Run();
+  // On the network thread, where there is one:
   void Serve();
   void Execute(const Command& command);
   void Connect(const Command& command);
   void TakeEvents();
   bool HasPeers() const;
   void Cut(_ENetPeer& connection);
-  // Ends early when a command comes, or a datagram at the socket if one is given.
-  void Wait(int milliseconds, int socket = -1);
+  // Until there may be something to do.
+  void Wait();
   void End(HostPacket last);
 
   const EnetHostOptions _options;
@@ -83,6 +84,7 @@ class EnetHost final : public IHost {
   _ENetHost* _host = nullptr;
   std::int64_t _ts = 0;
   bool _hasToStop = false;
+  bool _hasFailed = false;
 };
 
 }  // namespace Framework

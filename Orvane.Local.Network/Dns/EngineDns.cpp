@@ -15,17 +15,12 @@
 namespace Network {
 namespace {
 
-HostAddresses Resolve(const std::string& host) {
+HostAddresses Resolve(const std::string& host, int flags) {
   addrinfo hints{};
   hints.ai_socktype = SOCK_DGRAM;
+  hints.ai_flags = flags;
   addrinfo* first = nullptr;
-  int error = 0;
-  // A number stands for itself, also that of the loopback on a machine with no other address of its family.
-  for (const int flags : {AI_NUMERICHOST, AI_ADDRCONFIG}) {
-    hints.ai_flags = flags;
-    error = getaddrinfo(host.c_str(), nullptr, &hints, &first);
-    if (!error) break;
-  }
+  const int error = getaddrinfo(host.c_str(), nullptr, &hints, &first);
   if (error) return Framework::Left(std::string(gai_strerror(error)));
   const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> found(first, &freeaddrinfo);
   std::vector<Framework::IpAddress> addresses;
@@ -50,9 +45,11 @@ Framework::Awaiter<HostAddresses> EngineDns::GetHostAddresses(std::string host) 
 }
 
 Framework::Awaiter<HostAddresses> EngineDns::LookUp(std::string host) {
+  // A number stands for itself, also that of the loopback on a machine with no other address of its family.
+  if (HostAddresses own = Resolve(host, AI_NUMERICHOST); own.IsRight()) co_return own;
   const auto lookup = std::make_shared<Lookup>();
   std::thread([lookup, host = std::move(host)] {
-    lookup->Result = Resolve(host);
+    lookup->Result = Resolve(host, AI_ADDRCONFIG);
     lookup->IsFinished = true;
   }).detach();
   const double deadline = _now.Get() + _timeout;

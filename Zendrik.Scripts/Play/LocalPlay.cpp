@@ -7,19 +7,13 @@
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
-#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
+#include "Zendrik.Scripts/Session/Running/SessionSteps.h"
 
 namespace Zendrik::Game {
 namespace {
 
 using namespace std::chrono_literals;
-
-bool WaitsForGameServer() {
-  Engine::Scope* const lobby = LobbyScope();
-  return lobby && (!lobby->Resolve<ICommandChannel>().IsConnected() ||
-                   lobby->Resolve<CommandManagerModel>().IsSending().Value());
-}
 
 LocalServer::ServicesOptions WithClock(LocalServer::ServicesOptions options, const Framework::INow* clock) {
   options.Now = clock;
@@ -46,6 +40,15 @@ Engine::Scope* SessionScope() {
   return LobbyScope() ? LobbyScope()->Resolve<SessionLifetimeScopeService>().LifetimeScope.Get() : nullptr;
 }
 
+Engine::Scope* CurrentScope() {
+  Engine::Scope* const session = SessionScope();
+  Engine::Scope* const state = session ? session->Resolve<ActualResolverProvider>().ActualResolver() : nullptr;
+  for (Engine::Scope* scope : {state, session, LobbyScope()}) {
+    if (scope) return scope;
+  }
+  return RootScope();
+}
+
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
@@ -53,13 +56,13 @@ LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions optio
       Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {
   StaticOptions::ServicesUrl = Services.Url();
   StaticOptions::Clocks = _isStepped ? &_device : nullptr;
-  Engine::FilesWaitForDisk = !_isStepped;
-  if (_isStepped) KeepLines();
+  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = !_isStepped;
+  if (_isStepped) Framework::LineTime = 1;
 }
 
 LocalPlay::~LocalPlay() {
   StaticOptions::Clocks = nullptr;
-  Engine::FilesWaitForDisk = true;
+  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
   Framework::LineTime = 0;
 }
 
@@ -71,6 +74,7 @@ void LocalPlay::Launch(Engine::Application& application) {
 }
 
 void LocalPlay::Pass(std::chrono::milliseconds time) {
+  Serve();
   _clock.Set(Framework::ToInteger(_clock.Get()) + time.count());
 }
 
@@ -79,41 +83,23 @@ void LocalPlay::Serve() {
   if (AlsoServe) AlsoServe();
 }
 
-// On a busy machine a frame can take longer than a line lives, and in that time nobody serves it.
-void LocalPlay::KeepLines() {
-  const auto now = std::chrono::steady_clock::now();
-  _lineTime += std::min<std::chrono::nanoseconds>(now - std::exchange(_lastFrame, now), 100ms);
-  Framework::LineTime = static_cast<std::uint32_t>(_lineTime / 1ms);
-}
-
 void LocalPlay::OnFrame() {
-  if (_isStepped) KeepLines();
   Serve();
   // A web request takes several turns.
-  const auto end = std::chrono::steady_clock::now() + (_isStepped ? 250ms : 4ms);
-  while (_web->IsBusy() && std::chrono::steady_clock::now() < end) {
+  const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
+  const auto end = std::chrono::steady_clock::now() + (_isStepped ? 10s : 4ms);
+  while (isAsking() && std::chrono::steady_clock::now() < end) {
     std::this_thread::sleep_for(100us);
     Serve();
   }
   if (!_isStepped) return;
 
   _unspent += std::chrono::nanoseconds(std::llround(Engine::Time::UnscaledDelta() * 1e9));
-  Pass(std::chrono::floor<std::chrono::milliseconds>(_unspent));
-  _unspent %= 1ms;
-
-  // The longer an answer takes, the busier the machine is, and the more time its threads get.
-  _framesWaited = WaitsForGameServer() ? _framesWaited + 1 : 0;
-  const int turns = std::min(_framesWaited, 10);
-  for (int turn = 0; turn < turns; ++turn) {
-    std::this_thread::sleep_for(turns * 100us);
-    Serve();
-  }
-  // Nobody asks for a push, so its frame must not be left to the threads.
-  const auto confirmed = std::chrono::steady_clock::now() + 50ms;
-  while (Services.Game.IsSending() && std::chrono::steady_clock::now() < confirmed) {
-    std::this_thread::sleep_for(100us);
-    Serve();
-  }
+  const auto passed = std::chrono::floor<std::chrono::milliseconds>(_unspent);
+  _unspent -= passed;
+  _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
+  // One long frame must not look like a line on which nothing comes.
+  Framework::LineTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }
 
 }  // namespace Zendrik::Game

@@ -19,10 +19,12 @@ namespace Zendrik::Game {
 Engine::Scope* RootScope();
 Engine::Scope* LobbyScope();
 Engine::Scope* SessionScope();
+// That of the current state; where that is not open, the deepest one that is.
+Engine::Scope* CurrentScope();
 
 struct LocalPlayOptions {
-  // Client and services go by the frames in place of the system's clock, and a frame waits for what is on the wire, so
-  // that nothing times out however fast they are stepped.
+  // Client, services and the line between them go by the frames in place of the system's clock: nothing times out
+  // however fast or slowly they are stepped, and a run repeats.
   bool IsStepped = false;
   std::optional<std::int64_t> StartTime = std::nullopt;  // of a stepped clock; now, where there is none
   LocalServer::ServicesOptions Services = {};
@@ -53,7 +55,7 @@ class LocalPlay {
 
   // Opens the first scene.
   void Launch(Engine::Application& application);
-  // Moves a stepped clock on, between two frames or two runs.
+  // Moves a stepped clock on, between two frames or two runs. What the client has asked by now is answered before.
   void Pass(std::chrono::milliseconds time);
   // The time that has passed, whatever date anybody sets.
   const Framework::INow& Clock() const { return _clock; }
@@ -68,14 +70,10 @@ class LocalPlay {
 
  private:
   void OnFrame();
-  void KeepLines();
   void Serve();
 
   Engine::WebRequests* _web = nullptr;
   std::chrono::nanoseconds _unspent{0};
-  std::chrono::steady_clock::time_point _lastFrame;
-  std::chrono::nanoseconds _lineTime{std::chrono::seconds(1)};
-  int _framesWaited = 0;
   Framework::Subscription _frames;
 };
 

@@ -1,10 +1,11 @@
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
+#include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
+#include "Zendrik.Scripts/Play/WhatHolds.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
-#include "Zendrik.Scripts/Session/Running/SessionSteps.h"
 #include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
 namespace Zendrik::Game {
@@ -13,7 +14,9 @@ SteppedGame::SteppedGame(const std::filesystem::path& folder, std::uint64_t luck
     : DataFolder(folder / "Client"),
       Play(folder / "Services", {.IsStepped = true,
                                  .StartTime = StartTime,
-                                 .Services = {.AllowsDeveloperMessages = true, .Seed = luck, .StartAt = "board"}}) {}
+                                 .Services = {.AllowsDeveloperMessages = true, .Seed = luck, .StartAt = "board"}}) {
+  Player.WhatHolds = WhatHolds;
+}
 
 SteppedGame::~SteppedGame() {
   Quit();
@@ -54,16 +57,23 @@ void SteppedGame::Restart() {
   Start();
 }
 
+// What it does on its way out is undone.
+void SteppedGame::Kill() {
+  const std::filesystem::path kept = DataFolder.parent_path() / "Kept";
+  std::filesystem::copy(DataFolder, kept, std::filesystem::copy_options::recursive);
+  Framework::DatagramInterceptor = [](const Framework::Datagram&) {};
+  Quit();
+  Framework::DatagramInterceptor = nullptr;
+  std::filesystem::remove_all(DataFolder);
+  std::filesystem::rename(kept, DataFolder);
+}
+
 void SteppedGame::WaitForServer() {
   Player.WaitUntil([this] { return Get<CommandManagerModel>().Count() == 0; }, "the server's answers");
 }
 
 Engine::Scope& SteppedGame::Scope() const {
-  Engine::Scope* const session = SessionScope();
-  Engine::Scope* const state = session ? session->Resolve<ActualResolverProvider>().ActualResolver() : nullptr;
-  for (Engine::Scope* scope : {state, session, LobbyScope(), RootScope()}) {
-    if (scope) return *scope;
-  }
+  if (Engine::Scope* const scope = CurrentScope()) return *scope;
   throw Framework::InvalidOperationError("The game does not run.");
 }
 

@@ -35,6 +35,8 @@ class SteppedGame {
   // As when the window is closed. The services stay.
   void Quit();
   void Restart();
+  // As when the process is killed: what the client has not written by now is lost, and its connection just ends.
+  void Kill();
   // Until the server has answered all that the client has queued.
   void WaitForServer();
 

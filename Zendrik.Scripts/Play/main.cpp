@@ -22,6 +22,7 @@
 #include "Zendrik.Scripts/Play/Bot/Visits.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Play/Tour.h"
+#include "Zendrik.Scripts/Play/WhatHolds.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Development/DebugLogger.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
@@ -154,6 +155,8 @@ void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
+  // Some devices are slow.
+  game.Player.FrameTime *= 1 + arguments.Seed % 3;
   Zendrik::LocalGame::CheckStartPoint(*Zendrik::LocalGame::LoadConfiguration(), game.StartAt);
   {
     Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
@@ -263,6 +266,7 @@ void Run(const Arguments& arguments) {
     Engine::Photographer photographer;
     Engine::Player player;
     player.Pause = pause;
+    player.WhatHolds = Zendrik::Game::WhatHolds;
     player.TakePicture = [&](const std::filesystem::path& file) { SavePicture(photographer, file); };
     start();
     player.Run(steps);

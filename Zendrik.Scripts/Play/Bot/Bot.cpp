@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "Engine/Application/Screen.h"
 #include "Engine/Frames/Time.h"
@@ -9,6 +10,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -28,7 +30,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
       _referee(game, BotMind::Met) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
-                           "HudCompared", "ServerCompared"})
+                           "Killed", "SlowShop", "HudCompared", "ServerCompared"})
     BotMind::Met.Expect(what);
   if (!game.Application) game.Start();
   Attach();
@@ -75,9 +77,13 @@ void Bot::Explained(const std::function<void()>& play) {
   try {
     play();
   } catch (const std::exception& error) {
-    throw Framework::Error(fmt::format("{}\nSeed {}, roll {}: {}",
-                                       Habit::Game().Application ? Engine::Player::Tree() : "", _options.Seed,
-                                       Met()["Roll"], error.what()));
+    std::string scene;
+    if (Habit::Game().Application) {
+      const auto* const log = Habit::Game().Scope().TryResolve<LocalCrashReporter>();
+      scene = fmt::format("{}\n{}\n", Engine::Player::Tree(),
+                          fmt::join(log ? log->Lines : std::deque<std::string>(), "\n"));
+    }
+    throw Framework::Error(fmt::format("{}Seed {}, roll {}: {}", scene, _options.Seed, Met()["Roll"], error.what()));
   }
 }
 
@@ -94,6 +100,8 @@ void Bot::TakeTurn() {
   }
   const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
   if (std::exchange(_state, state) != state && state) BotMind::Met.Add(state->Name());
+
+  if (SecondsPlayed() > _shopAnswersAt) Habit::Game().Play.Services.Http.Holds.clear();
 
   // Whoever answers true has played frames, which ends the sight.
   const Sight sight;
@@ -122,23 +130,37 @@ bool Bot::TryRestart(const Sight& sight) {
   _rollOfLastRestart = Met()["Roll"];
   const std::string_view absence = OneIn(12) ? "AwayForDays" : OneIn(6) ? "AwayForHours" : "AwayForMinutes";
   const int mostSeconds = absence == "AwayForDays" ? 10 * 86'400 : absence == "AwayForHours" ? 12 * 3'600 : 600;
+  const bool looksAway = Fancies("LookedAway", 4), kills = !looksAway && Fancies("Killed", 3);
+  // Or what was made in the last seconds would be lost, and rightly.
+  if (kills) Habit::Game().WaitForServer();
 
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Way->BeforeRestart();
   _actions.clear();
   const std::chrono::seconds time(Below(mostSeconds));
-  Fancies("LookedAway", 4) ? LookAway(time) : CloseGame(time);
+  looksAway ? LookAway(time) : CloseGame(time, kills);
   Attach();
   BotMind::Met.Add(moment.Name);
   BotMind::Met.Add(absence);
   return true;
 }
 
-void Bot::CloseGame(std::chrono::seconds time) {
+void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   _secondsOfEarlierRuns = SecondsPlayed();
-  Habit::Game().Quit();
-  Habit::Game().Play.Pass(time);
-  Habit::Game().Start();
+  SteppedGame& game = Habit::Game();
+  kills ? game.Kill() : game.Quit();
+  if (kills) BotMind::Met.Add("Killed");
+  game.Play.Pass(time);
+
+  LocalServer::LocalServices& services = game.Play.Services;
+  services.Http.Holds.clear();
+  services.Serve();
+  if (Fancies("SlowShop", 4)) {
+    BotMind::Met.Add("SlowShop");
+    services.Http.Holds = "/shop/";
+    _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
+  }
+  game.Start();
 }
 
 void Bot::LeaveWindow(std::chrono::seconds time) {

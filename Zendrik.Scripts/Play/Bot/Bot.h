@@ -7,8 +7,8 @@
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 
 // An impatient player of the whole client, who only presses what is on the screen: they look into every feature that is
-// open, press the back key or any button, drum on the glass, lose the connection, close the game or look away at bad
-// moments, and stay away for hours or days. What they have never tried, they try soon.
+// open, press the back key or any button, drum on the glass, lose the connection, close or kill the game or look away
+// at bad moments, and stay away for hours or days. What they have never tried, they try soon.
 //
 //   SteppedGame game(folder, luck);
 //   Bot bot(game, {.Seed = 1});
@@ -53,7 +53,7 @@ class Bot : BotMind, Habit {
   void TakeTurn();
   bool IsOpen(const Known& habit) const;
   bool TryRestart(const Sight& sight);
-  void CloseGame(std::chrono::seconds time);
+  void CloseGame(std::chrono::seconds time, bool kills);
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
   bool TryMischief(const Sight& sight);
@@ -65,7 +65,7 @@ class Bot : BotMind, Habit {
   Referee _referee;
   std::vector<Framework::Subscription> _actions;
   const IState* _state = nullptr;
-  double _secondsOfEarlierRuns = 0;
+  double _secondsOfEarlierRuns = 0, _shopAnswersAt = 0;
   int _turnsSinceRoll = 0, _rollOfLastRestart = 0, _rollOfLastVisit = -1, _visits = 0;
 };
 

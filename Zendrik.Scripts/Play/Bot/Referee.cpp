@@ -26,11 +26,11 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Bot/Experience.h"
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
+#include "Zendrik.Scripts/Play/WhatHolds.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -124,7 +124,7 @@ void Referee::Watch(const Sight& sight) {
     Foul("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
   // Some actions are made by the clock.
   if (now - _lastRoll > LongestSecondsWithoutRoll)
-    Foul("there has been no roll for {} seconds", LongestSecondsWithoutRoll);
+    Foul("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
 int Referee::Grades() const {
@@ -133,11 +133,6 @@ int Referee::Grades() const {
   for (const auto& building : user.Metadata().Buildings) grades += user.GetBuilding(building.Id()).GradeIndex.Value();
   for (const auto& item : user.Metadata().Equipment) grades += user.GetEquipment(item.Id()).GradeIndex.Value();
   return grades;
-}
-
-std::string Referee::WhatHolds() const {
-  return fmt::format("shown: {}; popups that wait: {}", _game.Get<AvailableForPopupViewObserver>().GetBlockersList(),
-                     _game.Get<PopupManager>().GetAwaitingPopUps());
 }
 
 bool Referee::IsAtRest() const {

@@ -32,8 +32,6 @@ class Referee {
   void CheckServer();
 
  private:
-  // For whoever has to find out why nothing goes on.
-  std::string WhatHolds() const;
   // What the player has built, equipped and upgraded, which only grows.
   int Grades() const;
   // Empty when nothing is.

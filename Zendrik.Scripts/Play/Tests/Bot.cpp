@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 
+#include <fmt/format.h>
+
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
@@ -37,6 +39,19 @@ TEST_F(BotTest, NoticesWhatGoesWrong) {
   Get<IDiceRollProvider>().CanExecute = false;
   Player.FrameTime = std::chrono::milliseconds(300);
   expectFailure(1, "nothing has happened");
+}
+
+TEST(BotRuns, RepeatBySeed) {
+  const auto play = [](unsigned seed) {
+    const Engine::TemporaryFolder folder;
+    SteppedGame game(folder);
+    Bot bot(game, {.Seed = seed});
+    bot.Play(15);
+    return fmt::format("{} s\n{}", bot.SecondsPlayed(), bot.Met().ToString());
+  };
+  const std::string first = play(3);
+  EXPECT_EQ(play(3), first);
+  EXPECT_NE(play(4), first);
 }
 
 }  // namespace

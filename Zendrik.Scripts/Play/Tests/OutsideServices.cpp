@@ -48,7 +48,7 @@ struct OutsideServices : GameTest {
     WaitUntilPlaying();
   }
   std::string Collected() {
-    Player.WaitUntil([this] { return !Application->Web().IsBusy(); }, "the collector");
+    Player.WaitUntil([this] { return Application->Web().UnderWay() == 0; }, "the collector");
     return Engine::ReadWholeFile(DataFolder.parent_path() / "Services" / "Analytics.csv");
   }
   std::string Calls() { return fmt::format("{}", fmt::join(Get<SdkJournal>().Calls, "\n")); }

@@ -54,6 +54,13 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       return line.Pipeline.IsActive() && !line.Pipeline.WaitsForBoard() && line.Data.TryGetActiveStep();
     });
   }
+  std::string WhatPlays() const override {
+    std::string all;
+    for (const Line& line : _lines) {
+      if (line.Pipeline.IsActive()) all += (all.empty() ? "" : ", ") + line.Pipeline.ToString();
+    }
+    return all;
+  }
 
   void Dispose() override {
     _ledBack = {};
@@ -123,6 +130,7 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   }
 
   bool IsPlaying() const override { return _pipeline.IsActive(); }
+  std::string WhatPlays() const override { return _pipeline.ToString(); }
   void Dispose() override { _pipeline.Dispose(); }
 
  private:

@@ -11,6 +11,16 @@
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
+namespace {
+
+std::string NameOf(const StoryLineCommandScriptable& command) {
+  std::string name = Framework::TypeName(typeid(command));
+  constexpr std::string_view ending = "CommandScriptable";
+  if (name.ends_with(ending)) name.resize(name.size() - ending.size());
+  return name;
+}
+
+}  // namespace
 
 StoryLineStepExecutor::StoryLineStepExecutor(Engine::Scope& scope)
     : _filters(scope.Resolve<CompositeSceneStateDependenceFilter>()),
@@ -76,14 +86,16 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
     } else if (StoryLineCommandScriptable* const command = _description->Commands[_step++].Get()) {
-      std::string name = Framework::TypeName(typeid(*command));
-      constexpr std::string_view ending = "CommandScriptable";
-      if (name.ends_with(ending)) name.resize(name.size() - ending.size());
-      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, name));
+      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, NameOf(*command)));
       Begin(command->Execute(_story));
     }
   }
   return false;
+}
+
+std::string StoryLineStepExecutor::ToString() const {
+  const StoryLineCommandScriptable* const command = _step > 0 ? _description->Commands[_step - 1].Get() : nullptr;
+  return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
 }
 
 void StoryLineStepExecutor::Stop() {

@@ -26,6 +26,8 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   void Stop();
   StoryResolver& Story() { return _story; }
   const StoryResolver& Story() const { return _story; }
+  // The step and its command, for diagnostics.
+  std::string ToString() const;
 
  private:
   bool CanHandle(const std::type_info& type) const override;
@@ -49,6 +51,9 @@ class StoryLinePipeline {
   // A step plays, or waits to.
   bool IsActive() const { return !_queue.empty() || _executor.Playing(); }
   bool Has(std::string_view stepId) const;
+  std::string ToString() const {
+    return _executor.Playing() ? _executor.ToString() : _queue.empty() ? "" : "(waits) " + _queue.front().Id;
+  }
 
   // A step without a look plays nothing.
   void Enqueue(std::string stepId);

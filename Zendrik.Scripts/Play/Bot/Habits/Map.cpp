@@ -12,19 +12,18 @@ class MapHabit : public Habit {
   }
 
   bool Answer(const Sight& sight) override {
-    if (sight.Find("MiningLevelUp"))
-      return Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close");
-    if (sight.Find("MiningSkipOffer")) {
-      return Press(sight, !IsLeaving() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close");
-    }
+    // Quick fingers open several over each other.
+    if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
+    if (Press(sight, !IsLeaving() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close")) return true;
     if (sight.Find("MiningPopup")) {
       if (!IsLeaving() && Fancies("MineSkipped", 4) && Press(sight, "MiningPopup/SkipTime")) return true;
-      return Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close");
+      if (Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close")) return true;
     }
     if (sight.Find("GlobalMapLocationPopUpWindow")) {
       Met().Add("LocationInfo");
       const bool isTempted = sight.Find("NewLocationBadge/New") || (!IsLeaving() && OneIn(8));
-      return (isTempted && Press(sight, "GoToLocationButton")) || Press(sight, "GlobalMapLocationPopUpWindow/Close");
+      if ((isTempted && Press(sight, "GoToLocationButton")) || Press(sight, "GlobalMapLocationPopUpWindow/Close"))
+        return true;
     }
     if (!sight.Find("MiningScreen")) return false;
     if (IsLeaving() || IsCalm() || OneIn(5)) return Press(sight, "MiningScreen/Close");
