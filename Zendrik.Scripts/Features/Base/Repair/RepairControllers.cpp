@@ -183,8 +183,9 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until([this] {
+      const auto& open = ScreenContext::Current().BackButton.Handlers();
       return _leavingCards == 0 && _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete() &&
-             ScreenContext::Current().BackButton.Handlers().back() == &_screen;
+             !open.empty() && open.back() == &_screen;
     });
     for (const auto& [cardGroup, group] : _cards.GroupModels) group.HideCards();
     _finish.OnRepairCompleted();
