@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 
@@ -68,6 +69,24 @@ TEST(Stories, OnlyANewPlayerStartsInOne) {
     while (player.Make("make_step")) continue;
     EXPECT_THAT(player.ActiveSteps(), testing::IsEmpty()) << point;
   }
+}
+
+// A player who rolls on before the guide has spoken.
+TEST(Stories, TheFirstRivalComesOnceTheLessonHasBeenTold) {
+  const std::unique_ptr<Metadata> metadata = LoadConfiguration();
+  StoryPlayer player(*metadata, "pvp_1");
+  const auto isMet = [&](int rolls) {
+    for (int roll = 0; roll < rolls; ++roll) {
+      player.User.GetCounter("energy").SetAmount(50);
+      player.Make("dice_roll");
+      while (player.Make("make_step")) continue;
+    }
+    return player.User.PvpData().IsPvpScheduled.Value();
+  };
+  EXPECT_FALSE(isMet(3));
+  EXPECT_GT(player.User.GetCounter("rolls_made").Amount(), 40);
+  ASSERT_TRUE(player.Make("finish_pvp_lesson"));
+  EXPECT_TRUE(isMet(0));
 }
 
 }  // namespace
