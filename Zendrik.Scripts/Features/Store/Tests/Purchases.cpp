@@ -124,6 +124,21 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
 }
 
+TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
+  Launch();
+  Play.Services.Http.Holds = "/shop";
+  WaitUntilPlaying();
+  ASSERT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
+  Set("rolls_made", 1);
+  Player.Click("treasure_trail/OfferButton");
+  Player.Wait("treasure_trail_1/Cost");
+  Close("SmallEndlessPromotion");
+  Player.Click("DiceButton");
+  Player.WaitUntil([&] { return Has("rolls_made") > 1; }, "the roll");
+  EXPECT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
+  Play.Services.Http.Holds.clear();
+}
+
 TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
   Start();
   const auto waits = [&](Shared::IUser& user) { return user.GetProduct("builder_bundle").Receipt.IsPending(); };

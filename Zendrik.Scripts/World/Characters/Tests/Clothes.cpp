@@ -52,6 +52,7 @@ struct ClothesTest : Engine::ContentTest {
           "SkinViewDescription_clown": { "SkinViewDescription": { "Customize": ["Nose", "Bonnet", "Ruff"] } },
           "BackpackSkinViewDescription_balloons": { "BackpackSkinViewDescription": {
             "CustomizeAssets": [["Male", "Balloons"]] } },
+          "SurvivorPaint": { "Material": {} },
           "Helmet": { "CharacterBodyPartResourcesAsset": { "Part": "Head" } },
           "Mail": { "CharacterBodyPartResourcesAsset": { "Part": "Torso" } },
           "Shield": { "CharacterBodyPartResourcesAsset": { "Part": "Backpack" } },

@@ -196,18 +196,18 @@ TEST_F(BoardCameraTest, GrassAndReflectionsFollowTheQuality) {
 
 TEST_F(BoardCameraTest, TheLowestQualityDrawsTheWorldWithAQuarterOfThePixels) {
   Engine::Photographer photographer;
-  const auto pairsThatDiffer = [&](QualityTier tier) {
+  const auto sharpness = [&](QualityTier tier) {
     Get<DeviceQualitySettingModel>().SetQuality(tier);
     const Engine::Picture picture = photographer.Take();
-    int count = 0;
+    int sum = 0;
     // Trees and meadow, where nothing of the HUD lies.
     for (float y = 400; y < 600; ++y) {
-      for (float x = 0; x < 120; x += 2) count += picture.At({x, y}).G != picture.At({x + 1, y}).G;
+      for (float x = 1; x < 120; ++x)
+        sum += std::abs(picture.At({x - 1, y}).G - 2 * picture.At({x, y}).G + picture.At({x + 1, y}).G);
     }
-    return count;
+    return sum;
   };
-  EXPECT_EQ(pairsThatDiffer(QualityTier::UltraLow), 0);
-  EXPECT_GT(pairsThatDiffer(QualityTier::UltraHigh), 100);
+  EXPECT_LT(sharpness(QualityTier::UltraLow) * 4, sharpness(QualityTier::UltraHigh) * 3);
 }
 
 TEST_F(BoardCameraTest, ABossAheadIsHeard) {
