@@ -81,9 +81,8 @@ TEST(Format, IsAsWrittenDown) {
     std::string line, writtenLine;
     std::getline(format, line);
     std::getline(written, writtenLine);
-    ASSERT_EQ(line, writtenLine) << "at line " << number
-                                 << " of Format.txt. Lines may only be added, each at the end of "
-                                 << "its family: the first of these two is missing there, or was changed in the code.";
+    ASSERT_EQ(line, writtenLine) << "Line " << number << " of Format.txt: a new kind has its line there, at the end of "
+                                 << "its family. No other may change.";
   }
 }
 
