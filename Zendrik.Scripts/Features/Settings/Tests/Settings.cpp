@@ -53,6 +53,7 @@ TEST_F(SettingsTest, WordsAndNumbersOnTheBoardChangeWithTheLanguage) {
   Player.Run("click OpenChatButton\nframes 15");
   EXPECT_THAT(Player.TextOf("ChatWindow"), testing::HasSubstr("Du chattest mit"));
   EXPECT_EQ(NumberFormatter::AsReward(12'345), "12,3K");
+  EXPECT_EQ(DataBinding::FormatText("×{0:N2}", 1234.5), "×1.234,50");
 }
 
 TEST_F(SettingsTest, LanguageSoundAndGraphicsOutlastARestart) {
