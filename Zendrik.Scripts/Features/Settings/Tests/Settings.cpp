@@ -1,6 +1,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localization.h"
 #include "LocalServer/Companion.h"
+#include "Orvane.DataBinding/Behaviours/NumberFormat.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
