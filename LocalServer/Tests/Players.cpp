@@ -7,12 +7,15 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/LocalServices.h"
+#include "LocalServer/MessagePackWriter.h"
 #include "LocalServer/Players/MessageRules.h"
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -374,6 +377,23 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   std::filesystem::remove(obstacle);
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+}
+
+TEST_F(Players, KeepTheirGameWhenTheConfigurationAllowsLessThanBefore) {
+  Load();
+  EXPECT_EQ(SendNext(Action("dice_roll")), Ok);
+  const std::int64_t energy = Kept().GetCounter("energy").Amount();
+  Kept().GetBuilding("base_1_1_0").GradeIndex.SetValue(1000);
+  const Bytes file = WriteMessagePack(DictionaryValue(
+      {{"next_index", LongValue(_index)}, {"state", Kept().WriteValue()}, {"records", DictionaryValue({})}}));
+  _client.reset();
+  _services.reset();
+  Vault(_files).Write({{"player1.player", {file.begin(), file.end()}}});
+  StartServer();
+  EXPECT_EQ(Kept().GetCounter("energy").Amount(), energy);
+  const BuildingData& building = Kept().GetBuilding("base_1_1_0");
+  EXPECT_EQ(building.GradeIndex.Value(), building.Description.MaxGradeIndex());
+  EXPECT_EQ(SendNext(Action("make_step")), Ok);
 }
 
 TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
