@@ -60,6 +60,16 @@ std::int64_t Player::PublicId() const {
   return PublicIdOf(_uid);
 }
 
+bool Player::HasRefused(std::int64_t index) const {
+  const std::int64_t since = _settled.NextIndex - 1 - index;
+  return since >= 0 && since < 32 && (_settled.Refused >> since & 1) != 0;
+}
+
+void Player::CountMessage(bool isRefused) {
+  ++_settled.NextIndex;
+  _settled.Refused = _settled.Refused << 1 | (isRefused ? 1 : 0);
+}
+
 void Player::PushImage() {
   _wantsImage = true;
   Touch();
@@ -101,7 +111,7 @@ bool Player::NeedsImage() const {
 }
 
 Player::Snapshot Player::TakeSnapshot() {
-  return {_settled.NextIndex, _hasStateChanged ? WriteState() : _settled.State, _records.Write(),
+  return {_settled.NextIndex, _settled.Refused, _hasStateChanged ? WriteState() : _settled.State, _records.Write(),
           HasServersPartChanged() ? PushOf(_state->ReadOnly()) : _settled.Image};
 }
 
@@ -144,6 +154,7 @@ std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _settled.Texts) records.emplace_back(name, StringValue(text));
   const Bytes file = WriteMessagePack(WrittenPairs{{"next_index", WriteMessagePack(LongValue(_settled.NextIndex))},
+                                                   {"refused", WriteMessagePack(LongValue(_settled.Refused))},
                                                    {"state", _settled.State},
                                                    {"records", WriteMessagePack(DictionaryValue(std::move(records)))}});
   return {file.begin(), file.end()};
@@ -204,6 +215,9 @@ bool Player::TryLoad() {
       _records.Reset(texts);
       Settle(TakeSnapshot());
       _settled.NextIndex = stored["next_index"].AsLong();
+      std::int64_t refused = 0;  // which older files lack
+      stored.TryGetNode("refused").TryAsLong(refused);
+      _settled.Refused = static_cast<std::uint32_t>(refused);
       return true;
     }
   } catch (const Error& error) {

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <numeric>
 #include <thread>
 
@@ -200,11 +201,13 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
     Player.Frames(1);
   }
   for (const auto& [what, count] : holdings()) EXPECT_LE(count, afterOne.at(what)) << what;
-  // Each worker that has once read the configuration keeps an open block for its nodes. Beyond that, lists that have
-  // grown once stay so.
+  // Each worker that has once read the configuration keeps an open block for its nodes, and any reload can be a
+  // worker's first. Beyond that, lists that have grown once stay so.
+  constexpr std::int64_t block = 2 << 20;
+  EXPECT_LT(std::accumulate(growths.begin(), growths.end(), std::int64_t{0}), 4 * block + 50 * 2048);
+  for (std::int64_t& growth : growths) growth -= std::llround(static_cast<double>(growth) / block) * block;
   std::ranges::sort(growths);
   EXPECT_LT(growths[growths.size() / 2], span * 2048) << "bytes in the usual reloads";
-  EXPECT_LT(std::accumulate(growths.begin(), growths.end(), std::int64_t{0}), 4 * (2 << 20) + 50 * 2048);
 }
 
 TEST_F(Installation, AReloadClosesASceneThatWasStillLoading) {
