@@ -407,7 +407,7 @@ TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
     _files.Write(name, content);
     return content;
   };
-  for (const std::string name : {"player1.player", "Accounts.json"}) {
+  for (const std::string name : {"player1.player", "player1.account"}) {
     for (const bool isCut : {false, true}) {
       const auto whole = Vault::Peek(_files, name);
       const std::string damaged = damage(name, isCut);
