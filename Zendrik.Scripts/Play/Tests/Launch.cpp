@@ -5,11 +5,13 @@
 #include "Engine/Application/Device.h"
 #include "Engine/Rendering/Quality.h"
 #include "Engine/Tests/BytesInUse.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -84,6 +86,15 @@ TEST_F(Installation, AsksForTheTermsAndTheSignInOnce) {
   WaitUntilPlaying();
 
   Restart();  // would wait in vain at either question
+}
+
+TEST_F(Installation, SpeaksTheLanguageOfTheDeviceUntilOneIsChosen) {
+  Engine::DeviceInfo::Current().Language = "de";
+  Start();
+  EXPECT_EQ(Engine::Localization::CurrentLanguage().Code, "de");
+  ChooseLanguage("en");
+  Restart();
+  EXPECT_EQ(Engine::Localization::CurrentLanguage().Code, "en");
 }
 
 TEST_F(Installation, TheBarRisesAndIsFullOnlyWhenTheBoardIsThere) {
@@ -201,8 +212,8 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
     Player.Frames(1);
   }
   for (const auto& [what, count] : holdings()) EXPECT_LE(count, afterOne.at(what)) << what;
-  // Each worker that has once read the configuration keeps an open block for its nodes, and any reload can be a worker's
-  // first. Beyond that, lists that have grown once stay so.
+  // Each worker that has once read the configuration keeps an open block for its nodes, and any reload can be a
+  // worker's first. Beyond that, lists that have grown once stay so.
   constexpr std::int64_t block = 2 << 20;
   EXPECT_LT(std::accumulate(growths.begin(), growths.end(), std::int64_t{0}), 4 * block + 50 * 2048);
   for (std::int64_t& growth : growths) growth -= std::llround(static_cast<double>(growth) / block) * block;
