@@ -224,4 +224,17 @@ void Paragraph::Wrap(float width) {
   }
 }
 
+void Paragraph::Balance() {
+  const std::size_t count = _lines.size();
+  if (count < 2 || _hasBrokenWord) return;
+  constexpr int Halvings = 6;
+  float tooNarrow = 0, fitting = _size.X;
+  for (int i = 0; i < Halvings; ++i) {
+    const float middle = (tooNarrow + fitting) / 2;
+    Wrap(middle);
+    (_lines.size() > count || _hasBrokenWord ? tooNarrow : fitting) = middle;
+  }
+  Wrap(fitting);
+}
+
 }  // namespace Engine
