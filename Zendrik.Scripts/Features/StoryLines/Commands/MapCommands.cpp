@@ -149,7 +149,8 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();
-    co_await WaitUntil([&] { return labels.IsReady.Value(); });
+    co_await WaitOnMap(story, [&] { return labels.IsReady.Value(); });
+    if (!IsOnMap(story)) co_return;
     const auto label =
         std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);
     if (label == labels.BuildersPins().end()) {

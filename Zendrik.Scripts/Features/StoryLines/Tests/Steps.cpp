@@ -165,6 +165,18 @@ TEST_F(StoryStepsAway, AFlightOverTheMapEndsOnTheBaseThatTheHandLeadsInto) {
   Player.Run("wait BuilderScreen\ngone StoryHand");
 }
 
+TEST_F(StoryStepsAway, WhoHasJustLeftTheMapIsAwaitedAtNoPin) {
+  for (const std::string pin : {R"({"AwaitClickOnPinCommandScriptable": "stage_1"})",
+                                R"({"AwaitClickOnBuilderCommandScriptable": "BUILDER_BASE_1"})"}) {
+    BeginIn("GlobalMap", R"({"WaitGlobalMapReadyCommandScriptable": {}})");
+    PlayOut();
+    Player.Click("MiningScreen/Close");
+    Begin(pin);
+    PlayOut();
+    Player.Run("until DiceButton");
+  }
+}
+
 TEST_F(StoryStepsAway, TheScreenOfTheBaseIsStrippedAndRestored) {
   BeginIn("Builder", R"({"WaitBuilderReadyCommandScriptable": {}}, {"DelayCommandScriptable": 2000},
                         {"CameraScenarioCommandScriptable": {}}, {"BuilderCardsVisibilityCommandScriptable": true},
