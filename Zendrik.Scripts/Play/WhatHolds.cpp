@@ -3,11 +3,13 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include "Engine/Objects/Object.h"
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -49,6 +51,10 @@ std::string WhatHolds() {
     add("scenarios", scenarios->Scenarios().size());
   if (const auto* commands = scope->TryResolve<CommandManagerModel>(); commands && commands->Count() > 0)
     add("unanswered", commands->Count());
+  std::vector<std::string_view> buttons;
+  const Sight sight;
+  for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());
+  add("can be pressed", fmt::join(buttons, ", "));
   return all;
 }
 

@@ -53,8 +53,12 @@ void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
   if (presenter.ViewIsShowed().Value() != isShown) isShown ? presenter.ShowView(false) : presenter.HideView(false);
 }
 
-struct ShowDefaultMainUI : InstantStoryCommand {
-  void Do(StoryResolver& story) override {
+// Over another scene the board's buttons would be dead, so this waits for a player who has just gone there.
+struct ShowDefaultMainUI : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    const Hold waits(story.WaitsForBoard, true);
+    const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
+    co_await WaitUntil([&] { return states.IsIn<PathState>() && !states.IsSwitchingState(); });
     SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
     SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
     // The chat's line comes with this one.

@@ -15,8 +15,12 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
+
+class PathState;
+
 namespace {
 
 using testing::HasSubstr;
@@ -200,6 +204,17 @@ TEST_F(StoryStepsAway, WhatBelongsToTheBoardWaitsForThePlayerToComeBack) {
   Player.Run("pressing LeaveBaseButton\nuntil DiceButton");
   PlayOut();
   EXPECT_FALSE(Executor->Story().WaitsForBoard);
+}
+
+TEST_F(StoryStepsAway, NobodyWhoHasJustLeftTheBoardSeesItsButtons) {
+  Player.Click("ShelterButton");
+  Player.WaitUntil([&] { return !Get<GameStateMachineModel>().IsIn<PathState>(); }, "the way out");
+  Begin(R"({"ShowDefaultMainUI": {}})");
+  PlayUntilShown("BuilderScreen");
+  ASSERT_TRUE(PlaysAfter(60));
+  EXPECT_FALSE(Engine::Player::Shown("DiceButton"));
+  Player.Run("pressing LeaveBaseButton\nuntil DiceButton");
+  PlayOut();
 }
 
 TEST_F(StoryStepsAway, WhatIsSwitchedOffComesBack) {
