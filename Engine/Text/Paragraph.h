@@ -44,6 +44,8 @@ class Paragraph {
   void Shape(std::string_view text, Font& font, const Options& options);
   // Between words, and within one that is too long by itself.
   void Wrap(float width);
+  // Evens out the lines that it has, so that none ends with a lonely word.
+  void Balance();
 
   std::span<const Piece> Pieces() const { return _pieces; }
   Engine::Sprite* SpriteOf(const Piece& piece) const { return _sprites[piece.Id].Get(); }

@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "Engine/Text/Localization.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FunctionRef.h"
 
@@ -64,6 +65,18 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
                      pattern.IsPercent ? "%" : "");
 }
 
+// A pattern writes as the player's language does.
+template <class T>
+std::string FormatIn(T value, std::string_view pattern) {
+  if (pattern.empty()) return FormatAny(value, pattern, {});
+  const auto separator = [](std::string_view term, std::string_view plain) {
+    return Engine::Localization::HasTerm(term) ? Engine::Localization::Translate(term) : std::string(plain);
+  };
+  const std::string group = separator("number_group_separator", ","),
+                    decimal = separator("number_decimal_separator", ".");
+  return FormatAny(value, pattern, {group, decimal});
+}
+
 std::string FillIn(std::string_view format, Framework::FunctionRef<std::string(std::string_view pattern)> argument) {
   if (format.empty()) return argument({});
   std::string text;
@@ -96,13 +109,13 @@ std::string FormatNumber(double value, std::string_view pattern, const Separator
 }
 
 std::string FormatText(std::string_view format, std::int64_t value) {
-  return FillIn(format, [=](std::string_view pattern) { return FormatNumber(value, pattern); });
+  return FillIn(format, [=](std::string_view pattern) { return FormatIn(value, pattern); });
 }
 std::string FormatText(std::string_view format, float value) {
-  return FillIn(format, [=](std::string_view pattern) { return FormatNumber(value, pattern); });
+  return FillIn(format, [=](std::string_view pattern) { return FormatIn(value, pattern); });
 }
 std::string FormatText(std::string_view format, double value) {
-  return FillIn(format, [=](std::string_view pattern) { return FormatNumber(value, pattern); });
+  return FillIn(format, [=](std::string_view pattern) { return FormatIn(value, pattern); });
 }
 std::string FormatText(std::string_view format, std::string_view value) {
   return FillIn(format, [=](std::string_view) { return std::string(value); });
