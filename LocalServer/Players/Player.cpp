@@ -59,6 +59,16 @@ std::int64_t Player::PublicId() const {
   return PublicIdOf(_uid);
 }
 
+bool Player::HasRefused(std::int64_t index) const {
+  const std::int64_t since = _settled.NextIndex - 1 - index;
+  return since >= 0 && since < 32 && (_settled.Refused >> since & 1) != 0;
+}
+
+void Player::CountMessage(bool isRefused) {
+  ++_settled.NextIndex;
+  _settled.Refused = _settled.Refused << 1 | (isRefused ? 1 : 0);
+}
+
 void Player::PushImage() {
   _wantsImage = true;
   Touch();
@@ -94,11 +104,13 @@ bool Player::NeedsImage() const {
 }
 
 Player::Snapshot Player::TakeSnapshot() {
-  if (!_hasStateChanged) return {_settled.NextIndex, _settled.State, _records.Write(), _settled.Image};
+  if (!_hasStateChanged) {
+    return {_settled.NextIndex, _settled.Refused, _settled.State, _records.Write(), _settled.Image};
+  }
   // Only this form checks all bounds.
   BinaryWriteStream whole;
   _state->WriteBinary(whole);
-  return {_settled.NextIndex, _state->WriteValue(), _records.Write(), PushOf(_state->ReadOnly())};
+  return {_settled.NextIndex, _settled.Refused, _state->WriteValue(), _records.Write(), PushOf(_state->ReadOnly())};
 }
 
 bool Player::Settle(Snapshot snapshot) {
@@ -124,6 +136,7 @@ std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _settled.Texts) records.emplace_back(name, StringValue(text));
   const Bytes file = WriteMessagePack(DictionaryValue({{"next_index", LongValue(_settled.NextIndex)},
+                                                       {"refused", LongValue(_settled.Refused)},
                                                        {"state", _settled.State},
                                                        {"records", DictionaryValue(std::move(records))}}));
   return {file.begin(), file.end()};
@@ -184,6 +197,9 @@ bool Player::TryLoad() {
       _records.Reset(texts);
       Settle(TakeSnapshot());
       _settled.NextIndex = stored["next_index"].AsLong();
+      std::int64_t refused = 0;  // which older files lack
+      stored.TryGetNode("refused").TryAsLong(refused);
+      _settled.Refused = static_cast<std::uint32_t>(refused);
       return true;
     }
   } catch (const Error& error) {

@@ -38,6 +38,8 @@ class Player {
   std::int64_t PublicId() const;
   Zendrik::Shared::UserClientData& State() const { return *_state; }
   std::int64_t NextIndex() const { return _settled.NextIndex; }
+  // Whether a message was refused that had this number, one of the last 32. Its sender may not have heard of it.
+  bool HasRefused(std::int64_t index) const;
   // From the handing over of their state, or a soft reconnect, until the connection ends.
   bool IsOnline() const { return _isOnline; }
 
@@ -78,6 +80,7 @@ class Player {
 
   struct Snapshot {
     std::int64_t NextIndex = 0;
+    std::uint32_t Refused = 0;  // a bit for each number before that, the latest in the lowest
     Framework::IValue State;
     Records::Texts Texts;
     Framework::Bytes Image;  // of the server's part, as it is pushed
@@ -87,6 +90,7 @@ class Player {
     std::vector<Framework::Bytes> Events;
   };
 
+  void CountMessage(bool isRefused);
   static Framework::BinaryWriteStream BeginEvent(const Framework::IHandler<>& event);
   void Touch();
   void OnStateChanged(Framework::Replication::DataObserver&);

@@ -12,7 +12,7 @@ inline Framework::Reply Ok() {
 inline Framework::Reply Error() {
   return Framework::Left(Framework::StringValue("error"));
 }
-// It was run before.
+// It was run before, and not refused.
 inline Framework::Reply Duplicate() {
   return Framework::Left(Framework::StringValue("duplicate"));
 }

@@ -103,7 +103,7 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
     } else if (!message || message->Index.Value() > player.NextIndex()) {
       replies.push_back(Replies::OutOfSync());
     } else if (message->Index.Value() < player.NextIndex()) {
-      replies.push_back(Replies::Duplicate());
+      replies.push_back(player.HasRefused(message->Index.Value()) ? Replies::Error() : Replies::Duplicate());
       // The first answer may have been lost with another connection.
       if (As<SoftReconnectedRequest>(*message)) {
         Run(player, *message);
@@ -111,7 +111,7 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
       }
     } else {
       replies.push_back(Run(player, *message));
-      ++player._settled.NextIndex;
+      player.CountMessage(replies.back().IsLeft());
       _settled[&player] = true;
       arrives |= As<GetUserDataRequest>(*message) || As<SoftReconnectedRequest>(*message);
       if (_surroundings.LogsMessages) {

@@ -188,15 +188,20 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   EXPECT_EQ(Send(ConnectionInitRequest(IUser::DataVersion - 1, _metadata->Version)), "refused: error");
 
   const Bytes before = ImageOf(Kept());
-  EXPECT_EQ(Send(1, Action("make_step")), "refused: duplicate");
+  EXPECT_EQ(Send(0, Action("make_step")), "refused: duplicate");
   EXPECT_EQ(Send(3, Action("make_step")), "refused: out_of_sync");
   EXPECT_EQ(Send(2, ActionMakeRequest(_metadata->Actions.Enum())), "refused: error");
   EXPECT_EQ(Send(3, Action("dice_roll")), "refused: error");
   EXPECT_EQ(Send(4, Action("dice_roll", StartTime + 1000)), "refused: error");
   EXPECT_EQ(Send(5, UnknownRequest()), "refused: error");
-  EXPECT_EQ(Send(5, UnknownRequest()), "refused: duplicate");
   EXPECT_EQ(ImageOf(Kept()), before);
   EXPECT_EQ(Send(6, Action("make_step", StartTime + UserRoom::MaxTimeAhead)), Ok);
+
+  // Who has not heard that a message was refused hears it now.
+  StartServer();
+  EXPECT_EQ(Send(1, Action("dice_roll")), "refused: error");
+  EXPECT_EQ(Send(5, UnknownRequest()), "refused: error");
+  EXPECT_EQ(Send(6, Action("make_step")), "refused: duplicate");
 
   _now.Set(StartTime + UserRoom::MaxTimeAhead + 5000);
   _index = 7;

@@ -38,7 +38,7 @@ void PvpConnectionController::OnConnectedChanged(const bool& was, const bool& is
 }
 
 Awaiter<> PvpConnectionController::ResendReady() {
-  if ((co_await _commands.Send<Shared::ReadyForPvpRequest>()).IsLeft()) _state = ClientPvpState::Idle;
+  if (!Replies::HasRun(co_await _commands.Send<Shared::ReadyForPvpRequest>())) _state = ClientPvpState::Idle;
 }
 
 }  // namespace Zendrik::Game

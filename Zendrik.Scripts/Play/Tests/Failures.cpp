@@ -245,16 +245,22 @@ TEST_F(BadDay, AnErrorInPlayPausesTheGameUntilItIsRestarted) {
 
 TEST_F(Installation, ARollThatTheServerRefusesIsTakenBackByAReload) {
   Player.ExpectsErrors = true;
-  Start();
-  WaitForServer();
-  ServerUser().GetCounter("energy").SetAmount(0);
-  ASSERT_NE(User().GetCounter("energy").Amount(), 0);
-  Player.Click("DiceButton");
-  Player.Wait("LoadingScreen");
-  WaitUntilPlaying();
-  EXPECT_EQ(User().GetCounter("rolls_made").Amount(), 0);
-  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-  EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr("The server refuses \"dice_roll\"")));
+  for (const bool isAnswerLost : {false, true}) {
+    Start();
+    WaitForServer();
+    ServerUser().GetCounter("energy").SetAmount(0);
+    ASSERT_NE(User().GetCounter("energy").Amount(), 0);
+    Player.Errors.clear();
+    const auto roll = [this] { Player.Click("DiceButton"); };
+    isAnswerLost ? LoseAnswerTo(roll) : roll();
+    Player.Wait("LoadingScreen");
+    WaitUntilPlaying();
+    EXPECT_EQ(User().GetCounter("rolls_made").Amount(), 0);
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+    EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr("The server refuses \"dice_roll\"")));
+    Quit();
+    ServerUser().GetCounter("energy").SetAmount(50);
+  }
 }
 
 TEST_F(Installation, ADiskThatCannotBeWrittenIsCalledThatAndLosesNoRoll) {

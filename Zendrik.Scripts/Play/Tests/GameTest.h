@@ -29,6 +29,18 @@ class GameTest : private Engine::TemporaryFolder, public testing::Test, public S
     Quit();
     if (!Player.ExpectsErrors) EXPECT_THAT(Player.Errors, testing::IsEmpty());
   }
+
+  // The server gets what that sends, and the line is cut before the answer comes.
+  void LoseAnswerTo(const std::function<void()>& action) {
+    WaitForServer();
+    const LocalServer::Player& server = Play.Services.Room.PlayerOf("player1");
+    const std::int64_t index = server.NextIndex();
+    Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+    action();
+    Player.WaitUntil([&] { return server.NextIndex() > index; }, "the server");
+    Play.Services.Game.AnswerAfter = {};
+    Play.Services.Game.Cut();
+  }
 };
 
 }  // namespace Zendrik::Game

@@ -24,9 +24,13 @@ namespace Replies {
 
 bool IsLeft(const Framework::Reply& reply, std::string_view text);
 
-// The server has run this number before: the answer to an earlier sending was lost.
+// The server has run this number before, and not refused it: the answer to an earlier sending was lost.
 inline bool IsDuplicate(const Framework::Reply& reply) {
   return IsLeft(reply, "duplicate");
+}
+// For messages whose answer says no more than that.
+inline bool HasRun(const Framework::Reply& reply) {
+  return reply.IsRight() || IsDuplicate(reply);
 }
 // The server expects a lower number, and has not run the message.
 inline bool IsOutOfSync(const Framework::Reply& reply) {

@@ -145,7 +145,7 @@ Awaiter<bool> SavedCommands::Resend(MessagesSerializer::Messages saved) {
       co_return false;
     }
     for (std::size_t i = 0; i < count; ++i) {
-      if ((*replies)[i].IsRight() || Replies::IsDuplicate((*replies)[i])) continue;
+      if (Replies::HasRun((*replies)[i])) continue;
       Engine::Logger::LogError(fmt::format("The server refuses {0}, which was left from before, with {1}",
                                            saved[i]->ToString(), (*replies)[i].AsLeft().ToString()));
     }

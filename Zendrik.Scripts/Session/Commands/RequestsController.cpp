@@ -56,7 +56,7 @@ class RequestsController final : public IDisposable {
 
   Awaiter<> FollowUp(std::string id, CommandModel command) {
     const Framework::Reply reply = co_await command;
-    if (reply.IsRight() || Replies::IsDuplicate(reply)) {
+    if (Replies::HasRun(reply)) {
       _refused.Ids.erase(id);
       co_return;
     }

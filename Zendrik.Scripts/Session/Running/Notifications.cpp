@@ -68,7 +68,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
   }
   Awaiter<> SendSoftConnection() {
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
-    if (reply.IsLeft() && !Replies::IsDuplicate(reply)) {
+    if (!Replies::HasRun(reply)) {
       _exceptions.Process(NetworkExceptionParameters(reply.AsLeft().ToString()));
     }
   }

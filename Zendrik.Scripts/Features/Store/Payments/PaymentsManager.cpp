@@ -85,7 +85,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
 template <class TRequest>
 Awaiter<PurchaseResult> PaymentsManager::Announce(const Shared::OfferDescription& offer) {
   const Framework::Reply reply = co_await _commands.Send<TRequest>(_user.Metadata(), offer, Store, _user.Time().Now());
-  if (reply.IsLeft()) co_return Left(reply.AsLeft().AsString());
+  if (!Replies::HasRun(reply)) co_return Left(reply.AsLeft().AsString());
   co_return Framework::Right(Framework::Unit());
 }
 

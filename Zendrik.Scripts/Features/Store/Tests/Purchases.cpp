@@ -205,6 +205,14 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
   }
 }
 
+TEST_F(StoreTest, APurchaseGoesOnThoughTheAnswerToItsAnnouncementIsLost) {
+  Start();
+  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+  LoseAnswerTo([&] { Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle"))); });
+  Player.Click("LocalShopDialog/Pay");
+  Player.WaitUntil([&] { return Has("supply") == 12'000; }, "the goods");
+}
+
 TEST_F(StoreTest, WhoDeclinesWithNoEnergyLeftHearsOfFriendsNowAndThen) {
   StartAt = "board+store+friends";
   Start();
