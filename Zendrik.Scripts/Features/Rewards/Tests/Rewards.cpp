@@ -212,7 +212,7 @@ TEST_F(Rewards, ARewardIsShownBeforeItIsAwarded) {
     lines.push_back(data->Icon->Name() + data->FormattedValue() + "/" + data->CardsAmountFormattedValue);
   }
   EXPECT_THAT(lines,
-              ElementsAre("CratePicture25K/", "💣1/", "BoltPicture5/", "GreenPackPicture/1", "GreenPackPicture/1"));
+              ElementsAre("CratePicture25K/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1", "GreenPackPicture/1"));
   EXPECT_THROW(Await(RewardUIDataFactory::Create(reward(R"({"collection_items_pack": ["secret"]})"), Player.User)),
                Framework::KeyNotFoundError);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("secret")));
