@@ -42,8 +42,9 @@ void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
   KeepRoom(now);
-  // Each connection has one message answered in its turn, and what is left waits for the next call. That hears everybody
-  // anew before it answers; else it need not, which would lose the first message of whoever is just connecting.
+  // Each connection has one message answered in its turn, and what is left waits for the next call. That hears
+  // everybody anew before it answers; else it need not, which would lose the first message of whoever is just
+  // connecting.
   if (std::exchange(_isBehind, false)) enet_host_service(_host, nullptr, 0);
   ENetEvent event;
   int messages = 0;

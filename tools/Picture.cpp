@@ -195,6 +195,8 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
   if (!hasCamera || wishes.From || wishes.At) Aim(*Camera::Main(), Around(AllRoots()).value_or(Bounds{}), wishes);
   player.Run(wishes.Steps);
   player.TakePicture(wishes.File);
+  if (!player.Errors.empty())
+    std::fputs("Classes that are unknown here may be the game's own: a picture leaves them out.\n", stderr);
 }
 
 }  // namespace

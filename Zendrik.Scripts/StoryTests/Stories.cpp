@@ -218,7 +218,8 @@ TEST_P(Story, TakesEveryTapOnItsBubble) {
   EXPECT_GT(bubbles, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Story, testing::ValuesIn(AllStretches()));
+INSTANTIATE_TEST_SUITE_P(All, Story, testing::ValuesIn(AllStretches()),
+                         [](const auto& stretch) { return stretch.param.Last; });
 
 struct NewPlayer : GameTest, testing::WithParamInterface<int> {};
 

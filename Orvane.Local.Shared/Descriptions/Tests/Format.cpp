@@ -73,11 +73,17 @@ class Format {
   }
 };
 
-// Files and servers that are out there rely on every line of it. A new kind goes to the end of its family, and into it.
+// Files and servers that are out there rely on every line of it.
 TEST(Format, IsAsWrittenDown) {
-  std::stringstream written;
-  written << std::ifstream("Orvane.Local.Shared/Descriptions/Tests/Format.txt").rdbuf();
-  EXPECT_EQ(Format().Text, written.str());
+  std::ifstream written("Orvane.Local.Shared/Descriptions/Tests/Format.txt");
+  std::istringstream format(Format().Text);
+  for (int number = 1; format || written; ++number) {
+    std::string line, writtenLine;
+    std::getline(format, line);
+    std::getline(written, writtenLine);
+    ASSERT_EQ(line, writtenLine) << "Line " << number << " of Format.txt: a new kind has its line there, at the end of "
+                                 << "its family. No other may change.";
+  }
 }
 
 void CollectKinds(const FieldType& type, const void* value, std::set<const Variant*>& kinds);

@@ -9,7 +9,6 @@
 namespace Zendrik::Game {
 namespace {
 
-const Register<AutorewardLvlUpModel> classes;
 const Services<AutorewardLvlUpViewModel> services;
 
 }  // namespace

@@ -11,7 +11,6 @@
 namespace Zendrik::Game {
 namespace {
 
-const Register<AutoRewardMapScreenModel> classes;
 const Services<AutoRewardScreenViewModel> services;
 
 }  // namespace

@@ -8,7 +8,6 @@
 namespace Zendrik::Game {
 namespace {
 
-const Register<PaySkipTimeAFKModel> classes;
 const Services<PaySkipTimeAFKViewModel> services;
 
 }  // namespace

@@ -10,7 +10,7 @@
 //
 //   class GiftViewModel : public BlurSingletonViewModel<GiftModel> {
 //    public:
-//     GiftViewModel(BlurController& blur, IUser& user) : BlurSingletonViewModel(blur), _user(user) {}
+//     GiftViewModel(BlurController& blur, Shared::IUser& user) : BlurSingletonViewModel(blur), _user(user) {}
 //
 //    private:
 //     void HandleInstanceCreation() override { Model().Amount.SetValue(...); }

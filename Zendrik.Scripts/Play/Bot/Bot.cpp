@@ -6,6 +6,7 @@
 #include "Engine/Application/Screen.h"
 #include "Engine/Frames/Time.h"
 #include "LocalGame/NewPlayer.h"
+#include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -83,6 +84,8 @@ void Bot::Explained(const std::function<void()>& play) {
       scene = fmt::format("{}\n{}\n", Engine::Player::Tree(),
                           fmt::join(log ? log->Lines : std::deque<std::string>(), "\n"));
     }
+    if (_lastToPlay)
+      scene += fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
     throw Framework::Error(fmt::format("{}Seed {}, roll {}: {}", scene, _options.Seed, Met()["Roll"], error.what()));
   }
 }
@@ -223,9 +226,14 @@ bool Bot::TryMischief(const Sight& sight) {
 
 bool Bot::TryHabits(const Sight& sight) {
   const auto frame = Engine::Time::Frame();
-  const auto hasPlayed = [&](bool) { return Engine::Time::Frame() != frame; };
+  const auto hasPlayed = [&](const Known& habit, bool (Habit::*way)(const Sight&)) {
+    ((*habit.Way).*way)(sight);
+    if (Engine::Time::Frame() == frame) return false;
+    _lastToPlay = habit.Way.get();
+    return true;
+  };
   for (const Known& habit : _habits) {
-    if (hasPlayed(habit.Way->Answer(sight))) return true;
+    if (hasPlayed(habit, &Habit::Answer)) return true;
   }
   if (BotMind::IsLeaving || !_referee.IsAtRest()) return false;
   if (!_options.IsCalm && OneIn(5)) return TryChecks();
@@ -235,9 +243,9 @@ bool Bot::TryHabits(const Sight& sight) {
   const std::size_t others = _habits.size() - 1, first = Below(others);
   for (std::size_t i = 0; i < others && _visits < MostVisits && !_options.IsCalm; ++i) {
     const Known& habit = _habits[(first + i) % others];
-    if (IsOpen(habit) && hasPlayed(habit.Way->Enter(sight))) return ++_visits;
+    if (IsOpen(habit) && hasPlayed(habit, &Habit::Enter)) return ++_visits;
   }
-  return _habits.back().Way->Enter(sight);
+  return hasPlayed(_habits.back(), &Habit::Enter);
 }
 
 bool Bot::TryChecks() {

@@ -65,6 +65,7 @@ class Bot : BotMind, Habit {
   Referee _referee;
   std::vector<Framework::Subscription> _actions;
   const IState* _state = nullptr;
+  const Habit* _lastToPlay = nullptr;
   double _secondsOfEarlierRuns = 0, _shopAnswersAt = 0;
   int _turnsSinceRoll = 0, _rollOfLastRestart = 0, _rollOfLastVisit = -1, _visits = 0;
 };

@@ -51,8 +51,10 @@ bool Habit::PressAt(const Engine::Object* object, double seconds) {
 }
 
 bool Habit::PressInMenu(const Sight& sight, std::string_view entry) {
-  if (sight.Find("MenuPanel")) return Press(sight, "MenuPanel/" + std::string(entry));
-  return Press(sight, "OpenMenuButton");
+  if (!Press(sight, "OpenMenuButton")) return false;
+  Wait(0.5);
+  Press(Sight(), "MenuPanel/" + std::string(entry));
+  return true;
 }
 
 bool Habit::Drag(const Sight& sight, std::string_view name, Engine::Vector2 units) {

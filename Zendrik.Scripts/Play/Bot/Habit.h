@@ -84,7 +84,7 @@ class Habit {
   bool Type(const Sight& sight, std::string_view name, std::string_view text);
   // Wherever the object is, whatever lies there: where a hand points.
   bool PressAt(const Engine::Object* object, double seconds = 0);
-  // Through the board's menu, a press in each turn: call it from Answer too, for as long as the entry is wanted.
+  // Opens the board's menu and presses that entry.
   bool PressInMenu(const Sight& sight, std::string_view entry);
   // These two are always true.
   bool Back();

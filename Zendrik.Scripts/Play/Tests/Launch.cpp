@@ -201,8 +201,8 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
     Player.Frames(1);
   }
   for (const auto& [what, count] : holdings()) EXPECT_LE(count, afterOne.at(what)) << what;
-  // Each worker that has once read the configuration keeps an open block for its nodes, and any reload can be a worker's
-  // first. Beyond that, lists that have grown once stay so.
+  // Each worker that has once read the configuration keeps an open block for its nodes, and any reload can be a
+  // worker's first. Beyond that, lists that have grown once stay so.
   constexpr std::int64_t block = 2 << 20;
   EXPECT_LT(std::accumulate(growths.begin(), growths.end(), std::int64_t{0}), 4 * block + 50 * 2048);
   for (std::int64_t& growth : growths) growth -= std::llround(static_cast<double>(growth) / block) * block;

@@ -4,7 +4,10 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -163,12 +166,17 @@ Awaiter<> ZendrikStateMachine::SwitchToPathAsync(bool unloadCurrentScene) {
   if (unloadCurrentScene && left) Framework::Forget(left->Unload());
 }
 
-// The context and the fader are asked for late, for they may need this machine themselves.
+// The context and the fader are asked for late, for they may need this machine themselves. A weapon comes first, but
+// one that can't be paid for yet keeps nobody from a repair.
 Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
-  if (Shared::TryGetEquipData(_user)) return SwitchToEquip();
   const auto* context = _session.TryResolve<INextBuilderContext>();
-  if (context && context->IsManual() && Shared::HasBrokeBuilding(_user)) return SwitchToFixingBuilder();
-  return SwitchStateInternal<BuilderState>();
+  const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
+  const Shared::BuildingData* const weapon = Shared::TryGetEquipData(_user);
+  const auto canBePaidFor = [this](const std::string& action) {
+    return _user.Metadata().Actions.Get(action).Check(_user).IsRight();
+  };
+  if (weapon && (!hasToRepair || canBePaidFor(weapon->Grade().UpgradeAction))) return SwitchToEquip();
+  return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
 }
 
 Awaiter<> ZendrikStateMachine::SwitchToEquip() {

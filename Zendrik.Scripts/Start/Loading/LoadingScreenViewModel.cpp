@@ -17,7 +17,6 @@ constexpr float FakeProgress = 0.43f;
 constexpr float FakeProgressDuration = 2;
 constexpr float ApproximatedComplete = 0.99f;
 constexpr double SplashScreenSkipSecond = 1.67;
-constexpr double CompletingTimeScale = 16;
 
 constexpr std::string_view LoadingScreenAnimationShow = "LoadingScreenAnimationShow";
 constexpr std::string_view LoadingScreenAnimationIdle = "LoadingScreenAnimationIdle";
@@ -29,7 +28,7 @@ const Services<LoadingScreenViewModel> services;
 
 Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
   Show();
-  SetHaste();
+  MoveRamp(0);
   return Framework::ToAsync();
 }
 
@@ -37,22 +36,21 @@ void LoadingScreenViewModel::SetDefault() {
   ShowProgress();
   Model().ProgressValue.SetValue(0);
   _progress.Reset();
-  _fakeProgressInterpolation = 0;
+  MoveRamp(0);
   _isCompleting = _isProgressComplete = false;
-  SetHaste();
 }
 
+// What the ramp stands for is done, however far it has come.
 void LoadingScreenViewModel::CompleteProgress() {
   _isCompleting = true;
-  SetHaste();
+  MoveRamp(1);
 }
 
-// Nobody sees the game for as long as the ramp rises: no step waits for the time of a frame, and once all is ready, the
-// rest of the ramp passes quickly. Whatever takes longer waits for a person or for the network.
-void LoadingScreenViewModel::SetHaste() const {
-  const bool isRising = _fakeProgressInterpolation < 1;
-  Engine::Screen::IsCovered = isRising && !_isCompleting;
-  Engine::Time::SetScale(isRising && _isCompleting ? CompletingTimeScale : 1);
+// Nobody sees the game for as long as the ramp rises, so no step waits for the time of a frame. Whatever takes longer
+// waits for a person or for the network.
+void LoadingScreenViewModel::MoveRamp(float position) {
+  _fakeProgressInterpolation = std::min(position, 1.0f);
+  Engine::Screen::IsCovered = position < 1;
 }
 
 void LoadingScreenViewModel::ShowProgressPanel(bool isShown) {
@@ -90,9 +88,8 @@ void LoadingScreenViewModel::ScopeTick() {
   }
 
   if (_fakeProgressInterpolation < 1) {
-    _fakeProgressInterpolation += Engine::Time::Delta() / FakeProgressDuration;
-    if (_fakeProgressInterpolation >= 1) SetHaste();
-    return Model().ProgressValue.SetValue(FakeProgress * std::min(_fakeProgressInterpolation, 1.0f));
+    MoveRamp(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
+    return Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
   }
   const float scenes = _progress.Mean();
   _isProgressComplete = _isCompleting && scenes == 1;

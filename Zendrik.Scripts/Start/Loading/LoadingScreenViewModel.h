@@ -54,7 +54,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   void HandleBackButtonInternal() override {}
 
   void ShowProgressPanel(bool isShown);
-  void SetHaste() const;
+  void MoveRamp(float position);
   void PlayShow();
   void OnEvaluateProgress(const float& value);
 

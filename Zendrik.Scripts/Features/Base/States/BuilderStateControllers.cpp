@@ -1,5 +1,6 @@
 // The small controllers that the base's states have in common.
 
+#include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -76,7 +77,7 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
   BlurController& _blur;
 };
 
-// Runs the popups that wait for a base to be idle.
+// Runs the popups that wait for a base to be idle; none takes a card from under the finger that holds it.
 class BuilderIdleTriggerController final : public IAnyBaseTickable {
  public:
   BuilderIdleTriggerController(AvailableForPopupViewObserver& screens, PopupManager& popups,
@@ -88,6 +89,7 @@ class BuilderIdleTriggerController final : public IAnyBaseTickable {
     // The other two states share their trigger.
     const PopupTriggerEvent trigger = _states.IsIn<BuilderState>() ? BuilderIdle : CompletedBuilderIdle;
     if (!_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
+    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
     if (_popups.HasAwaitingPopups({trigger})) Forget(_popups.TryExecute(trigger));
   }
 

@@ -382,6 +382,23 @@ TEST_F(Building, WhatRaidersHaveBrokenIsRepairedAfterTheWeaponAndBeforeTheNextCa
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, AWeaponThatCantBePaidForYetKeepsNobodyFromTheRepair) {
+  StartBefore("base_1_1_4");
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  Player.Wait("CraftButton");
+  Raid(2);
+  Player.Run("pressing LeaveWorkshopButton\nuntil DiceButton");
+  SetSupply(0);
+  PressShelter();
+  Player.Wait("RaidedWidget");
+  Leave();
+
+  SetSupply(1000);
+  PressShelter();
+  Player.Wait("CraftButton");
+}
+
 TEST_F(Building, AHouseOfTwoFloorsIsWholeForAVisitAndForTheRepairOfItsUpperOne) {
   Start();
   BuildUpTo(*this, "base_3_1_0");

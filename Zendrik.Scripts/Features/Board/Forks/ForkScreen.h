@@ -11,7 +11,7 @@
 namespace Engine {
 class Animation;
 class Button;
-}
+}  // namespace Engine
 namespace DataBinding {
 class StateGroup;
 }

@@ -17,11 +17,15 @@ class AnalyticsModel;
 struct ChangePathModel;
 class UIManager;
 
-class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
+class NewLocationPopupViewModel : public BackButtonViewModel<NewLocationModel&> {
  public:
   NewLocationPopupViewModel(NewLocationModel& location, IUIFeedbackContext& feedback, Shared::IUser& user,
                             ChangePathModel& changePath, UIManager& hud, AnalyticsModel& analytics)
-      : BlockerViewModel(location, feedback), _user(user), _changePath(changePath), _hud(hud), _analytics(analytics) {}
+      : BackButtonViewModel(location, feedback),
+        _user(user),
+        _changePath(changePath),
+        _hud(hud),
+        _analytics(analytics) {}
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
@@ -32,6 +36,8 @@ class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
   void GoToNewLocation();
 
  private:
+  void HandleBackButtonInternal() override { Stay(); }
+
   Shared::IUser& _user;
   ChangePathModel& _changePath;
   UIManager& _hud;

@@ -1,5 +1,6 @@
 // What keeps the inventory's screen going while its state lasts.
 
+#include "Engine/Input/Input.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
@@ -63,6 +64,7 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   Bindings _upgrades;
 };
 
+// No popup takes a card from under the finger that holds it.
 class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
  public:
   InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups,
@@ -71,6 +73,7 @@ class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
 
   void StateTick() override {
     if (!_inventory.IsInputEnabled.Value() || _scenarios.NeedWait() || !_screens.IsAvailableForPopup()) return;
+    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
     if (!_popups.IsExecutingPopups() && _popups.HasAwaitingPopups({PopupTriggerEvent::InventoryIdle})) {
       Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
     }

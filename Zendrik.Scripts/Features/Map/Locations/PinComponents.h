@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -31,8 +32,10 @@ struct BasePinViewComponent : ViewComponent {
 // Stands on the pin of the current location.
 struct CharacterPinViewComponent : BasePinViewComponent {
   Ref<Engine::Animation> CharacterPinAnimator;  // with the clip "Appear"
+  Ref<Engine::Image> Portrait;
 
-  static constexpr Framework::MembersAfter<BasePinViewComponent, &CharacterPinViewComponent::CharacterPinAnimator>
+  using Self = CharacterPinViewComponent;
+  static constexpr Framework::MembersAfter<BasePinViewComponent, &Self::CharacterPinAnimator, &Self::Portrait>
       DeclareFields{};
 };
 

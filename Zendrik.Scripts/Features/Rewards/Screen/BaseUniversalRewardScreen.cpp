@@ -18,8 +18,6 @@ namespace {
 
 using RewardScreen = BaseUniversalRewardScreenViewModel;
 
-const Engine::Register<UniversalRewardScreenModel> classes;
-
 }  // namespace
 
 RewardScreen::BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager,

@@ -3,7 +3,6 @@
 namespace Zendrik::Game {
 namespace {
 
-const Register<PendingPaymentModel> classes;
 const Services<PendingPaymentViewModel> services;
 
 }  // namespace

@@ -20,10 +20,8 @@ class AlbumHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    const bool wantsAlbum = Fancies("Album", 40) || (CanTrade() && Fancies("LunchBox", 4));
-    if (!wantsAlbum && !Fancies("Finds", 80)) return false;
-    _entry = wantsAlbum ? "DailyButton" : "CollectionItemsButton";
-    return PressInMenu(sight, _entry);
+    if (Fancies("Album", 40) || (CanTrade() && Fancies("LunchBox", 4))) return PressInMenu(sight, "DailyButton");
+    return Fancies("Finds", 80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
   bool Answer(const Sight& sight) override {
@@ -50,18 +48,12 @@ class AlbumHabit : public Habit {
                                      : "Grade1/ExchangeButton");
     }
     if (sight.Find("AlbumScreen")) return Leaf(sight);
-    if (sight.Find("CollectionList")) {
-      _entry = {};
-      return IsLeaving() || OneIn(2)
-                 ? Count("Finds", Press(sight, "CollectionList/Close"))
-                 : Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
-    }
-    if (!sight.Find("MenuPanel") || IsLeaving()) return false;
-    return !_entry.empty() && PressInMenu(sight, _entry);
+    if (!sight.Find("CollectionList")) return false;
+    return IsLeaving() || OneIn(2) ? Count("Finds", Press(sight, "CollectionList/Close"))
+                                   : Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
   bool Leaf(const Sight& sight) {
-    _entry = {};
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
     if (IsLeaving() || IsCalm() || !album || OneIn(3)) return Count("Album", Press(sight, "AlbumScreen/Close"));
     if (CanTrade()) return Press(sight, "DuplicateButton");
@@ -88,8 +80,6 @@ class AlbumHabit : public Habit {
     const auto& exchanger = User().Metadata().CollectionsExchangers.Get(ExchangerId);
     return exchanger.GetDuplicatePoints(User(), exchanger.GetDuplicates(User())) >= exchanger.Grades.front().Points;
   }
-
-  std::string_view _entry;
 };
 
 const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", "Finds"}, .Rank = -10});

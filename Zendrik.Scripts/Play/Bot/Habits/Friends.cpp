@@ -16,7 +16,7 @@ class FriendsHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    if (WantsToLook(40) && PressInMenu(sight, "FriendsButton")) return true;
+    if (Wants("FriendGiftClaimed", 40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!Wants("OutdatedLink", 80)) return false;
     // As tapped in another program.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
@@ -31,7 +31,7 @@ class FriendsHabit : public Habit {
       if (Wants("LinkShared", 8) && Press(sight, "ReferralPopup/InviteButton")) return Did("LinkShared");
       return Press(sight, !IsLeaving() && OneIn(6) ? "InfoButton" : "ReferralPopup/Close");
     }
-    if (!sight.Find("FriendsScreen")) return WantsToLook(4) && Press(sight, "MenuPanel/FriendsButton");
+    if (!sight.Find("FriendsScreen")) return false;
 
     if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return Did("FriendGiftClaimed");
     if (Wants("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept")) return Did("FriendAccepted");
@@ -51,7 +51,6 @@ class FriendsHabit : public Habit {
   }
 
   bool Wants(std::string_view what, unsigned rarity) { return !IsLeaving() && !IsCalm() && Fancies(what, rarity); }
-  bool WantsToLook(unsigned rarity) { return Counter("friends_open") > 0 && Wants("FriendGiftClaimed", rarity); }
   bool Did(std::string_view what) {
     Met().Add(what);
     return true;

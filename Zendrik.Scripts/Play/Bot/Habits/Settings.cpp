@@ -7,7 +7,9 @@ namespace {
 class SettingsHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override { return WantsToLook(150) && PressInMenu(sight, "SettingsButton"); }
+  bool Enter(const Sight& sight) override {
+    return Fancies("Renamed", 150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
+  }
 
   bool Answer(const Sight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
@@ -17,9 +19,7 @@ class SettingsHabit : public Habit {
     for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {
       if (Press(sight, window + std::string("/Close"))) return true;
     }
-    if (!sight.Find("SettingsWindow")) {
-      return WantsToLook(8) && Press(sight, OneIn(4) ? "MenuPanel/ProfileButton" : "MenuPanel/SettingsButton");
-    }
+    if (!sight.Find("SettingsWindow")) return false;
 
     if (!IsLeaving() && Met()["Renamed"] == 0) return Press(sight, "SettingsWindow/EditProfile");
     if (!IsLeaving() && Met()["SocialRewardPaid"] == 0 && Press(sight, "ExecuteFacebookAction")) return true;
@@ -32,8 +32,6 @@ class SettingsHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id == "fb_connected") Met().Add("SocialRewardPaid");
   }
-
-  bool WantsToLook(unsigned rarity) { return !IsLeaving() && !IsCalm() && Fancies("Renamed", rarity); }
 
   bool EditProfile(const Sight& sight) {
     if (IsLeaving()) return Press(sight, "ProfileWindow/Close");
