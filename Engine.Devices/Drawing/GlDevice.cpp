@@ -4,6 +4,7 @@
 
 #include "Engine/Application/Device.h"
 #include "Engine/Application/Screen.h"
+#include "Engine/Interface/Batches.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Quality.h"
 
@@ -47,6 +48,7 @@ bool GlDevice::BeginFrame() {
     _smallScene = std::make_unique<Gl::Target>(small);
   }
   _isScreenBlank = true;
+  BuildInterfaceBatches();  // tells the pictures on it that they are to be shown
   return true;
 }
 

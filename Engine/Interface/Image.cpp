@@ -175,6 +175,7 @@ void RawImage::SetUvRect(const Rect& uv) {
 
 // A quad for each repeat: the device stops at a texture's edges, which keeps those of pictures clean.
 void RawImage::PopulateMesh(Quads& quads) {
+  if (_texture) _texture->Prepare();
   const Rect& area = Rectangle().Area();
   for (const TextureRepeat& row : RepeatsBetween(_uv.Min.Y, _uv.Max.Y)) {
     for (const TextureRepeat& column : RepeatsBetween(_uv.Min.X, _uv.Max.X)) {

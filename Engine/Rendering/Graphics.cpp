@@ -59,12 +59,14 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
     _queue->Add(*single.Mesh, single.ToWorld, surface);
   }
   _queue->End();
+  ModelPicture::DrawWaiting(*this, _picturesLeft);
   Device->Draw(camera, *_queue, target);
 }
 
 void Graphics::RenderFrame() {
-  ModelPicture::DrawAll(*this);
   _isSeen = Device && Device->BeginFrame();
+  _picturesLeft = MostPicturesInAFrame;
+  if (_isSeen) ModelPicture::DrawWaiting(*this, _picturesLeft);
   const std::vector<Camera*> all = Camera::All();
   // Those who hear of one camera may destroy another.
   for (const Ref<Camera>& camera : std::vector<Ref<Camera>>(all.begin(), all.end())) {

@@ -47,6 +47,8 @@ class Graphics {
   IGraphicsDevice* Device = nullptr;
   // Before each camera draws.
   Signal<Camera&> BeforeCamera;
+  // Of models (ModelPicture.h): a screen that brings more does not hold the game up.
+  int MostPicturesInAFrame = 3;
 
   // Shows a mesh in the present frame only. Mesh and material are looked at when it is drawn.
   void DrawMesh(const Mesh& mesh, const Matrix& toWorld, const Material* material, int layer = 0);
@@ -74,6 +76,7 @@ class Graphics {
   std::unique_ptr<RenderQueue> _queue;
   std::vector<SingleMesh> _meshes;
   std::vector<WantedCapture> _captures;
+  int _picturesLeft = 0;
   bool _isSeen = true;
 };
 

@@ -9,10 +9,11 @@
 
 namespace Engine {
 
-// Each fills the cube of edge 1 around the origin. Round ones stand on Y, and a roof's ridge runs along Z. Plane, Disc
-// and Ring lie flat and face up; a Quad stands upright and faces a camera that looks along Z. A Spot is a disc that
-// fades out to its rim.
-enum class Shape { None, Box, Cylinder, Cone, Sphere, Pyramid, Roof, Plane, Disc, Ring, Spot, Quad };
+// Each fills the cube of edge 1 around the origin. Round ones stand on Y, a Cup is wider at the top, and a roof's ridge
+// runs along Z. A Tire lies flat and is 0.2 thick; an Arch is one half of it, which stands. Plane, Disc and Ring lie
+// flat and face up; a Quad stands upright and faces a camera that looks along Z. A Spot is a disc that fades out to its
+// rim.
+enum class Shape { None, Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, Plane, Disc, Ring, Spot, Quad };
 
 // Triangles, whose corners go round clockwise as seen from their front. Content lists them, or names a shape:
 //

@@ -18,8 +18,7 @@ const Register<ModelPicture> classes;
 
 std::vector<Ref<ModelPicture>> Waiting;
 
-constexpr int Finer = 2;                 // so many pixels are drawn for each one, both ways
-constexpr std::size_t MostInAFrame = 3;  // a screen that brings many does not hold the game up
+constexpr int Finer = 2;  // so many pixels are drawn for each one, both ways
 constexpr float Away = 500, Margin = 1.04f;
 
 void Queue(const Object& model, RenderQueue& queue) {
@@ -89,13 +88,15 @@ void SpreadColors(std::vector<std::uint8_t>& pixels, IntVector2 size) {
 
 void ModelPicture::OnLoaded() {
   Size = {std::clamp(Size.X, 1, 1024), std::clamp(Size.Y, 1, 1024)};
-  Waiting.push_back(*this);
 }
 
-void ModelPicture::DrawAll(Graphics& graphics) {
+void ModelPicture::Prepare() {
+  if (!std::exchange(_isPrepared, true)) Waiting.push_back(*this);
+}
+
+void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
   std::erase_if(Waiting, [](const Ref<ModelPicture>& picture) { return !picture; });
-  if (!graphics.Device) return;
-  for (std::size_t i = 0; i < MostInAFrame && !Waiting.empty(); ++i) {
+  for (; most > 0 && !Waiting.empty(); --most) {
     const Ref<ModelPicture> picture = Waiting.front();
     Waiting.erase(Waiting.begin());
     picture->Draw(graphics);

@@ -7,8 +7,8 @@
 //
 //   "PineIcon": { "Sprite": { "Texture": { "ModelPicture": "Pine" } } }
 //
-// It is drawn once, in one of the first frames after it was loaded, so that it costs no more than a file would. The
-// template is not brought to life: what moves it or makes it up has to be authored.
+// It is drawn once, when it is first to be shown; a screen that brings many fills in a few a frame. The template is not
+// brought to life: what moves it or makes it up has to be authored.
 namespace Engine {
 
 class Graphics;
@@ -26,15 +26,18 @@ class ModelPicture : public Texture {
   }
 
   void OnLoaded() override;
+  void Prepare() override;
   static constexpr Framework::Members<&ModelPicture::Model, &ModelPicture::From, &ModelPicture::Zoom,
                                       &ModelPicture::Middle, &Texture::Size>
       DeclareFields{};
 
-  // Some of those that wait for it.
-  static void DrawAll(Graphics& graphics);
+  // As many of those that are to be shown.
+  static void DrawWaiting(Graphics& graphics, int& most);
 
  private:
   void Draw(Graphics& graphics);
+
+  bool _isPrepared = false;
 };
 
 }  // namespace Engine

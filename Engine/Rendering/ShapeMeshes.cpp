@@ -63,6 +63,26 @@ void AddSphere(Mesh& mesh) {
   AddTurned(mesh, outline, SphereSides);
 }
 
+// A ring of round section, or the first part of it, around the axis.
+void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis) {
+  constexpr int steps = 2 * RoundSides, sides = 8;
+  constexpr float thickness = 0.2f, turn = 2 * std::numbers::pi_v<float>;
+  for (int step = 0; step <= steps; ++step) {
+    const float angle = turn * share * static_cast<float>(step) / steps;
+    const Vector3 out = Vector3{std::cos(angle), 0, 0} + second * std::sin(angle);
+    for (int side = 0; side <= sides; ++side) {
+      const float around = turn * static_cast<float>(side) / sides;
+      const Vector3 normal = out * std::cos(around) + axis * std::sin(around);
+      mesh.Vertices.push_back(out * ((1 - thickness) / 2) + normal * (thickness / 2));
+      mesh.Normals.push_back(normal);
+      mesh.Uvs.push_back({static_cast<float>(step) / steps, static_cast<float>(side) / sides});
+      if (step == steps || side == sides) continue;
+      const int a = step * (sides + 1) + side, c = a + sides + 1;
+      mesh.Triangles.insert(mesh.Triangles.end(), {a, a + 1, c, a + 1, c + 1, c});
+    }
+  }
+}
+
 void Build(Mesh& mesh, Shape shape) {
   // The corners of the cube: left or right, down or up, near or far.
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};
@@ -99,6 +119,14 @@ void Build(Mesh& mesh, Shape shape) {
       AddFace(mesh, {rdn, {0, 1, -1}, {0, 1, 1}, rdf});
       AddFace(mesh, {ldf, {0, 1, 1}, {0, 1, -1}, ldn});
       return AddFace(mesh, {ldf, ldn, rdn, rdf});
+    case Shape::Cup:
+      AddTurned(mesh, {{{0, -0.5f}, down}, {{0.32f, -0.5f}, down}});
+      AddTurned(mesh, {{{0.32f, -0.5f}, {1, -0.18f}}, {{0.5f, 0.5f}, {1, -0.18f}}});
+      return AddTurned(mesh, {{{0.5f, 0.5f}, up}, {{0, 0.5f}, up}});
+    case Shape::Tire:
+      return AddTube(mesh, 1, {0, 0, 1}, {0, 1, 0});
+    case Shape::Arch:
+      return AddTube(mesh, 0.5f, {0, 1, 0}, {0, 0, -1});
     case Shape::Plane:
       return AddFace(mesh, {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}});
     case Shape::Disc:

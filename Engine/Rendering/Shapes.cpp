@@ -14,12 +14,28 @@ void ShapeRenderer::DeclareFields(Framework::Fields<ShapeRenderer> fields) {
 namespace Shapes {
 namespace {
 
-const Register<Box, Cylinder, Cone, Sphere, Pyramid, Roof, Plane, Disc, Ring, Spot, Quad, Shadow> classes;
+const Register<Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, Plane, Disc, Ring, Spot, Quad, Solids,
+               Shadow>
+    classes;
 
 // Just enough not to be lost in the ground.
 constexpr float ShadowLift = 0.02f;
 
 }  // namespace
+
+void Solids::DeclareFields(Framework::Fields<Solids> fields) {
+  Framework::Members<&Solids::All>()(fields);
+  Renderer::DeclareFields(fields);
+}
+
+void Solids::Draw(RenderQueue& queue, const Matrix& toWorld) const {
+  for (const Solid& solid : All) {
+    Surface surface = Look();
+    const Engine::Color &own = solid.Color, &all = surface.Color;
+    surface.Color = {own.R * all.R, own.G * all.G, own.B * all.B, own.A * all.A};
+    queue.Add(Mesh::Of(solid.Shape), toWorld * Matrix(Placement{solid.At, solid.Turn, solid.Size}), surface);
+  }
+}
 
 Shadow::Shadow() {
   Color = {0.05f, 0.08f, 0.16f, 0.3f};

@@ -43,11 +43,34 @@ struct Cone : Of<Shape::Cone> {};
 struct Sphere : Of<Shape::Sphere> {};
 struct Pyramid : Of<Shape::Pyramid> {};
 struct Roof : Of<Shape::Roof> {};
+struct Cup : Of<Shape::Cup> {};
+struct Tire : Of<Shape::Tire> {};
+struct Arch : Of<Shape::Arch> {};
 struct Plane : Of<Shape::Plane> {};
 struct Disc : Of<Shape::Disc> {};
 struct Ring : Of<Shape::Ring> {};
 struct Spot : Of<Shape::Spot> {};
 struct Quad : Of<Shape::Quad> {};
+
+// Many at once, each as a short list: its shape, colour, size and middle, and how it is turned.
+//
+//   { "Solids": [["Cylinder", "#8B5A2B", [0.3, 1, 0.3], [0, 0.5, 0]], ["Box", "Gold", [1, 1, 1], [0, 2, 0], [0, 45, 0]]] }
+class Solids : public Renderer {
+ public:
+  struct Solid {
+    Engine::Shape Shape = Engine::Shape::Box;
+    Engine::Color Color;
+    Vector3 Size{1, 1, 1}, At;
+    Rotation Turn;
+
+    static constexpr Framework::Members<&Solid::Shape, &Solid::Color, &Solid::Size, &Solid::At, &Solid::Turn>
+        DeclareFields{};
+  };
+  std::vector<Solid> All;
+
+  void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
+  static void DeclareFields(Framework::Fields<Solids> fields);
+};
 
 // The dark spot under whatever stands on the ground.
 class Shadow : public Renderer {

@@ -101,6 +101,7 @@ TextureRegion Sprite::Region(float magnification) const {
   if (_of) return _of->Region(_of->Size.Y > 0 ? magnification * Size.Y / _of->Size.Y : magnification);
   if (_kind == Kind::Emoji) return Font::Emoji().EmojiRegion(_glyph, Size.Y * magnification);
   if (_kind == Kind::Box) return BoxRegion(magnification);
+  if (_texture) _texture->Prepare();
   return {_texture.Get()};
 }
 

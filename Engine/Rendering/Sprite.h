@@ -32,6 +32,9 @@ class Texture : public DataAsset {
   // For what is also shown much smaller than it is.
   bool ShrinksSmoothly = false;
 
+  // Called before it is shown, for those that only then fill in their pixels.
+  virtual void Prepare() {}
+
   // Of a PNG or JPEG file; false when it is broken.
   bool ReadBytes(std::string_view bytes) override;
 };

@@ -65,20 +65,7 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
                      pattern.IsPercent ? "%" : "");
 }
 
-// A pattern writes as the player's language does.
-template <class T>
-std::string FormatIn(T value, std::string_view pattern) {
-  if (pattern.empty()) return FormatAny(value, pattern, {});
-  const auto separator = [](std::string_view term, std::string_view plain) {
-    return Engine::Localization::HasTerm(term) ? Engine::Localization::Translate(term) : std::string(plain);
-  };
-  const std::string group = separator("number_group_separator", ","),
-                    decimal = separator("number_decimal_separator", ".");
-  return FormatAny(value, pattern, {group, decimal});
-}
-
 std::string FillIn(std::string_view format, Framework::FunctionRef<std::string(std::string_view pattern)> argument) {
-  if (format.empty()) return argument({});
   std::string text;
   for (std::size_t at = 0; at < format.size(); ++at) {
     const std::string_view rest = format.substr(at);
@@ -96,7 +83,25 @@ std::string FillIn(std::string_view format, Framework::FunctionRef<std::string(s
   return text;
 }
 
+template <class T>
+std::string FillInNumber(std::string_view format, T value) {
+  if (format.empty()) return FormatNumber(value);
+  return FillIn(format, [=](std::string_view pattern) { return LocalizeNumber(FormatNumber(value, pattern)); });
+}
+
 }  // namespace
+
+std::string LocalizeNumber(std::string_view number) {
+  using Engine::Localization;
+  std::string text;
+  for (const char sign : number) {
+    const char* const term = sign == ','   ? "number_group_separator"
+                             : sign == '.' ? "number_decimal_separator"
+                                           : nullptr;
+    text += term && Localization::HasTerm(term) ? Localization::Translate(term) : std::string(1, sign);
+  }
+  return text;
+}
 
 std::string FormatNumber(std::int64_t value, std::string_view pattern, const Separators& separators) {
   return FormatAny(value, pattern, separators);
@@ -109,15 +114,16 @@ std::string FormatNumber(double value, std::string_view pattern, const Separator
 }
 
 std::string FormatText(std::string_view format, std::int64_t value) {
-  return FillIn(format, [=](std::string_view pattern) { return FormatIn(value, pattern); });
+  return FillInNumber(format, value);
 }
 std::string FormatText(std::string_view format, float value) {
-  return FillIn(format, [=](std::string_view pattern) { return FormatIn(value, pattern); });
+  return FillInNumber(format, value);
 }
 std::string FormatText(std::string_view format, double value) {
-  return FillIn(format, [=](std::string_view pattern) { return FormatIn(value, pattern); });
+  return FillInNumber(format, value);
 }
 std::string FormatText(std::string_view format, std::string_view value) {
+  if (format.empty()) return std::string(value);
   return FillIn(format, [=](std::string_view) { return std::string(value); });
 }
 

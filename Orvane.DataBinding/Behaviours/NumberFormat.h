@@ -16,7 +16,11 @@ std::string FormatNumber(std::int64_t value, std::string_view pattern = {}, cons
 std::string FormatNumber(float value, std::string_view pattern = {}, const Separators& separators = {});
 std::string FormatNumber(double value, std::string_view pattern = {}, const Separators& separators = {});
 
-// A text with "{0}" or "{0:pattern}" for the number; an empty one is the number alone.
+// "1,250.5" with the separators of the player's language: "1.250,5".
+std::string LocalizeNumber(std::string_view number);
+
+// A text with "{0}" or "{0:pattern}" for the number, in the player's language; an empty one is the number alone, as it
+// is.
 std::string FormatText(std::string_view format, std::int64_t value);
 std::string FormatText(std::string_view format, float value);
 std::string FormatText(std::string_view format, double value);

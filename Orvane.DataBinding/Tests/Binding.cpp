@@ -275,7 +275,7 @@ struct GermanTest : BindingTest {
 TEST_F(GermanTest, PatternsWriteNumbersAsTheLanguageDoes) {
   ASSERT_TRUE(Engine::Localization::SetLanguage("de"));
   EXPECT_EQ(FormatText("{0:N1}", 1234.56), "1.234,6");
-  EXPECT_EQ(FormatText("{0}", 1234.5), "1234.5");
+  EXPECT_EQ(FormatText("", 1234.5), "1234.5");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "Engine/Application/Device.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Storage/Flushing.h"
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
@@ -57,7 +58,9 @@ LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions optio
   StaticOptions::ServicesUrl = Services.Url();
   StaticOptions::Clocks = _isStepped ? &_device : nullptr;
   Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = !_isStepped;
-  if (_isStepped) Framework::LineTime = 1;
+  if (!_isStepped) return;
+  Framework::LineTime = 1;
+  Engine::DeviceInfo::Current().Language = "en";
 }
 
 LocalPlay::~LocalPlay() {

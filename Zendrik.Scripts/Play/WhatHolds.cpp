@@ -3,9 +3,10 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include "Orvane.Framework/Text/EnumName.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -27,10 +28,16 @@ std::string WhatHolds() {
   if (const auto* states = scope->TryResolve<GameStateMachineModel>(); states && states->State())
     add(states->IsSwitchingState() ? "on the way from" : "in", states->State()->Name());
   if (scope->Resolve<ILoadingScreen>().IsOnScreen())
-    add("loading", static_cast<int>(scope->Resolve<GameLoadingStateProvider>().GameLoadingState.Value()));
-  if (const auto* screens = scope->TryResolve<AvailableForPopupViewObserver>()) {
-    add("open", fmt::join(screens->GetBlockersList(), ", "));
-    if (screens->ManualBlockFlag.Value()) add("popups", "held back");
+    add("loading", Framework::EnumName(scope->Resolve<GameLoadingStateProvider>().GameLoadingState.Value()));
+  if (const ScreenContext* const screens = ScreenContext::TryCurrent()) {
+    std::vector<std::string_view> shown;
+    for (const auto layer :
+         {UILayerStackType::GameLayer, UILayerStackType::ForeLayer, UILayerStackType::EmergencyLayer})
+      for (const auto& view : screens->Layers()[layer].Children())
+        if (view->IsActive()) shown.push_back(view->Name());
+    add("shown", fmt::join(shown, ", "));
+    add("popups held back by", fmt::join(screens->Popups.GetBlockersList(), ", "));
+    if (screens->Popups.ManualBlockFlag.Value()) add("popups", "held back");
   }
   if (const auto* popups = scope->TryResolve<PopupManager>())
     add("popups that wait", fmt::join(popups->GetAwaitingPopUps(), ", "));

@@ -58,6 +58,8 @@ TEST_F(Rendering, EveryShapeFacesTheWayItsNormalsPoint) {
       const auto at = [&](std::size_t corner) { return mesh.Vertices.at(mesh.Triangles[i + corner]); };
       const Vector3 front = Cross(at(1) - at(0), at(2) - at(0));
       ASSERT_GT(Dot(front, mesh.Normals[mesh.Triangles[i]]), 0) << shape;
+      if (shape == static_cast<int>(Shape::Tire) || shape == static_cast<int>(Shape::Arch))
+        continue;  // they have a hole
       ASSERT_GE(Dot(front, at(0)), 0) << shape;
     }
   }

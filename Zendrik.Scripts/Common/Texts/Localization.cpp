@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Application/Device.h"
 #include "Engine/Text/Localization.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 
@@ -36,7 +37,8 @@ void ChooseLanguage(std::string_view code) {
 }
 
 void RestoreLanguage() {
-  Engine::Localization::SetLanguage(PlayerPrefsWrapper().GetString(LanguageKey));
+  if (Engine::Localization::SetLanguage(PlayerPrefsWrapper().GetString(LanguageKey))) return;
+  Engine::Localization::SetLanguage(Engine::DeviceInfo::Current().Language);
 }
 
 }  // namespace Zendrik::Game

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Engine/Text/Localization.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 
 namespace Zendrik::Game::TextHelper {
@@ -32,18 +31,6 @@ std::string GroupDigits(std::int64_t value, char delimiter, bool divideThousands
   std::string text = fmt::to_string(value);
   if (text.size() == 4 && !divideThousands) return text;
   for (std::size_t end = text.size(); end > 3; end -= 3) text.insert(end - 3, 1, delimiter);
-  return text;
-}
-
-std::string LocalizeNumber(std::string_view number) {
-  using Engine::Localization;
-  std::string text;
-  for (const char sign : number) {
-    const char* const term = sign == ','   ? "number_group_separator"
-                             : sign == '.' ? "number_decimal_separator"
-                                           : nullptr;
-    text += term && Localization::HasTerm(term) ? Localization::Translate(term) : std::string(1, sign);
-  }
   return text;
 }
 

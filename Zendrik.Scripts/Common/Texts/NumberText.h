@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "Orvane.DataBinding/Behaviours/NumberFormat.h"
+
 // Numbers as the player reads them.
 namespace Zendrik::Game::TextHelper {
 
@@ -24,8 +26,7 @@ std::string ParseMoney(std::int64_t amount, const MoneyFormat& format = {});
 // "12,345". A number of four digits stays as it is ("1234") unless thousands are to be divided too.
 std::string GroupDigits(std::int64_t value, char delimiter = ',', bool divideThousands = true);
 
-// "1,250.5" with the separators of the player's language: "1.250,5".
-std::string LocalizeNumber(std::string_view number);
+using DataBinding::LocalizeNumber;
 
 // "3x", and nothing for 0.
 std::string ParseMultiplier(std::int64_t amount);

@@ -89,6 +89,8 @@ Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::Col
   _name = Translate(look->Name);
   if (_title) _title->SetText(_name);
   _icon->SetSprite(icon);
+  _sky->SetColor(look->Sky);
+  _ground->SetColor(look->Ground);
 }
 
 void CollectionItemCardInformationUIView::SetCollectedCount(int count) const {
@@ -104,6 +106,8 @@ void CollectionItemCardInformationUIView::DeclareFields(Framework::Fields<Collec
   fields("Title", &Self::_title);
   fields("RarityLabel", &Self::_rarityLabel);
   fields("Icon", &Self::_icon);
+  fields("Sky", &Self::_sky);
+  fields("Ground", &Self::_ground);
   fields("DoubleCounterPanel", &Self::_doubleCounterPanel);
   fields("DoubleCounter", &Self::_doubleCounter);
 }

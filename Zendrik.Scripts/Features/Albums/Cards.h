@@ -58,7 +58,7 @@ class CollectionItemCardInformationUIView : public ViewComponent {
 
   Ref<DataBinding::StateElementBase> _rarity, _collectedState;
   Ref<Engine::Text> _title, _rarityLabel, _doubleCounter;
-  Ref<Engine::Image> _icon;
+  Ref<Engine::Image> _icon, _sky, _ground;
   Ref<Engine::Object> _doubleCounterPanel;
   const Shared::CollectionItemDescription* _card = nullptr;
   std::string _name;

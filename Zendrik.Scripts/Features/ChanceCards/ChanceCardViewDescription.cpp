@@ -15,10 +15,14 @@ void BaseChanceCardData::DeclareVariants(Framework::Variants<std::unique_ptr<Bas
 
 Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::GetResultPack(
     AssetManagement::AssetLoader<Engine::Sprite>& loader, bool isPositive) const {
-  const auto icon = loader.LoadAssetAsync(isPositive ? PositiveIcon : NegativeIcon);
-  const auto midLayer = loader.LoadAssetAsync(isPositive ? PositiveMidLayer : NegativeMidLayer);
-  const auto background = loader.LoadAssetAsync(isPositive ? PositiveBackground : NegativeBackground);
-  const auto midMask = loader.LoadAssetAsync(MidLayerMask), topMask = loader.LoadAssetAsync(TopLayerMask);
+  // A layer may be left out.
+  const auto load = [&](const SpriteReference& layer) {
+    return layer.Key.empty() ? Framework::ToAsync<Engine::Sprite*>(nullptr) : loader.LoadAssetAsync(layer);
+  };
+  const auto icon = load(isPositive ? PositiveIcon : NegativeIcon);
+  const auto midLayer = load(isPositive ? PositiveMidLayer : NegativeMidLayer);
+  const auto background = load(isPositive ? PositiveBackground : NegativeBackground);
+  const auto midMask = load(MidLayerMask), topMask = load(TopLayerMask);
   co_return CardChanceResultViewData{co_await icon, co_await midLayer, co_await background, co_await midMask,
                                      co_await topMask};
 }

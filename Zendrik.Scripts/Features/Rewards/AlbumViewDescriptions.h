@@ -35,9 +35,11 @@ struct CollectionItemViewDescription : ViewDescription, IIconViewDescription {
   SpriteReference BigIcon;
   SpriteReference SmallIcon;
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
+  Color Sky, Ground;  // behind the icon, on the card itself
 
   using Self = CollectionItemViewDescription;
-  static constexpr Members<&Self::Name, &Self::Icon, &Self::BigIcon, &Self::SmallIcon, &Self::Rarity, &Self::Icons>
+  static constexpr Members<&Self::Name, &Self::Icon, &Self::BigIcon, &Self::SmallIcon, &Self::Rarity, &Self::Sky,
+                           &Self::Ground, &Self::Icons>
       DeclareFields;
 };
 

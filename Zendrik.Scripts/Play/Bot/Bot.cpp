@@ -80,7 +80,8 @@ void Bot::Explained(const std::function<void()>& play) {
   } catch (const std::exception& error) {
     std::string scene;
     if (Habit::Game().Application) {
-      const auto* const log = Habit::Game().Scope().TryResolve<LocalCrashReporter>();
+      Engine::Scope* const scope = CurrentScope();
+      const auto* const log = scope ? scope->TryResolve<LocalCrashReporter>() : nullptr;
       scene = fmt::format("{}\n{}\n", Engine::Player::Tree(),
                           fmt::join(log ? log->Lines : std::deque<std::string>(), "\n"));
     }

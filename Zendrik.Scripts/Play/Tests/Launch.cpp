@@ -5,11 +5,13 @@
 #include "Engine/Application/Device.h"
 #include "Engine/Rendering/Quality.h"
 #include "Engine/Tests/BytesInUse.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -84,6 +86,15 @@ TEST_F(Installation, AsksForTheTermsAndTheSignInOnce) {
   WaitUntilPlaying();
 
   Restart();  // would wait in vain at either question
+}
+
+TEST_F(Installation, SpeaksTheLanguageOfTheDeviceUntilOneIsChosen) {
+  Engine::DeviceInfo::Current().Language = "de";
+  Start();
+  EXPECT_EQ(Engine::Localization::CurrentLanguage().Code, "de");
+  ChooseLanguage("en");
+  Restart();
+  EXPECT_EQ(Engine::Localization::CurrentLanguage().Code, "en");
 }
 
 TEST_F(Installation, TheBarRisesAndIsFullOnlyWhenTheBoardIsThere) {

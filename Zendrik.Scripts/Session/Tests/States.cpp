@@ -95,8 +95,8 @@ struct Actor : IStateActivatable<TState>, IStateTickable<TState> {
   explicit Actor(Diary& diary) : Book(diary) {}
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Book.Say({Name, '+'});
-    if (std::exchange(Fails, false)) throw Framework::Error("no hook");
     while (IsSlow) co_await Engine::NextFrame();
+    if (std::exchange(Fails, false)) throw Framework::Error("no hook");
   }
   void StateDeactivate() override { Book.Say({Name, '-'}); }
   void StateTick() override { ++Ticks; }
@@ -291,13 +291,20 @@ TEST_F(GameStates, HooksScenesAndScopesFollowTheSwitches) {
   EXPECT_EQ(Machine().GetState<GlobalMapState>()->SceneProvider().Root(), nullptr);
 }
 
-TEST_F(GameStates, AnActivationThatIsCalledOffGoesNoFurther) {
-  OnBoard<'a'>().IsSlow = true;
-  Finish(Machine().SwitchToPathAsync());
-  Finish(Machine().SwitchToEmptyAsync());
-  OnBoard<'a'>().IsSlow = false;
-  Step(2);
-  EXPECT_THAT(Book.Take(), ElementsAre("a+", "a-", "b-"));
+TEST_F(GameStates, AnActivationThatIsCalledOffGoesNoFurtherAndFailsNobody) {
+  int failures = 0;
+  const Framework::Listener heard(Model.OnActivationFailed, [&](const auto&...) { ++failures; });
+  for (const bool fails : {false, true}) {
+    OnBoard<'a'>().IsSlow = true;
+    Finish(Machine().SwitchToPathAsync());
+    Finish(Machine().SwitchToEmptyAsync());
+    OnBoard<'a'>().Fails = fails;
+    OnBoard<'a'>().IsSlow = false;
+    Step(2);
+    EXPECT_THAT(Book.Take(), ElementsAre("a+", "a-", "b-"));
+    EXPECT_FALSE(OnBoard<'a'>().Fails);
+  }
+  EXPECT_EQ(failures, 0);
   EXPECT_EQ(OnBoard<'a'>().Ticks, 0);
   EXPECT_FALSE(Machine().GetState<PathState>()->IsActivatablesCompleted());
 }

@@ -168,10 +168,12 @@ TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
   };
   const std::array rates{"RateOrdinary",  "RateCommon", "RateRare",     "RateEpic",
                          "RateLegendary", "RateEpic",   "RateLegendary"};
+  std::set<std::string> pictures;
   for (const Shared::CollectionItemDescription& card : User().Metadata().CollectionItems) {
     SCOPED_TRACE(card.Id());
     const auto look = load(std::type_identity<CollectionItemViewDescription>(), card.Id());
     EXPECT_EQ(look->Rarity, card.Rarity);
+    EXPECT_TRUE(pictures.insert(look->Icon.Key).second) << "another card shows " << look->Icon.Key;
     EXPECT_TRUE(Engine::Localization::HasTerm(look->Name));
     if (card.Id().starts_with("finds_")) continue;
     EXPECT_EQ(load(std::type_identity<ExchangeCardRatesViewDescription>(), rates[static_cast<std::size_t>(card.Rarity)])

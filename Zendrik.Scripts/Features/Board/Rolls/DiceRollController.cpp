@@ -94,7 +94,8 @@ class DiceRollController : public IDiceRollProvider,
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
     if (_isExecuting && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
-    if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && _popups.CurrentPopups().Count() == 0 &&
+    // A run of popups goes on for a frame after the last, and would take up the news that a roll allows.
+    if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
         !_popups.HasAwaitingPopups()) {
       Roll();
     }

@@ -1,6 +1,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localization.h"
 #include "LocalServer/Companion.h"
+#include "Orvane.DataBinding/Behaviours/NumberFormat.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
@@ -53,6 +54,7 @@ TEST_F(SettingsTest, WordsAndNumbersOnTheBoardChangeWithTheLanguage) {
   Player.Run("click OpenChatButton\nframes 15");
   EXPECT_THAT(Player.TextOf("ChatWindow"), testing::HasSubstr("Du chattest mit"));
   EXPECT_EQ(NumberFormatter::AsReward(12'345), "12,3K");
+  EXPECT_EQ(DataBinding::FormatText("×{0:N2}", 1234.5), "×1.234,50");
 }
 
 TEST_F(SettingsTest, LanguageSoundAndGraphicsOutlastARestart) {

@@ -55,7 +55,8 @@ using IHUDOfferScreensService = HUDOfferScreensService;
 // The screen of one collection, or else that of the newest that the player has not seen yet.
 class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
-  static constexpr int SHOW_OFFERS_MAX = 1;
+  // So many come up by themselves in one visit of the board, each after a roll of its own.
+  static constexpr int SHOW_OFFERS_MAX = 3;
 
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
       : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _collection(&collection) {}

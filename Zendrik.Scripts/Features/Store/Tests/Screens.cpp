@@ -1,10 +1,12 @@
 #include "Engine/Content/Assets.h"
+#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/Prices/StructuralPrices.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Store/Offers/OffersModel.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Prices/PriceViews.h"
@@ -212,7 +214,7 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
   EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
 
-  // One comes up by itself after a roll, and none on arrival.
+  // One comes up by itself after each roll, and none on arrival.
   const auto roll = [&] { Get<PopupManager>().AllowNews(); };
   Restart();
   Player.Frames(30);
@@ -221,12 +223,9 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Wait("StarterPromotionScreen");
   Play.Pass(6h);
   Close("StarterPromotionScreen");
-  roll();
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("BigEndlessPromotion"));
   EXPECT_FALSE(Player.Shown("flash_pack"));
-
-  Restart();
   roll();
   Close("BigEndlessPromotion");
   Restart();
@@ -240,6 +239,24 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.WaitUntilGone("UniversalPromotionScreen");
   Player.Click("ShopButton");
   Player.Wait("StoreScreen");
+}
+
+// What closes late in a frame, as many screens do.
+struct ShortPopup : BasePopupExecutor {
+  ShortPopup() : BasePopupExecutor(0, PopupTriggerEvent::PathIdle, false) {}
+  Awaiter<> ExecuteInternal(PopupTriggerEvent) override { co_await Engine::AfterLateUpdate(); }
+};
+
+TEST_F(StoreTest, AnOfferNeverComesUpDuringAnAutomaticRoll) {
+  StartWithOffers();
+  Restart();
+  Get<PopupManager>().AddRootPopup(std::make_unique<ShortPopup>());
+  IDiceRollProvider& dice = Get<IDiceRollProvider>();
+  dice.EnableAuto();
+  Player.WaitUntil([&] { return Get<PopupManager>().CurrentPopups().Count() > 0; }, "the first popup");
+  Player.WaitUntil([&] { return dice.IsExecuting(); }, "a roll");
+  Player.WaitUntil([&] { return Get<PopupManager>().CurrentPopups().Count() > 0; }, "an offer");
+  EXPECT_FALSE(dice.IsExecuting());
 }
 
 TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {
