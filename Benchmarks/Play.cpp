@@ -1,6 +1,7 @@
 // The bot plays one session of 2,000 rolls with every feature open at 60 frames a second, with no drawing and the local
-// services in the same process. "Play" is the game's own time over the time that this takes; "PlayGrowth" is the time
-// of the first 200 rolls over that of the last 200. Memory has to stay flat and small. Run from the project's root.
+// services in the same process. "Play" is the game's own time over the time that this takes; "PlayGrowth" is what a
+// second of it costs in the first 200 rolls over what it costs in the last 200, for some rolls take the player further
+// than others. Memory has to stay flat and small. Run from the project's root.
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -38,17 +39,19 @@ int Measure() {
   // A restart would clear away whatever grows.
   Bot bot(game, {.Restarts = false});
 
-  std::vector<double> seconds, megabytes;
+  std::vector<double> costs, megabytes;
   for (int batch = 0; batch < Batches; ++batch) {
     const Clock::time_point start = Clock::now();
+    const double played = bot.SecondsPlayed();
     bot.Play(RollsOfBatch);
-    seconds.push_back(secondsSince(start));
+    const double seconds = secondsSince(start);
+    costs.push_back(seconds / (bot.SecondsPlayed() - played));
     megabytes.push_back(ResidentMegabytes());
     fmt::print(stderr, "{} rolls, {:.0f} s played: {:.2f} s, {:.1f} MB\n", bot.Met()["Roll"], bot.SecondsPlayed(),
-               seconds.back(), megabytes.back());
+               seconds, megabytes.back());
   }
   fmt::print("ratio Play {:.2f}\n", bot.SecondsPlayed() / secondsSince(launch));
-  fmt::print("ratio PlayGrowth {:.2f}\n", seconds.front() / seconds.back());
+  fmt::print("ratio PlayGrowth {:.2f}\n", costs.front() / costs.back());
   return std::ranges::max(megabytes) < MostMegabytes && megabytes.back() < MostGrowth * megabytes[WarmBatch] ? 0 : 1;
 }
 

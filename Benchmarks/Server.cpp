@@ -16,7 +16,10 @@ struct Server {
     Now.Set(1'800'000'000'000);
     const ServicesOptions options{.Seed = 1, .Now = &Now, .StartAt = "everything"};
     Services.emplace(Folder, options);
-    for (int i = 0; i < stored; ++i) Companion(*Services, std::to_string(i)).Leave();
+    for (int i = 0; i < stored; ++i) {
+      Now.Set(Services->Room.Now() + 1000);
+      Companion(*Services, std::to_string(i)).Leave();
+    }
     Services.emplace(Folder, options);
     for (int i = 0; i < connected; ++i) Players.emplace_back(*Services, std::to_string(i));
   }

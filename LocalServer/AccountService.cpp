@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 #include <openssl/rand.h>
 
-#include <algorithm>
 #include <array>
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "Engine/Log/Log.h"
 #include "LocalServer/Players/PlayerFile.h"
@@ -13,17 +13,32 @@
 #include "Orvane.Framework/Text/Sha256.h"
 
 namespace LocalServer {
+
+void to_json(nlohmann::json& stored, const Account& account) {
+  stored = {{"device", account.Device}, {"tokens", account.Tokens}, {"bindings", account.Bindings}};
+}
+
+void from_json(const nlohmann::json& stored, Account& account) {
+  stored.at("device").get_to(account.Device);
+  stored.at("tokens").get_to(account.Tokens);
+  stored.at("bindings").get_to(account.Bindings);
+}
+
 namespace {
 
 using namespace Framework;
 using namespace Framework::Http;
 
-constexpr const char* FileName = "Accounts.json";
+using Accounts = std::map<std::string, Account>;
+
+constexpr const char* OldFile = "Accounts.json";
+constexpr std::string_view FileEnding = ".account";
 constexpr std::size_t MaxTokens = 32;  // of one account, the latest
 
 const HttpAnswer Conflict{400, "database_conflict"};
 const HttpAnswer NotFound{400, "database_not_found"};
 const HttpAnswer NotStored{400, "not_stored"};
+const HttpAnswer TooMany{429, ""};
 
 HttpAnswer Refuse(std::string message) {
   return {422, WriteMessage(ErrorResponse{std::move(message)})};
@@ -41,37 +56,50 @@ std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
-bool IsAccount(const nlohmann::json& account) {
-  if (!account.is_object()) return false;
-  const auto member = [&](const char* name) { return account.value(name, nlohmann::json()); };
-  const auto holdsTexts = [](const nlohmann::json& items) {
-    return std::ranges::all_of(items, &nlohmann::json::is_string);
-  };
-  return member("device").is_string() && member("tokens").is_array() && holdsTexts(member("tokens")) &&
-         member("bindings").is_object() && holdsTexts(member("bindings"));
+std::string KeyOf(std::string_view kind, std::string_view digest) {
+  return fmt::format("{} {}", kind, digest);
+}
+
+std::vector<std::string> KeysOf(const Account& account) {
+  std::vector<std::string> keys{KeyOf("device", account.Device)};
+  for (const std::string& token : account.Tokens) keys.push_back(KeyOf("token", token));
+  for (const auto& [social, id] : account.Bindings) keys.push_back(KeyOf(social, id));
+  return keys;
+}
+
+template <class T>
+std::optional<T> Load(const Vault& vault, const std::string& name) {
+  const std::optional<std::string> text = vault.Read(name);
+  try {
+    if (text) return nlohmann::json::parse(*text).get<T>();
+  } catch (const nlohmann::json::exception&) {
+    vault.PutAside(name, "it holds something else than accounts");
+  }
+  return std::nullopt;
 }
 
 }  // namespace
 
-AccountService::AccountService(Vault& vault, Grant grant)
-    : _vault(vault), _grant(std::move(grant)), _stored(std::make_unique<nlohmann::json>()) {
-  _accounts = nlohmann::json::parse(_vault.Read(FileName).value_or("{}"), nullptr, false);
-  if (!_accounts.is_object() || !std::ranges::all_of(_accounts, IsAccount)) {
-    _vault.PutAside(FileName, "it holds something else than accounts");
-    _accounts = nlohmann::json::object();
+AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
+    : _vault(vault), _now(now), _grant(std::move(grant)) {
+  _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
+  for (const std::string& name : _vault.Names(FileEnding)) {
+    if (auto account = Load<Account>(_vault, name)) {
+      _accounts[name.substr(0, name.size() - FileEnding.size())] = std::move(*account);
+    }
   }
-  _saved = _accounts.dump();
+  for (const auto& [uid, account] : _accounts) {
+    for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);
+  }
+  _nextNumber = _accounts.size() + 1;
 }
-
-AccountService::~AccountService() = default;
 
 HttpAnswer AccountService::Handle(const HttpRequest& request) {
   try {
     return Answer(request);
   } catch (const std::system_error& error) {
     // Such as a full disk. What is not stored has not happened.
-    Engine::Log::Error(fmt::format("The accounts can't be stored: {}", error.what()));
-    _accounts = nlohmann::json::parse(_saved);
+    Engine::Log::Error(fmt::format("An account can't be stored: {}", error.what()));
     return NotStored;
   }
 }
@@ -89,56 +117,45 @@ HttpAnswer AccountService::Answer(const HttpRequest& request) {
 
   const std::string uid = UidOfToken(argument("auth_token"));
   if (call == "POST /game") return uid.empty() ? NotFound : Game(uid);
-  if (call == "GET /binding") return uid.empty() ? NotFound : GetBindings(_accounts[uid]);
-  if (call == "POST /binding") return uid.empty() ? NotFound : Bind(_accounts[uid], request.Body);
+  if (call == "GET /binding") return uid.empty() ? NotFound : GetBindings(_accounts.at(uid));
+  if (call == "POST /binding") return uid.empty() ? NotFound : Bind(uid, request.Body);
   return {404, ""};
 }
 
 std::vector<std::string> AccountService::Uids() const {
-  std::vector<std::string> uids;
-  for (const auto& [uid, account] : _accounts.items()) uids.push_back(uid);
-  return uids;
+  const auto uids = std::views::keys(_accounts);
+  return {uids.begin(), uids.end()};
 }
 
 std::string AccountService::UidOfToken(const std::string& token) const {
-  const std::string digest = Sha256(token);
-  return Find([&](const Account& account) {
-    const Account& tokens = account["tokens"];
-    return std::find(tokens.begin(), tokens.end(), digest) != tokens.end();
-  });
+  return OwnerOf(KeyOf("token", Sha256(token)));
 }
 
 bool AccountService::IsBound(const std::string& uid) const {
-  return _accounts.contains(uid) && !_accounts[uid]["bindings"].empty();
+  const auto account = _accounts.find(uid);
+  return account != _accounts.end() && !account->second.Bindings.empty();
 }
 
 HttpAnswer AccountService::Guest(const std::string& deviceId) {
   if (deviceId.empty()) return Refuse("no device_id");
   const std::string device = Sha256(deviceId);
-  std::string uid = Find([&](const Account& account) { return account["device"] == device; });
-  if (uid.empty()) {
-    uid = NewAccount();
-    _accounts[uid]["device"] = device;
-  }
-  return SignIn(uid);
+  const std::string uid = OwnerOf(KeyOf("device", device));
+  return uid.empty() ? SignUp({device, {}, {}}) : SignIn(uid, _accounts.at(uid));
 }
 
 HttpAnswer AccountService::Register(const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(info->AuthorizationInfo);
-  if (!OwnerOf(social, id).empty()) return Conflict;
-  const std::string uid = NewAccount();
-  _accounts[uid]["bindings"][social] = id;
-  return SignIn(uid);
+  return OwnerOf(KeyOf(social, id)).empty() ? SignUp({"", {}, {{social, id}}}) : Conflict;
 }
 
 HttpAnswer AccountService::Login(const std::string& body) {
   const auto info = ReadMessage<AuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(*info);
-  const std::string uid = OwnerOf(social, id);
-  return uid.empty() ? NotFound : SignIn(uid);
+  const std::string uid = OwnerOf(KeyOf(social, id));
+  return uid.empty() ? NotFound : SignIn(uid, _accounts.at(uid));
 }
 
 HttpAnswer AccountService::Game(const std::string& uid) {
@@ -149,56 +166,55 @@ HttpAnswer AccountService::Game(const std::string& uid) {
 
 HttpAnswer AccountService::GetBindings(const Account& account) const {
   std::vector<BindingsResponseElement> bindings;
-  for (const auto& [social, id] : account["bindings"].items()) bindings.push_back({id, social, ""});
+  for (const auto& [social, id] : account.Bindings) bindings.push_back({id, social, ""});
   return {200, WriteMessage(bindings)};
 }
 
-HttpAnswer AccountService::Bind(Account& account, const std::string& body) {
+HttpAnswer AccountService::Bind(const std::string& uid, const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(info->AuthorizationInfo);
-  if (account["bindings"].value(social, "") == id) return {204, ""};
-  if (!OwnerOf(social, id).empty()) return Conflict;
-  account["bindings"][social] = id;
-  Save();
+  const std::string owner = OwnerOf(KeyOf(social, id));
+  if (owner == uid) return {204, ""};
+  if (!owner.empty()) return Conflict;
+  Account account = _accounts.at(uid);
+  account.Bindings[social] = id;
+  Store(uid, std::move(account));
   return {204, ""};
 }
 
-std::string AccountService::NewAccount() {
+HttpAnswer AccountService::SignUp(Account account) {
+  const auto minute = static_cast<std::int64_t>(_now.Get() / 60'000);
+  if (std::exchange(_minute, minute) != minute) _newInMinute = 0;
+  if (_newInMinute == MostNewInMinute) return TooMany;
   // A player whose account was lost is not handed to whoever comes next.
   std::string uid;
-  std::size_t number = _accounts.size();
-  do {
-    uid = fmt::format("player{0}", ++number);
-  } while (_accounts.contains(uid) || _vault.Has(PlayerFileOf(uid)));
-  _accounts[uid] = {{"device", ""}, {"tokens", nlohmann::json::array()}, {"bindings", nlohmann::json::object()}};
-  return uid;
+  const auto isTaken = [&] { return _accounts.contains(uid) || _vault.Has(PlayerFileOf(uid)); };
+  while (uid = fmt::format("player{0}", _nextNumber), isTaken()) ++_nextNumber;
+  HttpAnswer answer = SignIn(uid, std::move(account));
+  ++_newInMinute;
+  return answer;
 }
 
-HttpAnswer AccountService::SignIn(const std::string& uid) {
+HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   const std::string token = NewSecret();
-  Account& tokens = _accounts[uid]["tokens"];
-  tokens.push_back(Sha256(token));
-  if (tokens.size() > MaxTokens) tokens.erase(0);
-  Save();
+  account.Tokens.push_back(Sha256(token));
+  if (account.Tokens.size() > MaxTokens) account.Tokens.erase(account.Tokens.begin());
+  Store(uid, std::move(account));
   return {200, WriteMessage(TokenResponse{token})};
 }
 
-std::string AccountService::Find(const std::function<bool(const Account& account)>& condition) const {
-  for (const auto& [uid, account] : _accounts.items()) {
-    if (condition(account)) return uid;
-  }
-  return {};
+std::string AccountService::OwnerOf(const std::string& key) const {
+  const auto owner = _owners.find(key);
+  return owner == _owners.end() ? "" : owner->second;
 }
 
-std::string AccountService::OwnerOf(const std::string& social, const std::string& socialId) const {
-  return Find([&](const Account& account) { return account["bindings"].value(social, "") == socialId; });
-}
-
-void AccountService::Save() {
-  std::string text = _accounts.dump(1);
-  _vault.Write({{FileName, text}});
-  _saved = std::move(text);
+void AccountService::Store(const std::string& uid, Account account) {
+  _vault.Write({{uid + std::string(FileEnding), nlohmann::json(account).dump(1)}});
+  Account& old = _accounts[uid];
+  for (const std::string& key : KeysOf(old)) _owners.erase(key);
+  for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);
+  old = std::move(account);
 }
 
 }  // namespace LocalServer

@@ -2,18 +2,26 @@
 
 #include <cstdint>
 #include <functional>
-#include <memory>
-#include <nlohmann/json_fwd.hpp>
+#include <map>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "LocalServer/HttpServer.h"
 #include "LocalServer/Vault.h"
+#include "Orvane.Framework/Time/Now.h"
 
 namespace LocalServer {
 
-// The account service, for clients on this machine. It keeps the accounts in "Accounts.json". Tokens and credentials
-// are recognised by their digests and never stored themselves.
+struct Account {
+  std::string Device;
+  std::vector<std::string> Tokens;
+  std::map<std::string, std::string> Bindings;  // ids by social network
+};
+
+// The account service, for clients on this machine. It keeps each account in a file of its own, "player1.account";
+// those of older versions stand together in "Accounts.json". Tokens and credentials are recognised by their digests and
+// never stored themselves.
 class AccountService {
  public:
   struct GameAddress {
@@ -23,8 +31,9 @@ class AccountService {
   // Tells the game server whom to let in with which token, and learns where it is.
   using Grant = std::function<GameAddress(const std::string& uid, const std::string& token)>;
 
-  AccountService(Vault& vault, Grant grant);
-  ~AccountService();
+  static constexpr int MostNewInMinute = 100;
+
+  AccountService(Vault& vault, const Framework::INow& now, Grant grant);
 
   HttpAnswer Handle(const HttpRequest& request);
 
@@ -35,28 +44,28 @@ class AccountService {
   bool IsBound(const std::string& uid) const;
 
  private:
-  using Account = nlohmann::json;
-
   HttpAnswer Answer(const HttpRequest& request);
   HttpAnswer Guest(const std::string& deviceId);
   HttpAnswer Register(const std::string& body);
   HttpAnswer Login(const std::string& body);
   HttpAnswer Game(const std::string& uid);
   HttpAnswer GetBindings(const Account& account) const;
-  HttpAnswer Bind(Account& account, const std::string& body);
+  HttpAnswer Bind(const std::string& uid, const std::string& body);
 
-  std::string NewAccount();
-  HttpAnswer SignIn(const std::string& uid);
-  // The account for which the condition holds; the empty text when there is none.
-  std::string Find(const std::function<bool(const Account& account)>& condition) const;
-  std::string OwnerOf(const std::string& social, const std::string& socialId) const;
-  void Save();
+  HttpAnswer SignUp(Account account);
+  HttpAnswer SignIn(const std::string& uid, Account account);
+  void Store(const std::string& uid, Account account);
+  // The empty text when there is none.
+  std::string OwnerOf(const std::string& key) const;
 
   Vault& _vault;
+  const Framework::INow& _now;
   const Grant _grant;
-  const std::unique_ptr<nlohmann::json> _stored;
-  nlohmann::json& _accounts = *_stored;  // by uid
-  std::string _saved;                    // as the file has them
+  std::map<std::string, Account> _accounts;              // by uid
+  std::unordered_map<std::string, std::string> _owners;  // uids, by all that an account is known by
+  std::size_t _nextNumber = 1;
+  std::int64_t _minute = 0;
+  int _newInMinute = 0;
 };
 
 }  // namespace LocalServer

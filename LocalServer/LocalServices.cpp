@@ -14,7 +14,7 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
       _vault(_files),
       _metadata(Zendrik::LocalGame::LoadConfiguration()),
       StartAt(options.StartAt),
-      Accounts(_vault,
+      Accounts(_vault, options.Now ? *options.Now : _realNow,
                [this, family = options.Family](const std::string& uid, const std::string& token) {
                  Game.Grant(uid, token);
                  const bool isIPv6 = family == Framework::AddressFamily::IPv6;

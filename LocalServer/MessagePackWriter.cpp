@@ -26,6 +26,15 @@ void WriteLength(Bytes& to, std::uint8_t shortFormat, std::size_t limit, std::ui
   }
 }
 
+void WriteText(Bytes& to, std::string_view text) {
+  WriteLength(to, 0xA0, 32, 0xDB, text.size());
+  to.insert(to.end(), text.begin(), text.end());
+}
+
+void WriteCount(Bytes& to, std::size_t pairs) {
+  WriteLength(to, 0x80, 16, 0xDF, pairs);
+}
+
 void Write(Bytes& to, const IValue& value) {
   switch (value.Kind()) {
     case ValueKind::Null:
@@ -53,12 +62,9 @@ void Write(Bytes& to, const IValue& value) {
     case ValueKind::Double:
       WriteNumber(to, 0xCB, std::bit_cast<std::uint64_t>(value.AsDouble()));
       break;
-    case ValueKind::String: {
-      const std::string text = value.AsString();
-      WriteLength(to, 0xA0, 32, 0xDB, text.size());
-      to.insert(to.end(), text.begin(), text.end());
+    case ValueKind::String:
+      WriteText(to, value.AsString());
       break;
-    }
     case ValueKind::ByteArray: {
       const Bytes bytes = value.AsByteArray();
       WriteNumber(to, 0xC6, static_cast<std::uint32_t>(bytes.size()));
@@ -71,7 +77,7 @@ void Write(Bytes& to, const IValue& value) {
       break;
     case ValueKind::Map:
     case ValueKind::Dictionary:
-      WriteLength(to, 0x80, 16, 0xDF, value.Count());
+      WriteCount(to, value.Count());
       for (const auto& [key, item] : value.AsMap()) {
         Write(to, key);
         Write(to, item);
@@ -85,6 +91,16 @@ void Write(Bytes& to, const IValue& value) {
 Bytes WriteMessagePack(const IValue& value) {
   Bytes bytes;
   Write(bytes, value);
+  return bytes;
+}
+
+Bytes WriteMessagePack(const WrittenPairs& pairs) {
+  Bytes bytes;
+  WriteCount(bytes, pairs.size());
+  for (const auto& [key, value] : pairs) {
+    WriteText(bytes, key);
+    bytes.insert(bytes.end(), value.begin(), value.end());
+  }
   return bytes;
 }
 

@@ -17,8 +17,10 @@ using namespace Framework;
 constexpr const char* Journal = "Journal";
 constexpr std::size_t SealLength = 64 + 2;
 
+constexpr std::string_view CopyEnding = ".copy";
+
 std::string CopyOf(const std::string& name) {
-  return name + ".copy";
+  return name + std::string(CopyEnding);
 }
 
 std::string Sealed(const std::string& content) {
@@ -65,6 +67,18 @@ std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::st
 
 bool Vault::Has(const std::string& name) const {
   return _unfinished.contains(name) || _files.Has(name) || _files.Has(CopyOf(name));
+}
+
+std::set<std::string> Vault::Names(std::string_view ending) const {
+  std::set<std::string> names;
+  const auto add = [&](std::string name) {
+    if (name.ends_with(CopyEnding)) name.resize(name.size() - CopyEnding.size());
+    if (name.ends_with(ending)) names.insert(std::move(name));
+  };
+  for (const auto& [name, content] : _unfinished) add(name);
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(_files.Folder(), missing)) add(entry.path().filename());
+  return names;
 }
 
 std::optional<std::string> Vault::Read(const std::string& name) const {

@@ -2,7 +2,9 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
+#include <string_view>
 
 #include "Engine/Storage/Files.h"
 
@@ -21,6 +23,8 @@ class Vault {
   static std::optional<std::string> Peek(const Engine::Files& files, const std::string& name);
 
   bool Has(const std::string& name) const;
+  // Of all files that end like this.
+  std::set<std::string> Names(std::string_view ending) const;
   // Nothing where there is no such file, or no good one. What is damaged is put aside.
   std::optional<std::string> Read(const std::string& name) const;
   // All of them or, where it throws, none.

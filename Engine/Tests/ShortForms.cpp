@@ -119,9 +119,9 @@ TEST_F(ShortFormsTest, TheCheckFindsAddressesThatLeadNowhere) {
 
 TEST(ClassesDeathTest, TwoOfOneShortNameAreAnErrorAtTheStart) {
   struct Plate : Component {};
-  const auto start = [] {
+  const TemporaryFolder folder;
+  const auto start = [&] {
     const Register<Plate> second;
-    const TemporaryFolder folder;
     const Framework::Listener log(Log::Written(), [](const LogEntry& entry) {
       if (entry.Text.starts_with("Two classes are called Plate")) std::_Exit(3);
     });

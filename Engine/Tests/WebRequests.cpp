@@ -154,14 +154,14 @@ TEST_F(Web, BrokenAnswersBecomeErrors) {
 }
 
 TEST_F(Web, StrangersCertificateIsRefused) {
-  const TemporaryFolder temporary;
-  const std::string folder = temporary;
-  const std::string files = " -keyout " + folder + "/key -out " + folder + "/certificate";
-  ASSERT_EQ(std::system(("openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=localhost 2>&-" + files).c_str()), 0);
-  FILE* server = popen(("openssl s_server -www -naccept 1 -accept 127.0.0.1:0 2>&1 -key " + folder + "/key -cert " +
-                        folder + "/certificate")
-                           .c_str(),
-                       "r");
+  const TemporaryFolder folder;
+  const std::string inFolder = "cd '" + folder.string() + "' && exec openssl ";
+  ASSERT_EQ(
+      std::system((inFolder + "req -x509 -newkey rsa:2048 -nodes -subj /CN=localhost 2>&- -keyout key -out certificate")
+                      .c_str()),
+      0);
+  FILE* server =
+      popen((inFolder + "s_server -www -naccept 1 -accept 127.0.0.1:0 2>&1 -key key -cert certificate").c_str(), "r");
   int port = 0;
   for (char line[256]; port == 0 && std::fgets(line, sizeof line, server);) {
     std::sscanf(line, "ACCEPT 127.0.0.1:%d", &port);

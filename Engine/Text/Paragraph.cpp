@@ -227,9 +227,10 @@ void Paragraph::Wrap(float width) {
 void Paragraph::Balance() {
   const std::size_t count = _lines.size();
   if (count < 2 || _hasBrokenWord) return;
-  float fitting = _size.X, tooNarrow = fitting / 2;
-  for (int step = 0; step < 6; ++step) {
-    const float middle = (fitting + tooNarrow) / 2;
+  constexpr int Halvings = 6;
+  float tooNarrow = 0, fitting = _size.X;
+  for (int i = 0; i < Halvings; ++i) {
+    const float middle = (tooNarrow + fitting) / 2;
     Wrap(middle);
     (_lines.size() > count || _hasBrokenWord ? tooNarrow : fitting) = middle;
   }

@@ -44,7 +44,7 @@ class Paragraph {
   void Shape(std::string_view text, Font& font, const Options& options);
   // Between words, and within one that is too long by itself.
   void Wrap(float width);
-  // Evens out the lines that it has, so that none ends with a lonely word.
+  // Evens out the lines of the last wrapping, as far as their number allows: no word stands alone below a full line.
   void Balance();
 
   std::span<const Piece> Pieces() const { return _pieces; }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <random>
 
 #include "Engine/Log/Log.h"
@@ -99,18 +100,34 @@ void Player::OnStateChanged(Replication::DataObserver&) {
   Touch();
 }
 
+bool Player::HasServersPartChanged() const {
+  const IData* const data = &_state->ReadOnly();
+  return std::ranges::any_of(_parts,
+                             [&](const Part& part) { return &part.Data == data && part.Observer.HasChanged(); });
+}
+
 bool Player::NeedsImage() const {
-  return _wantsImage || (_hasStateChanged && PushOf(_state->ReadOnly()) != _settled.Image);
+  return _wantsImage || (HasServersPartChanged() && PushOf(_state->ReadOnly()) != _settled.Image);
 }
 
 Player::Snapshot Player::TakeSnapshot() {
-  if (!_hasStateChanged) {
-    return {_settled.NextIndex, _settled.Refused, _settled.State, _records.Write(), _settled.Image};
+  return {_settled.NextIndex, _settled.Refused, _hasStateChanged ? WriteState() : _settled.State, _records.Write(),
+          HasServersPartChanged() ? PushOf(_state->ReadOnly()) : _settled.Image};
+}
+
+Bytes Player::WriteState() {
+  WrittenPairs pairs;
+  for (Part& part : _parts) {
+    if (part.Observer.HasChanged() || !part.Written) {
+      // Only this form checks all bounds.
+      BinaryWriteStream bounds;
+      part.Data.WriteBinary(bounds);
+      const IValue value = part.Data.WriteValue();
+      part.Written = value.IsNull() ? Bytes() : WriteMessagePack(value);
+    }
+    if (!part.Written->empty()) pairs.emplace_back(part.Key, *part.Written);
   }
-  // Only this form checks all bounds.
-  BinaryWriteStream whole;
-  _state->WriteBinary(whole);
-  return {_settled.NextIndex, _settled.Refused, _state->WriteValue(), _records.Write(), PushOf(_state->ReadOnly())};
+  return WriteMessagePack(pairs);
 }
 
 bool Player::Settle(Snapshot snapshot) {
@@ -119,26 +136,27 @@ bool Player::Settle(Snapshot snapshot) {
   _pushes.HasImage |= std::exchange(_wantsImage, false);
   for (Bytes& event : std::exchange(_told, {})) _pushes.Events.push_back(std::move(event));
   _isTouched = _hasStateChanged = false;
-  _observer->CompleteChanges();
+  for (Part& part : _parts) part.Observer.CompleteChanges();
   return hasChanged;
 }
 
 void Player::Revert() {
   _isTouched = true;
-  if (_hasStateChanged && !TryTake(_settled.State)) throw FormatError("The state can't be read back.");
+  if (_hasStateChanged && !TryTake(MessagePackDecoder::Decode(_settled.State)))
+    throw FormatError("The state can't be read back.");
   _records.Reset(_settled.Texts);
   _told.clear();
   _isTouched = _hasStateChanged = _wantsImage = false;
-  _observer->CompleteChanges();
+  for (Part& part : _parts) part.Observer.CompleteChanges();
 }
 
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _settled.Texts) records.emplace_back(name, StringValue(text));
-  const Bytes file = WriteMessagePack(DictionaryValue({{"next_index", LongValue(_settled.NextIndex)},
-                                                       {"refused", LongValue(_settled.Refused)},
-                                                       {"state", _settled.State},
-                                                       {"records", DictionaryValue(std::move(records))}}));
+  const Bytes file = WriteMessagePack(WrittenPairs{{"next_index", WriteMessagePack(LongValue(_settled.NextIndex))},
+                                                   {"refused", WriteMessagePack(LongValue(_settled.Refused))},
+                                                   {"state", _settled.State},
+                                                   {"records", WriteMessagePack(DictionaryValue(std::move(records)))}});
   return {file.begin(), file.end()};
 }
 
@@ -220,12 +238,15 @@ bool Player::TryTake(const IValue& value) {
 
 void Player::Replace(std::unique_ptr<UserClientData> state) {
   if (state) state->ActivateAll();
-  _observer.reset();
+  _parts.clear();
   if (_state) _state->DeactivateAll();
   _state = std::move(state);
   if (!_state) return;
-  _observer.emplace(*_state).Changed.Subscribe(On<&Player::OnStateChanged>(this));
-  _observer->Activate();
+  _state->ForEachChild([this](std::string_view key, Replication::IData& child) {
+    DataObserver& observer = _parts.emplace_back(key, child).Observer;
+    observer.Changed.Subscribe(On<&Player::OnStateChanged>(this));
+    observer.Activate();
+  });
 }
 
 }  // namespace LocalServer

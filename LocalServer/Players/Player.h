@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -78,10 +80,20 @@ class Player {
  private:
   friend class UserRoom;
 
+  // One of the state's own records. Each is written only when it has changed, for most of a player stands still while
+  // they play.
+  struct Part {
+    Part(std::string_view key, Framework::Replication::IData& data) : Key(key), Data(data), Observer(data) {}
+
+    const std::string_view Key;
+    const Framework::Replication::IData& Data;
+    Framework::Replication::DataObserver Observer;
+    std::optional<Framework::Bytes> Written;  // empty where all is at its default
+  };
   struct Snapshot {
     std::int64_t NextIndex = 0;
     std::uint32_t Refused = 0;  // a bit for each number before that, the latest in the lowest
-    Framework::IValue State;
+    Framework::Bytes State;     // as it stands in the file
     Records::Texts Texts;
     Framework::Bytes Image;  // of the server's part, as it is pushed
   };
@@ -96,7 +108,9 @@ class Player {
   void OnStateChanged(Framework::Replication::DataObserver&);
 
   // A change goes from the live state to the settled one, and from there to the stored one.
+  bool HasServersPartChanged() const;
   bool NeedsImage() const;
+  Framework::Bytes WriteState();
   Snapshot TakeSnapshot();         // throws for what can't be written
   bool Settle(Snapshot snapshot);  // whether there is something to store
   void Revert();
@@ -114,7 +128,7 @@ class Player {
   UserRoom& _room;
   const std::string _uid;
   std::unique_ptr<Zendrik::Shared::UserClientData> _state;
-  std::optional<Framework::Replication::DataObserver> _observer;
+  std::deque<Part> _parts;
   mutable Records _records;
   bool _isOnline = false;
   std::int64_t _nextTick = 0;

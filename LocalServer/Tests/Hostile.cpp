@@ -1,5 +1,6 @@
 // What clients that mean harm can do to the others.
 #include <arpa/inet.h>
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -153,6 +154,21 @@ TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
   EXPECT_EQ(floods, 3000);
   EXPECT_EQ(other.Answers, 2);
   EXPECT_LT(floodsBefore, 100);
+}
+
+TEST_F(Hostile, GuestsWithoutEndAreStoppedForAMinuteAndRewriteNobodysFile) {
+  const auto signIn = [this](int guest) {
+    return _accounts.Handle({"POST", "/guest", {{"device_id", std::to_string(guest)}}, ""}).Status;
+  };
+  constexpr int most = AccountService::MostNewInMinute;
+  for (int guest = 0; guest < most; ++guest) EXPECT_EQ(signIn(guest), 200);
+  EXPECT_EQ(signIn(most), 429);
+  EXPECT_EQ(signIn(0), 200);
+
+  _now.Set(60'000);
+  _serverFiles.RemoveAll();
+  EXPECT_EQ(signIn(most), 200);
+  EXPECT_THAT(_vault.Names(""), ElementsAre(fmt::format("player{}.account", most + 1)));
 }
 
 struct HostileGuests : testing::Test {

@@ -79,7 +79,8 @@ class Online : public testing::Test {
   std::map<std::string, std::string> _granted;
   Engine::Files _serverFiles{_folder / "server"};
   Vault _vault{_serverFiles};
-  AccountService _accounts{_vault, [this](const std::string& uid, const std::string& token) {
+  Framework::SetNow _now;
+  AccountService _accounts{_vault, _now, [this](const std::string& uid, const std::string& token) {
                              _granted[uid] = token;
                              _game.Grant(uid, token);
                              return AccountService::GameAddress{"localhost", _game.Port()};

@@ -7,12 +7,15 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/LocalServices.h"
+#include "LocalServer/MessagePackWriter.h"
 #include "LocalServer/Players/MessageRules.h"
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -376,6 +379,23 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
 }
 
+TEST_F(Players, KeepTheirGameWhenTheConfigurationAllowsLessThanBefore) {
+  Load();
+  EXPECT_EQ(SendNext(Action("dice_roll")), Ok);
+  const std::int64_t energy = Kept().GetCounter("energy").Amount();
+  Kept().GetBuilding("base_1_1_0").GradeIndex.SetValue(1000);
+  const Bytes file = WriteMessagePack(DictionaryValue(
+      {{"next_index", LongValue(_index)}, {"state", Kept().WriteValue()}, {"records", DictionaryValue({})}}));
+  _client.reset();
+  _services.reset();
+  Vault(_files).Write({{"player1.player", {file.begin(), file.end()}}});
+  StartServer();
+  EXPECT_EQ(Kept().GetCounter("energy").Amount(), energy);
+  const BuildingData& building = Kept().GetBuilding("base_1_1_0");
+  EXPECT_EQ(building.GradeIndex.Value(), building.Description.MaxGradeIndex());
+  EXPECT_EQ(SendNext(Action("make_step")), Ok);
+}
+
 TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
   Load();
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
@@ -387,7 +407,7 @@ TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
     _files.Write(name, content);
     return content;
   };
-  for (const std::string name : {"player1.player", "Accounts.json"}) {
+  for (const std::string name : {"player1.player", "player1.account"}) {
     for (const bool isCut : {false, true}) {
       const auto whole = Vault::Peek(_files, name);
       const std::string damaged = damage(name, isCut);

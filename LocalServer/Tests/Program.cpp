@@ -102,14 +102,16 @@ TEST_F(Program, HasItsFolderToItselfUntilWhoeverStartedItIsKilled) {
 }
 
 TEST_F(Program, PutsAsideAccountsOfAnotherShapeAndGivesTheirPlayersToNobody) {
-  _data.Write("player1.player", "somebody's");
   for (const char* accounts : {"[", "[]", R"({"player1":5})", R"({"player1":{}})",
                                R"({"player1":{"device":"","tokens":[],"bindings":{"facebook":5}}})"}) {
+    _data.RemoveAll();
+    _data.Write("player1.player", "somebody's");
     Vault(_data).Write({{"Accounts.json", accounts}});
     const ServerProcess server(_folder / "output", {"--data", _data.Folder(), "--port", "0"});
     ASSERT_THAT(Fetch(server.Url + "/guest?device_id=phone", ""), HasSubstr("token")) << accounts;
     EXPECT_THAT(*_data.Read("Accounts.json.damaged"), testing::StartsWith(accounts));
-    EXPECT_EQ(Json::parse(*Vault(_data).Read("Accounts.json")).begin().key(), "player2");
+    EXPECT_TRUE(_data.Has("player2.account"));
+    EXPECT_FALSE(_data.Has("player1.account"));
   }
 }
 

@@ -1,6 +1,8 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "LocalServer/Tests/Online.h"
+#include "Orvane.Framework/Text/Sha256.h"
 
 namespace LocalServer {
 namespace {
@@ -42,8 +44,8 @@ TEST_F(SignIn, GuestComesBackWithTheStoredTokenAndNothingTellsIt) {
   using std::filesystem::perms;
   const auto file = _folder / "phone/FileTokenStorage/auth_auth_key";
   EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write);
-  EXPECT_THAT(*_serverFiles.Read("Accounts.json"), Not(HasSubstr(token.Key)));
-  AccountService restarted(_vault, [](const auto&, const auto&) { return AccountService::GameAddress{"h", 1}; });
+  EXPECT_THAT(*_serverFiles.Read(uid + ".account"), Not(HasSubstr(token.Key)));
+  AccountService restarted(_vault, _now, [](const auto&, const auto&) { return AccountService::GameAddress{"h", 1}; });
   EXPECT_EQ(restarted.Handle({"POST", "/game", {{"auth_token", token.Key}}, ""}).Status, 200);
   for (const Client* client : {first.get(), second.get()}) {
     EXPECT_THAT(client->Log.Lines, Contains(HasSubstr("GameCommand")));
@@ -51,6 +53,32 @@ TEST_F(SignIn, GuestComesBackWithTheStoredTokenAndNothingTellsIt) {
       EXPECT_THAT(client->Log.Lines, Not(Contains(HasSubstr(secret))));
     }
   }
+}
+
+TEST_F(SignIn, AccountsOfAnOlderVersionGoOnAndEachChangesAlone) {
+  const auto account = [](const std::string& name) {
+    return fmt::format(R"("{0}":{{"device":"{1}","tokens":["{2}"],"bindings":{{}}}})", name, Sha256(name + "'s phone"),
+                       Sha256(name + "'s token"));
+  };
+  const std::string old = fmt::format("{{{},{}}}", account("player1"), account("player4"));
+  _vault.Write({{"Accounts.json", old}});
+  const auto expectKnown = [&](AccountService& accounts) {
+    EXPECT_THAT(accounts.Uids(), testing::ElementsAre("player1", "player4"));
+    EXPECT_EQ(accounts.UidOfToken("player1's token"), "player1");
+    const HttpAnswer answer = accounts.Handle({"POST", "/guest", {{"device_id", "player4's phone"}}, ""});
+    EXPECT_EQ(accounts.UidOfToken(ReadMessage<TokenResponse>(answer.Body)->AuthToken), "player4");
+    return ReadMessage<TokenResponse>(answer.Body)->AuthToken;
+  };
+  const auto start = [this] {
+    return AccountService(_vault, _now, [](const auto&, const auto&) { return AccountService::GameAddress{"h", 1}; });
+  };
+  AccountService first = start();
+  const std::string token = expectKnown(first);
+  AccountService second = start();
+  EXPECT_EQ(second.UidOfToken(token), "player4");
+  expectKnown(second);
+  EXPECT_EQ(_vault.Read("Accounts.json"), old);
+  EXPECT_THAT(_vault.Names(".account"), testing::ElementsAre("player4.account"));
 }
 
 TEST_F(SignIn, SocialAccountIsFoundAgainOnAnotherDevice) {

@@ -157,11 +157,11 @@ class Tournaments final : public Feature {
 
     TournamentRoom& changed = *RoomOf(Room.Record<TournamentRooms>(), entry);
     SeatOf(changed, player)->Points = points;
-    for (const Contestant& contestant : changed.Players) {
-      Player* const member = contestant.IsFinished ? nullptr : Room.Find(contestant.PublicId);
-      if (!member || (member != &player && !member->IsOnline())) continue;
-      if (TournamentData* const theirs = EntryOf(*member, tournament))
-        WriteStandings(*member, *theirs, changed, Room.Now());
+    // Who is away hears of it when they come back.
+    for (Player* const member : Room.Online()) {
+      const Contestant* const theirSeat = SeatOf(changed, *member);
+      TournamentData* const theirs = theirSeat && !theirSeat->IsFinished ? EntryOf(*member, tournament) : nullptr;
+      if (theirs) WriteStandings(*member, *theirs, changed, Room.Now());
     }
   }
 

@@ -20,6 +20,12 @@ class CompositeData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
+  // Calls use(key, child) for each, in their order.
+  template <class Use>
+  void ForEachChild(Use use) {
+    for (const RecordLayout::Place& child : _layout->Places) use(child.Key, At(child));
+  }
+
  protected:
   CompositeData() = default;
   // Adds a child that is no member. It lives as long as the record is used, and so does the key.

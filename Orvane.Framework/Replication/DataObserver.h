@@ -27,6 +27,7 @@ class DataObserver {
   void Activate();
   void Deactivate();
   void CompleteChanges() { _changed = false; }
+  bool HasChanged() const { return _changed; }
 
   // For the nodes, while they are observed.
   void FindLeaf() { ++_foundLeaves; }

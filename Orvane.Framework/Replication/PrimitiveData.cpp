@@ -1,5 +1,7 @@
 #include "Orvane.Framework/Replication/PrimitiveData.h"
 
+#include <algorithm>
+
 #include "Orvane.Framework/Replication/DataObserver.h"
 #include "Orvane.Framework/Values/Value.h"
 
@@ -18,7 +20,11 @@ IValue PrimitiveData<Serializer>::WriteValue() const {
 template <class Serializer>
 bool PrimitiveData<Serializer>::TryReadValue(const IValue& raw) {
   T value = _defaultValue;
-  if (!raw.IsNull() && !_serializer.TryReadValue(raw, value)) return false;
+  if (!raw.IsNull()) {
+    if (!_serializer.TryReadValue(raw, value)) return false;
+    // The configuration may allow less than when it was stored, and then nothing around it could be written any more.
+    if constexpr (requires { _serializer.MaxValue; }) value = std::min(value, _serializer.MaxValue);
+  }
   SetValue(value);
   return true;
 }

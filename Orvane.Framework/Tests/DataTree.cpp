@@ -145,6 +145,15 @@ TEST(DataTree, ReadsTheOpenForm) {
   EXPECT_EQ(read("unknown", IntValue(1)), "null");
 }
 
+// Or a number that was stored before its bound became lower would keep all around it from being written.
+TEST(DataTree, ReadsNoNumberAboveItsBoundFromTheOpenForm) {
+  IntData level(0, 5);
+  for (const auto& [stored, kept] : {std::pair(8, 5), {4, 4}}) {
+    EXPECT_TRUE(level.ReadValue(IntValue(stored)));
+    EXPECT_EQ(level.Value(), kept);
+  }
+}
+
 // Records of a class share what is known of it, whatever thread they are made on.
 TEST(DataTree, CanBeMadeOnSeveralThreads) {
   const auto build = [] {

@@ -6,17 +6,12 @@
 #include <optional>
 #include <vector>
 
-#include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 #include "Orvane.Local.Shared/Triggers/TriggerData.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
-
-Framework::IValue MilestonesComponent::TriggerPlace::WriteValue() const {
-  return Trigger.WriteValue();
-}
 
 MilestonesComponent::MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones)
     : Milestones(milestones),
@@ -27,19 +22,19 @@ const Milestone* MilestonesComponent::TryGetMilestone(int index) const {
   return index >= 0 && index < Count() ? &Milestones[static_cast<std::size_t>(index)] : nullptr;
 }
 
-auto MilestonesComponent::BuildTrigger(int index) -> TriggerPlace {
+std::unique_ptr<TriggerData> MilestonesComponent::BuildTrigger(int index) const {
   const Milestone* milestone = TryGetMilestone(index);
   if (!milestone) throw Framework::IndexError(fmt::format("There is no milestone {}", index));
-  return TriggerPlace(*_built.emplace_back(milestone->CompleteTrigger->Build(_user)));
+  return milestone->CompleteTrigger->Build(_user);
 }
 
 auto MilestonesComponent::TryGetActiveMilestone() -> std::optional<ActiveMilestone> {
   const int index = Index.Value();
   const Milestone* milestone = TryGetMilestone(index);
   if (!milestone) return std::nullopt;
-  if (const TriggerPlace* place = _triggers.TryGetValue(index)) return ActiveMilestone{*milestone, place->Trigger};
+  if (TriggerData* trigger = _triggers.TryGetValue(index)) return ActiveMilestone{*milestone, *trigger};
   ClearTriggers();
-  return ActiveMilestone{*milestone, _triggers.Add(index).Trigger};
+  return ActiveMilestone{*milestone, _triggers.Add(index)};
 }
 
 void MilestonesComponent::Activate() {
@@ -52,6 +47,7 @@ void MilestonesComponent::Reset() {
 }
 
 void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
+  KeepRemoved keep;  // it may fire at once, and be followed by the next
   _fire = {};
   trigger.Detach();
   trigger.Reset();
@@ -60,10 +56,11 @@ void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
 }
 
 void MilestonesComponent::ClearTriggers() {
+  KeepRemoved keep;
   _fire = {};
-  for (const auto& [index, place] : _triggers) {
-    place.Trigger.Detach();
-    place.Trigger.Reset();
+  for (const auto& [index, trigger] : _triggers) {
+    trigger.Detach();
+    trigger.Reset();
   }
   _triggers.Clear();
 }

@@ -40,31 +40,15 @@ struct MilestonesComponent : CompositeData {
   void Reset();
 
  private:
-  // A trigger's place in the state. The trigger is still firing when its place goes, so it lives in _built instead.
-  struct TriggerPlace : IData {
-    explicit TriggerPlace(TriggerData& trigger) : Trigger(trigger) {}
-
-    TriggerData& Trigger;
-
-    void WriteBinary(Framework::BinaryWriteStream& stream) const override { Trigger.WriteBinary(stream); }
-    Framework::IValue WriteValue() const override;
-    bool TryReadBinary(Framework::BinaryReadStream& stream, BinaryForm form) override {
-      return Trigger.TryReadBinary(stream, form);
-    }
-    bool TryReadValue(const Framework::IValue& value) override { return Trigger.TryReadValue(value); }
-    void Observe(DataObserver& observer) override { Trigger.Observe(observer); }
-  };
-
   int Count() const { return static_cast<int>(Milestones.size()); }
   const Milestone* TryGetMilestone(int index) const;
-  TriggerPlace BuildTrigger(int index);
+  std::unique_ptr<TriggerData> BuildTrigger(int index) const;
   void AttachTrigger(TriggerData& trigger);
   void ClearTriggers();
   void OnFire(IUser& user, const TriggerDescription& trigger);
 
   IUser& _user;
-  std::vector<std::unique_ptr<TriggerData>> _built;
-  DictionaryData<std::int32_t, TriggerPlace> _triggers;
+  DictionaryData<std::int32_t, TriggerData> _triggers;
   Framework::Subscription _fire;
 };
 

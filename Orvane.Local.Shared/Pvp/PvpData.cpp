@@ -43,6 +43,14 @@ const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const
 
 const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
   if (IsUsedUp()) RewardsReceived.Clear();
+  // There is room for today's variants only, and the player may have received others of an earlier configuration.
+  std::vector<std::string> others;
+  for (const auto& [id, received] : RewardsReceived) {
+    if (std::ranges::find(Description.Rewards, id, &AirdropRewardVariant::Id) == Description.Rewards.end()) {
+      others.emplace_back(id);
+    }
+  }
+  for (const std::string& id : others) RewardsReceived.Remove(id);
   for (const AirdropRewardVariant& variant : Description.Rewards) {
     if (!RewardsReceived.ContainsKey(variant.Id)) RewardsReceived.Add(variant.Id);
   }

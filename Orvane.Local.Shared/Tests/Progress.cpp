@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "Engine/Tests/BytesInUse.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
@@ -211,6 +212,26 @@ TEST(LiveEvents, APveEventPaysItsMilestonesWhileItsScheduleIsActive) {
   EXPECT_FALSE(hunt.IsActive());
   EXPECT_EQ(player.Counter("opened"), 2);
   EXPECT_EQ(player.Counter("closed"), 2);
+}
+
+TEST(LiveEvents, RoundsThatArePlayedLeaveNothingBehind) {
+  TestPlayer player = WithSchedule(R"("events": {"hunt": {"pve_event": {
+    "requirement": "true", "schedule": "often", "counter": "points",
+    "milestones": [[{"have_amount": ["points", 5]}, {"counter": ["gems", 1]}],
+                   [{"increase_counter": ["points", 5]}, {"counter": ["gems", 1]}],
+                   [{"or": [[{"have_amount": ["points", 20]}]]}, {"counter": ["gems", 1]}]]}}})");
+  std::int64_t time = 1000;
+  const auto play = [&](int rounds) {
+    for (; rounds > 0; --rounds, time += 150) {
+      player.SetTime(time);
+      for (const int points : {5, 15, 20}) player.SetCounter("points", points);
+    }
+  };
+  play(10);
+  const std::size_t before = Engine::BytesInUse();
+  play(100);
+  EXPECT_EQ(player.Counter("gems"), 330);
+  EXPECT_LT(Engine::BytesInUse(), before + 10'000);
 }
 
 TEST(LiveEvents, ThoseOnAScheduleAreResetWhenItMovedOnMeanwhile) {

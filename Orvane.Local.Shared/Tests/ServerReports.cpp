@@ -184,7 +184,12 @@ TEST_F(ServerReports, AnEncounterRunsFromTheRollToItsEnd) {
   report.Seed.SetValue(99);
   report.FirstUserData.Decision.SetValue(&PvpDecisionDescription::Enum().Greet);
   report.SecondUserData.Decision.SetValue(&PvpDecisionDescription::Enum().Greet);
+  // Of an earlier configuration, for whose prizes there is no room.
+  auto& received = pvp.AirdropRewards[Player.Configuration.AirdropRewards.Get("crate")].RewardsReceived;
+  received.Add("coins");
   const auto& settled = Award<ApplyPvpCombatReward>(R"("apply_pvp_result")");
+  EXPECT_EQ(received.Count(), 1);
+  EXPECT_TRUE(received.ContainsKey("gems"));
   Server.PvpCombatResults.Events.Clear();
   EXPECT_EQ(settled.PvpResultId, "pvp_deal_action");
   EXPECT_EQ(settled.ResultData.Seed.Value(), 99);

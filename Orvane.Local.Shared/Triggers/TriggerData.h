@@ -8,7 +8,7 @@ namespace Zendrik::Shared {
 // A trigger's state for one player. Its owner subscribes to Fire before it attaches, for a condition that holds already
 // fires inside Attach. It fires at every report of its data while the condition holds, not only when it begins to.
 //
-// A handler may detach the trigger that is firing, but not destroy it.
+// A handler may detach the trigger that is firing, and remove it from its collection, but not destroy it otherwise.
 struct TriggerData : CompositeData {
   TriggerData(IUser& user, const TriggerDescription& trigger) : User(user), Trigger(trigger) {}
 

@@ -89,6 +89,7 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
     }
   }
   void OnCounterChanged() {
+    KeepRemoved keep;
     const Number value = Evaluate(*Trigger.AmountToCheck);
     if (value > _cached) {
       const Number counted = _amount.Value() + (value - _cached);

@@ -3,7 +3,9 @@
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Tests/InterfaceTest.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Text/Font.h"
 #include "Engine/Text/Localize.h"
+#include "Engine/Text/Paragraph.h"
 
 namespace Engine {
 namespace {
@@ -155,6 +157,17 @@ TEST_F(Layouts, FollowEveryChangeOfTheirChildren) {
   Step();
   Step();
   EXPECT_EQ(height(), 0);
+}
+
+TEST_F(Labels, LeaveNoWordAloneBelowAFullLine) {
+  Paragraph text;
+  text.Shape("one two six ten one two six ten one", Font::Default(), {44, 0, false});
+  text.Wrap(text.FullWidth() * 0.95f);
+  ASSERT_EQ(text.Lines().size(), 2u);
+  ASSERT_LT(text.Lines()[1].Width, text.Lines()[0].Width / 4);
+  text.Balance();
+  ASSERT_EQ(text.Lines().size(), 2u);
+  EXPECT_GT(text.Lines()[1].Width, text.Lines()[0].Width * 0.7f);
 }
 
 TEST_F(Labels, WrapAndShrinkToFit) {

@@ -2,6 +2,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Geometry/Random.h"
+#include "Engine/Objects/World.h"
 #include "Engine/Text/Localization.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"

@@ -271,11 +271,11 @@ TEST_F(Installation, ADiskThatCannotBeWrittenIsCalledThatAndLosesNoRoll) {
     EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
     Quit();
   };
-  std::filesystem::create_directory(services / ".Accounts.json.new");
+  std::filesystem::create_directory(services / ".player1.account.new");
   Launch();
   expectTold();
   EXPECT_THAT(Play.Services.Accounts.Uids(), testing::IsEmpty());
-  std::filesystem::remove(services / ".Accounts.json.new");
+  std::filesystem::remove(services / ".player1.account.new");
 
   Start();
   WaitForServer();

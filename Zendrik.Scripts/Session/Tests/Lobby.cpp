@@ -109,7 +109,8 @@ struct Lobby : testing::Test, LobbyFolder, LobbyClient {
                                      AddressFamily::IPv4};
   Engine::Files ServerFiles{Folder / "server"};
   LocalServer::Vault Vault{ServerFiles};
-  LocalServer::AccountService Accounts{Vault, [this](const std::string& uid, const std::string& token) {
+  Framework::RealNow Now;
+  LocalServer::AccountService Accounts{Vault, Now, [this](const std::string& uid, const std::string& token) {
                                          GameServer.Grant(uid, token);
                                          return LocalServer::AccountService::GameAddress{"localhost",
                                                                                          GameServer.Port()};

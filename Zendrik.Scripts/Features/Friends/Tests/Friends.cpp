@@ -9,6 +9,7 @@
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
@@ -230,6 +231,24 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Player.Run("back\nwait DiceButton");
   WaitForServer();
   for (const Shared::MailData* mail : ServerUser().ReadOnly().Mailbox.GetMails()) EXPECT_TRUE(mail->IsRead.Value());
+}
+
+TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {
+  Start();
+  constexpr int mails = Shared::MailboxSharedData::MaxMailsOfKind;
+  for (int i = 0; i < mails; ++i) Mail(Kinds.PvpWin, static_cast<std::size_t>(i % 5), i * 60'000);
+  OpenFriends("OpenTimelineTab");
+  Player.Run("wait TimelineAction\nframes 20");
+  Engine::Object& rows = Player.Wait("TimlineContent");
+  EXPECT_LT(rows.Children().size(), 31u);
+  auto* const list = rows.FindInParents<Engine::ScrollView>();
+  Player.WaitUntil(
+      [&] {
+        list->SetNormalizedPosition({0, 0});
+        return rows.Children().size() == mails;
+      },
+      "the oldest mail");
+  EXPECT_THAT(Player.TextOf("TimlineContent"), testing::EndsWith(" 49m ago lost a fight against you"));
 }
 
 TEST_F(FriendsTest, TheRatingsOf999FriendsHaveOnlyTheRowsInSight) {

@@ -9,6 +9,8 @@ namespace {
 
 const Register<TimelinePanelViewModel> classes;
 
+constexpr std::size_t ActionsAtOnce = 10;
+
 }  // namespace
 
 void TimelinePanelViewModel::HandleInstanceCreation() {
@@ -18,10 +20,13 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
       OnCommand(item.Model().Claim, [this, &item] { StartTask(ClaimAsync(item)); });
       item.Show();
     } else if (const auto* const action = dynamic_cast<const Shared::MailWithUserData*>(mail)) {
-      _actions.emplace_back(std::make_unique<ActionItemViewModel>(Model().TimlineContent, *action, _user))->Show();
+      _actions.push_back(std::make_unique<ActionItemViewModel>(Model().TimlineContent, *action, _user));
     }
     _mails.MarkAsRead(mail->ID.Value());
   }
+  ShowActions();
+  _list = Model().TimlineContent.Value()->Owner().FindInParents<Engine::ScrollView>();
+  Keep(_list->Changed.Listen(On<&TimelinePanelViewModel::OnScrolled>(this)));
   OnCommand(Model().ClaimAll, [this] {
     for (const auto& gift : _gifts) StartTask(ClaimAsync(*gift));
   });
@@ -31,6 +36,18 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
 void TimelinePanelViewModel::HandleInstanceRelease() {
   _actions.clear();
   _gifts.clear();
+  _shownActions = 0;
+}
+
+void TimelinePanelViewModel::ShowActions() {
+  const std::size_t end = std::min(_shownActions + ActionsAtOnce, _actions.size());
+  while (_shownActions < end) _actions[_shownActions++]->Show();
+}
+
+// There may be hundreds, and few are ever scrolled to: a row is made when it is less than a page away.
+void TimelinePanelViewModel::OnScrolled(Engine::Vector2 position) {
+  const float page = _list->Viewport().Area().Size().Y;
+  if ((_list->Content()->Area().Size().Y - page) * position.Y < page) ShowActions();
 }
 
 Awaiter<> TimelinePanelViewModel::ClaimAsync(RewardItemViewModel& gift) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Interface/ScrollView.h"
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineItems.h"
 
 namespace Zendrik::Game {
@@ -28,12 +29,16 @@ class TimelinePanelViewModel : public MultipleViewModel<TimelinePanelModel> {
  private:
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
+  void ShowActions();
+  void OnScrolled(Engine::Vector2 position);
   Awaiter<> ClaimAsync(RewardItemViewModel& gift);
   void UpdateClaimAllButton();
 
   Shared::IUser& _user;
   TimelinePanelMails& _mails;
   std::vector<std::unique_ptr<ActionItemViewModel>> _actions;
+  std::size_t _shownActions = 0;
+  Ref<Engine::ScrollView> _list;
   std::vector<std::unique_ptr<RewardItemViewModel>> _gifts;
 };
 

@@ -52,10 +52,11 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   OpenMine();
   const std::int64_t units = (User().Time().Now() - started) / Counter("auto_mining_timer");
   EXPECT_GE(units, 240);
+  const auto carried = [&] { return User().GetStash("supply_stash").GetCounter("supply").Amount(); };
+  Player.WaitUntil([&] { return carried() >= units; }, "all of it");
   EXPECT_NEAR(Take("MiningPopup/Claim"), units, 1);
 
   StayAway(240h);
-  const auto carried = [&] { return User().GetStash("supply_stash").GetCounter("supply").Amount(); };
   Player.WaitUntil([&] { return carried() == 480; }, "the last portion");
   for (const char* id : {"afk_stash_reward", "afk_characters_supply_send"}) {
     EXPECT_TRUE(User().Metadata().Actions.Get(id).Check(User()).IsLeft()) << id;

@@ -47,9 +47,11 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
 
     Engine::Animation& highlight = *tile.Owner().Find<Engine::Animation>();
     Listen(item.PlayAnimation, [&](const bool& isSecond) {
-      AnimationExtension::PlayFromStart(highlight, isSecond ? tile.PurchaseAnimationEnd : tile.PurchaseAnimationStart);
+      DataBinding::AnimationExtension::PlayFromStart(
+          highlight, isSecond ? tile.PurchaseAnimationEnd : tile.PurchaseAnimationStart);
     });
-    Listen(item.ResetAnimationEvent, [&] { AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
+    Listen(item.ResetAnimationEvent,
+           [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
     Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
   }
 };

@@ -67,10 +67,11 @@ void TopPanelItemView::BindViewModel() {
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
   Follow(item.CounterValue,
          [this](std::int64_t amount) { Instance().Value->SetText(NumberFormatter::AsLargeReward(amount)); });
-  Listen(item.CallShow, [&] { AnimationExtension::Reset(animation); });
-  Listen(item.PlayAnimationTrigger, [&] { AnimationExtension::PlayFromStart(animation); });
-  Listen(item.Collected,
-         [this, &animation] { AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName); });
+  Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
+  Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
+  Listen(item.Collected, [this, &animation] {
+    DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
+  });
   Keep(Instance().OnChangeValueEvent.Listen(On<&TopPanelItemViewModel::UpdateValue>(&item)));
 }
 

@@ -1,5 +1,4 @@
 #include "Engine/Content/Assets.h"
-#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
@@ -241,19 +240,17 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Wait("StoreScreen");
 }
 
-// What closes late in a frame, as many screens do.
-struct ShortPopup : BasePopupExecutor {
-  ShortPopup() : BasePopupExecutor(0, PopupTriggerEvent::PathIdle, false) {}
-  Awaiter<> ExecuteInternal(PopupTriggerEvent) override { co_await Engine::AfterLateUpdate(); }
+struct PopupWithNothingToShow : BasePopupExecutor {
+  PopupWithNothingToShow() : BasePopupExecutor(0, PopupTriggerEvent::PathIdle, false) {}
+  Awaiter<> ExecuteInternal(PopupTriggerEvent) override { co_return; }
 };
 
 TEST_F(StoreTest, AnOfferNeverComesUpDuringAnAutomaticRoll) {
   StartWithOffers();
   Restart();
-  Get<PopupManager>().AddRootPopup(std::make_unique<ShortPopup>());
+  Get<PopupManager>().AddRootPopup(std::make_unique<PopupWithNothingToShow>());
   IDiceRollProvider& dice = Get<IDiceRollProvider>();
   dice.EnableAuto();
-  Player.WaitUntil([&] { return Get<PopupManager>().CurrentPopups().Count() > 0; }, "the first popup");
   Player.WaitUntil([&] { return dice.IsExecuting(); }, "a roll");
   Player.WaitUntil([&] { return Get<PopupManager>().CurrentPopups().Count() > 0; }, "an offer");
   EXPECT_FALSE(dice.IsExecuting());

@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
@@ -163,6 +164,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
            !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) &&
            story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
            !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
+           !story.Resolve<BiomePanelViewModel>().IsShown().Value() &&
            user.GetCounter("raid_availability_points").Amount() == 0 &&
            user.GetCounter("heist_availability_points").Amount() == 0 &&
            user.Metadata().Actions.Get("dice_roll").Requirement->IsMet(user);

@@ -1,6 +1,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/ClickInterception.h"
 #include "Engine/Log/Logger.h"
+#include "Engine/Objects/World.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Interface/Components/AnimationCompleteObservers.h"
