@@ -117,7 +117,7 @@ bool Sprite::ReadEmoji(std::string_view name) {
 
 bool Sprite::ReadShape(std::string_view name) {
   const std::string_view shape = name.substr(0, name.find(':'));
-  if (shape != "box" && shape != "ring" && name != "circle") return false;
+  if (shape != "box" && shape != "ring" && shape != "hole" && name != "circle") return false;
   float numbers[2] = {0, shape == "ring" ? 4.f : 0};
   const char *next = name.data() + shape.size(), *const end = name.data() + name.size();
   for (float& number : numbers) {
@@ -136,6 +136,7 @@ bool Sprite::ReadShape(std::string_view name) {
     return true;
   }
   _radius = numbers[0];
+  _isHole = shape == "hole";
   (shape == "ring" ? _ring : _edge) = numbers[1];
   const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
   Border = {corner, corner, corner, corner + _edge};
@@ -154,7 +155,8 @@ TextureRegion Sprite::DrawBox(float scale) const {
     for (int x = 0; x < size.X; ++x) {
       const Vector2 point = step * Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
       const float outside = OutsideBox(point, Size, _radius);
-      const float alpha = covered(outside) - (_ring > 0 ? covered(outside + _ring) : 0);
+      const float without = _ring > 0 ? covered(outside + _ring) : 0;
+      const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - without;
       const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
       const float face = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
       std::uint8_t* const pixel = room.Pixel(x, y);
@@ -167,12 +169,12 @@ TextureRegion Sprite::DrawBox(float scale) const {
 
 TextureRegion Sprite::BoxRegion(float magnification) const {
   if (_radius + _edge + _ring == 0) return Atlas::White();
-  static std::map<std::tuple<float, float, float, float, float>, TextureRegion> drawn;
+  static std::map<std::tuple<float, float, float, float, bool, float>, TextureRegion> drawn;
   static std::uint32_t generation = 0;
   if (std::exchange(generation, Atlas::Generation()) != Atlas::Generation()) drawn.clear();
   float scale = 0.25f;
   while (scale < magnification - 0.01f && Size.Y * scale * 2 <= 512) scale *= 2;
-  TextureRegion& region = drawn[{Size.X, _radius, _edge, _ring, scale}];
+  TextureRegion& region = drawn[{Size.X, _radius, _edge, _ring, _isHole, scale}];
   if (!region.Texture) region = DrawBox(scale);
   return region;
 }

@@ -1,6 +1,7 @@
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Interface/ValueWidget.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"
 #include "Orvane.DataBinding/Models/CompositeDisposable.h"
 #include "Orvane.DataBinding/Screens/DataBindingUIManager.h"
@@ -261,6 +262,20 @@ TEST(NumberFormat, FollowsThePattern) {
                {"{{{0:P0}}}", 0.25, "{25%}"}};
   for (const auto& [format, value, text] : cases) EXPECT_EQ(FormatText(format, value), text) << format;
   for (const char* wrong : {"{1}", "{0", "}", "{0:Q}"}) EXPECT_THROW(FormatText(wrong, 1.0), Framework::FormatError);
+}
+
+struct GermanTest : BindingTest {
+  GermanTest()
+      : BindingTest(
+            {{"Words.en.terms", "number_group_separator = ,\nnumber_decimal_separator = .\n"},
+             {"Words.de.terms", "language_de = Deutsch\nnumber_group_separator = .\nnumber_decimal_separator = ,\n"}}) {
+  }
+};
+
+TEST_F(GermanTest, PatternsWriteNumbersAsTheLanguageDoes) {
+  ASSERT_TRUE(Engine::Localization::SetLanguage("de"));
+  EXPECT_EQ(FormatText("{0:N1}", 1234.56), "1.234,6");
+  EXPECT_EQ(FormatText("", 1234.5), "1234.5");
 }
 
 }  // namespace

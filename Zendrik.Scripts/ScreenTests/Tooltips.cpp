@@ -49,14 +49,16 @@ TEST(EveryTooltip, HoldsItsTextsAndIcons) {
   const struct {
     const BaseTooltipData& Data;
     const char *Place, *Says;
-  } kinds[] = {{small, "0x0 at -270,640", "Supplies;📦;12.3K;⚡;5;"},
-               {big, "0x0 at 270,450", "Supplies;📦;12.3K;⚡;5;Supplies;3 / 8;"},
-               {images, "0x0 at -270,300", "Supplies;💎;💎;"},
-               {text, "0x0 at 270,200", "Supplies;"},
-               {hint, "0x0 at 270,0", "Supplies;"},
-               {daily, "0x0 at -270,-350", "Supplies;📦;1;⚡;2;📦;3;⚡;4;📦;5;⚡;6;9 / 8;"},
-               {item, "0x0 at -270,-900", "Supplies;Supplies;Level 3;Supplies;Supplies: +5\nSupplies: +12;"},
-               {pack, "0x0 at 270,-600", "💎;7;Supplies;Supplies;"}};
+  } kinds[] = {
+      {small, "0x0 at -270,640", "Supplies;CratePicture;12.3K;BoltPicture;5;"},
+      {big, "0x0 at 270,450", "Supplies;CratePicture;12.3K;BoltPicture;5;Supplies;3 / 8;"},
+      {images, "0x0 at -270,300", "Supplies;💎;💎;"},
+      {text, "0x0 at 270,200", "Supplies;"},
+      {hint, "0x0 at 270,0", "Supplies;"},
+      {daily, "0x0 at -270,-350",
+       "Supplies;CratePicture;1;BoltPicture;2;CratePicture;3;BoltPicture;4;CratePicture;5;BoltPicture;6;9 / 8;"},
+      {item, "0x0 at -270,-900", "Supplies;Supplies;Level 3;Supplies;Supplies: +5\nSupplies: +12;"},
+      {pack, "0x0 at 270,-600", "💎;7;Supplies;Supplies;"}};
   for (const auto& [data, place, says] : kinds) {
     SCOPED_TRACE(says);
     Engine::Object& anchor = stage.Parent().Parent()->AddChild("Anchor");

@@ -61,6 +61,8 @@ TEST_F(Drawing, ShowsEachThingInItsPlaceAndOrder) {
       {R"("Image": "box:24:8")", {50, 4}, "B2B2B2"},
       {R"("Image": "ring:24:6")", {50, 50}, "0000FF"},
       {R"("Image": "ring:24:6")", {3, 50}, "FFFFFF"},
+      {R"("Image": "hole:24")", {3, 97}, "FFFFFF"},
+      {R"("Image": "hole:24")", {3, 50}, "0000FF"},
       {R"("Image": "flag")", {50, 80}, "FF0000"},
       {R"("Image": { "Sprite": "flag", "FillAmount": 0.4, "FillOrigin": "Bottom" })", {50, 39}, "00FF00"},
       {R"("Image": { "Sprite": "flag", "FillAmount": 0.4, "FillOrigin": "Bottom" })", {50, 41}, "0000FF"},

@@ -67,7 +67,7 @@ const Sample<UniversalUniqueRewardItemCounterViewModel> counterItem({.Show = [](
 }});
 
 const Sample<UniversalPackRewardItemCounterViewModel> packItem({.Show = [](auto& screen, Stage&) {
-  const auto icon = Engine::Assets::Current().LoadForGood("📙", &Engine::Class::Of<Engine::Sprite>());
+  const auto icon = Engine::Assets::Current().LoadForGood("OrangePackPicture", &Engine::Class::Of<Engine::Sprite>());
   screen.Setup(dynamic_cast<Engine::Sprite*>(icon), 2, 12, 3);
   screen.Show();
 }});

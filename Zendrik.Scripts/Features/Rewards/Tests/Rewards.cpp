@@ -158,7 +158,7 @@ TEST_F(Rewards, PacksAndMiniEventsHaveTooltipPanelsOfTheirOwn) {
   };
   const auto pack = panelOf(R"({"collection_items_pack": ["collection_items_pack_t2"]})");
   ASSERT_TRUE(pack && pack->Pack);
-  EXPECT_EQ(pack->CounterIcon->Name(), "📗");
+  EXPECT_EQ(pack->CounterIcon->Name(), "GreenPackPicture");
   EXPECT_EQ(pack->Pack->CardsAmount, "1");
   EXPECT_EQ(pack->Pack->CounterText, "card_pack_t2");
   EXPECT_EQ(Await(FindCardPackLook(pack->CounterIcon, "3")).RarityText, "card_pack_uncommon");
@@ -211,15 +211,17 @@ TEST_F(Rewards, ARewardIsShownBeforeItIsAwarded) {
   for (const auto& data : Await(RewardUIDataFactory::Create(reward(HaulJson), Player.User))) {
     lines.push_back(data->Icon->Name() + data->FormattedValue() + "/" + data->CardsAmountFormattedValue);
   }
-  EXPECT_THAT(lines, ElementsAre("📦25K/", "💣1/", "⚡5/", "📗/1", "📗/1"));
+  EXPECT_THAT(lines, ElementsAre("CratePicture25K/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
+                                 "GreenPackPicture/1"));
   EXPECT_THROW(Await(RewardUIDataFactory::Create(reward(R"({"collection_items_pack": ["secret"]})"), Player.User)),
                Framework::KeyNotFoundError);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("secret")));
 
   const auto& simple = Scope->Resolve<SimpleRewardViewDataFactory>();
-  for (const auto& [json, icon] : {std::pair(R"({"collection_items_pack": ["collection_items_pack_t2"]})", "📗"),
-                                   {R"({"mini_event_prolong": ["boost", 1]})", "🚀"},
-                                   {R"({"mini_event_prolong": ["hunt", 1]})", ""}}) {
+  for (const auto& [json, icon] :
+       {std::pair(R"({"collection_items_pack": ["collection_items_pack_t2"]})", "GreenPackPicture"),
+        {R"({"mini_event_prolong": ["boost", 1]})", "🚀"},
+        {R"({"mini_event_prolong": ["hunt", 1]})", ""}}) {
     EXPECT_EQ(Await(simple.Create(reward(json))->GetIconReference()).Key, icon);
   }
   EXPECT_EQ(simple.TryCreate(reward(R"({"counter": ["supply", 1]})")), nullptr);

@@ -6,6 +6,7 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/Behaviours/NumberFormat.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.DataBinding/Tweens/CounterTweens.h"
@@ -92,7 +93,7 @@ void BossFightScreenView::BindViewModel() {
     if (data.BossAvatar) image->SetSprite(data.BossAvatar);
   }
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);
-  screen.AverageRateDuplicate->SetText(fmt::format("×{:.2f}", ViewModel().AverageRate()));
+  screen.AverageRateDuplicate->SetText(DataBinding::FormatText("×{0:F2}", ViewModel().AverageRate()));
 
   AddView<TapToContinueView>(ViewModel().TapToContinue, *screen.TapToContinue);
   Follow(ViewModel().IsAutoRoll, [&screen](bool isAuto) { screen.AutorollStateGroup->SetState(isAuto ? 1 : 0); });
