@@ -105,16 +105,13 @@ void ChatPreviewUIPresenter::Subscribe() {
 
 void ChatPreviewUIPresenter::ShowLastMessage() {
   if (!ViewIsShowed().Value()) return;
-  std::optional<ChatMessage> last;
-  for (const ChatChannel* channel : _group.Channels) {
-    const auto& history = channel->GetHistory();
-    if (!history.empty() && (!last || history.back().Ts > last->Ts)) last = history.back();
-  }
-  View()->Message->Owner().SetActive(last.has_value());
-  if (!last) return;
-  const bool isOwn = !last->IsSystem() && last->User.PublicId == _user.PublicId().Value();
-  if (isOwn) last->User = PlayerCard::Of(_user);
-  View()->Message->Init(*last, isOwn);
+  const std::vector<ChatMessage> messages = _group.GetMessages();
+  View()->Message->Owner().SetActive(!messages.empty());
+  if (messages.empty()) return;
+  ChatMessage last = messages.back();
+  const bool isOwn = !last.IsSystem() && last.User.PublicId == _user.PublicId().Value();
+  if (isOwn) last.User = PlayerCard::Of(_user);
+  View()->Message->Init(last, isOwn);
 }
 
 }  // namespace Zendrik::Game

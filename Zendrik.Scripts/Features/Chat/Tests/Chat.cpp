@@ -102,6 +102,20 @@ TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));
 }
 
+TEST_F(ChatTest, ThePreviewKeepsTheNewestLineWhenTheLineWasCut) {
+  Start();
+  LocalServer::Companion ann(Play.Services, "ann");
+  Play.Pass(std::chrono::seconds(30));
+  ann.Send(Shared::SendChatMessageRequest("Here I am"));
+  Player.Wait("ChatPreview/Body=Here I am");
+  int histories = 0;
+  Framework::Listener fetched(Get<ChatsData>().General.OnFetchHistory, [&] { ++histories; });
+  Play.Services.Game.Cut();
+  Player.WaitUntil([&] { return histories > 0; }, "the history");
+  Player.Frames(2);
+  EXPECT_EQ(Player.TextOf("ChatPreview/Body"), "Here I am");
+}
+
 TEST_F(ChatTest, TheLastLeagueHasNoUpperBoundAndItsNoticeReplacesTheOlderOne) {
   Start();
   Player.WaitUntil([&] { return !Notices().empty(); }, "the history");
