@@ -280,6 +280,17 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
   }
 }
 
+TEST_F(Pvp, HalfOfEachAirdropIsStillAPrize) {
+  Start();
+  Shared::IUser& user = User();
+  for (const Shared::AirdropRewardVariant& prize : user.Metadata().AirdropRewards.Get("default").Rewards) {
+    const std::int64_t before = Wealth();
+    user.GetCounter<Shared::DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(0.5);
+    prize.Reward->Award(user);
+    EXPECT_GT(Wealth(), before) << prize.Id;
+  }
+}
+
 TEST(AirdropReel, ShowsThePrizeOnceAmongDecoysOfWhichNoNeighboursAreAlike) {
   using enum Shared::AirdropRewardType;
   using Reel = AirdropRewardsRollerViewModel;
