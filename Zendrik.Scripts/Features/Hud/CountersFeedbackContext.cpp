@@ -19,9 +19,17 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }
 
+void BlockedCounterModel::Withhold(std::int64_t amount) {
+  if (std::exchange(_withheld, amount) != amount) OnChanged();
+}
+
+std::int64_t BlockedCounterModel::Current() const {
+  return std::max<std::int64_t>(_amount->GetLong(_user) - _withheld, 0);
+}
+
 void BlockedCounterModel::OnChanged() {
   if (!Flag.Value()) return Clear();
-  const std::int64_t current = _amount->GetLong(_user);
+  const std::int64_t current = Current();
   // A counter of several leaves reports one change more than once.
   const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == current;
   if (current != _value.Value() && !isKept) _intermediateValues.push_back(current);
@@ -36,7 +44,7 @@ void BlockedCounterModel::OnShowIntermediateValue() {
 
 void BlockedCounterModel::Clear() {
   _intermediateValues.clear();
-  _value.SetValue(_amount->GetLong(_user));
+  _value.SetValue(Current());
 }
 
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)

@@ -22,15 +22,19 @@ class BlockedCounterModel : Bindings {
   Tools::Trigger ShowIntermediateValue;
 
   const Tools::Property<std::int64_t>& Value() const { return _value; }
+  // Shows so much less: a prize that the player has still to collect.
+  void Withhold(std::int64_t amount);
   // Shows the real value, whatever the flag.
   void Clear();
 
  private:
+  std::int64_t Current() const;
   void OnChanged();
   void OnShowIntermediateValue();
 
   Shared::IUser& _user;
   Shared::AmountPointer _amount;
+  std::int64_t _withheld = 0;
   Tools::Property<std::int64_t> _value;
   std::deque<std::int64_t> _intermediateValues;
   Shared::SharedDataObserver _amountObserver;

@@ -4,7 +4,9 @@
 #include "Engine/Geometry/Random.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.Framework/Numbers/Convert.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
 #include "Zendrik.Scripts/Features/Mining/MiningPopup.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
@@ -51,6 +53,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
   void StateTick() override {
+    // Whoever looks doesn't wait for what the mine has long brought.
+    _user.Metadata().Actions.Get("afk_stash_reward").Make(_user);
     _popup.Refresh();
     const std::int64_t arrived = _sent.Amount() - std::exchange(_prevSupply, _sent.Amount());
     if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));

@@ -17,7 +17,7 @@ class ClientAwardData {
   // The empty result while it holds none.
   const Shared::IAwardResult& GetAward() const { return _award ? *_award : _empty; }
   bool IsEmpty() const { return dynamic_cast<const Shared::EmptyReward::Result*>(&GetAward()) != nullptr; }
-  void Dispose() { _award.reset(); }
+  void Dispose() { SetAward(nullptr); }
 
  private:
   Shared::SharedAwardResult _award;

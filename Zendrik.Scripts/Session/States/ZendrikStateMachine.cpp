@@ -109,7 +109,7 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
 
 void ZendrikStateMachine::LeadBack(const IState& failed, const std::string& why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + why);
-  if (_model.State() == &failed) SwitchToPath();
+  if (_model.State() == &failed || _model.State() == &_emptyState) SwitchToPath();
   OnLedBack.Raise();
   throw Framework::CancelledError();
 }

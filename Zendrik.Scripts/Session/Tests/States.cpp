@@ -352,6 +352,12 @@ TEST_F(GameStates, WhereNobodyGetsInTheBoardComesBack) {
   EXPECT_TRUE(isOnBoard());
   EXPECT_THAT(Book.Take(), ElementsAre("a-", "b-", "m+", "m-", "close", "a+", "b+"));
   EXPECT_EQ(ledBack, 3);
+
+  // Nor does anybody stay between two states.
+  Finish(Machine().SwitchToEmptyAsync());
+  Session->Resolve<ToyLoader<'C'>>().Fails = true;
+  EXPECT_THROW(Finish(Machine().SwitchToCompletedBuilder()), Framework::CancelledError);
+  EXPECT_TRUE(isOnBoard());
 }
 
 TEST_F(GameStates, WhoeverLeavesWhileABaseLoadsIsNotFetched) {

@@ -234,6 +234,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CurrentBuilderSeenProvider"},
     {"ShownBuilder"},
     {"FixingBuilderFinishController"},
+    {"UncollectedRewardController", EntryPoint},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
     // Notifications

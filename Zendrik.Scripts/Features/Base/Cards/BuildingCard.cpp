@@ -201,7 +201,6 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
   _feedback.ShowIntermediateValue.Call();
-  _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
 
   View()->PlayOnFace(result.IsRight() ? "Done" : "Pressed");
   if (result.IsLeft()) {
@@ -214,6 +213,7 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   } else {
     OnUpgraded(result.AsRight());
   }
+  _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
   const bool goesOn = _isStartClick && !_showSituationPromotion && View()->Button->IsInteractable();
   goesOn ? _hold->StartHold() : FinishFingerHold();
 }

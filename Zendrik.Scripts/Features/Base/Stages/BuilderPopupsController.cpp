@@ -103,10 +103,14 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
-  held.Dispose();
-  if (!hasRewards) co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
+  if (!hasRewards) {
+    held.Dispose();
+    co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
+  }
   co_await _rewardScreen.SetupAsync(event, stash, label);
-  co_await ShowRewardScreen();
+  const Awaiter<> collected = ShowRewardScreen();
+  held.Dispose();  // the screen holds the counters by now
+  co_await collected;
 }
 
 Awaiter<> BuilderPopupsController::ShowRewardScreen() {

@@ -111,8 +111,9 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   Awaiter<> Repair(CancellationToken token) {
     if (!Shared::HasBrokeBuilding(_user)) co_return;
     _context.SetManualContext();
-    Forget(_machine.SwitchToBuilder());
-    while (true) co_await Engine::NextFrame(token);  // the scene rests until it is left
+    const Awaiter<bool> isCalledOff = Engine::WasCancelled(_machine.SwitchToBuilder());
+    while (!isCalledOff.IsCompleted()) co_await Engine::NextFrame(token);  // the scene rests until it is left
+    if (isCalledOff.GetResult()) _machine.SwitchToPath();
   }
 
   Shared::IUser& _user;

@@ -206,6 +206,8 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   Press("BuildingCard4", 3);
   Player.Wait("CraftButton");
   EXPECT_EQ(Player.TextOf("WeaponScreen/Title"), "Nail Gun");
+  EXPECT_EQ(Supply(), 100 + 60);
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "100") << "what the stage has brought is not collected yet";
   Press("CraftButton", 2);
 
   // Whoever leaves the workshop finds it again.
@@ -362,7 +364,13 @@ TEST_F(Building, WhatRaidersHaveBrokenIsRepairedAfterTheWeaponAndBeforeTheNextCa
   Press("CraftButton", 2);
   Raid(2);
   Press("CraftButton", 3);
-  Player.Run("pressing Collect\nuntil RaidedWidget");
+  Player.Wait("EventRewardScreen/Collect");
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "792");
+  Player.Click("EventRewardScreen/Collect");
+  Player.Wait("Crate1");
+  Player.WaitUntilGone("Crate1");
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "852");
+  Player.Wait("RaidedWidget");
   EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());
   EXPECT_EQ(Grade("base_1_2_0"), 0);
   WaitForCards(1);

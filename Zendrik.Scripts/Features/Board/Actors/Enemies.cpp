@@ -77,6 +77,7 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   _isFirstShowing = context.IsFirstShowing;
   _isBoss = context.IsBoss;
   _targetPosition = context.TargetTransform->Position();
+  _acrossRoad = context.TargetTransform->Rotation() * Vector3{1, 0, 0};
   const auto ahead = [&](float degrees, float distance) {
     const Vector3 forward = context.TargetTransform->Rotation() * Vector3{0, 0, 1};
     return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, degrees) * forward * distance;
@@ -199,7 +200,9 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   PlayZombieSound(audioManager, _sounds.DeathSound);
   _walk.Stop();  // or the body would slide on
   EnemyAnimator->SetEnabled(false);
-  DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
+  // Across the road, it would come to lie on the number of a tile.
+  DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get(),
+                               _acrossRoad * Dot(GetPosition() - _targetPosition, _acrossRoad));
   DisableObject(false);
   _ragdollTimer = RagdollFreezeTime;
 }

@@ -77,6 +77,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   AudioManager* _audioManager = nullptr;
   bool _isFirstShowing = false, _isBoss = false;
   Vector3 _targetPosition;                      // the tile of the fight
+  Vector3 _acrossRoad;                          // to the right of that tile
   Vector3 _spawnOffsetPosition;                 // where it walks to in a first showing
   std::vector<float> _appearanceTweenDuration;  // as authored
 

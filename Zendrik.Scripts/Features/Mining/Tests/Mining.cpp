@@ -68,6 +68,15 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   EXPECT_THAT(Player.TextOf("MiningScreen/ElapsedTime"), testing::StartsWith("00:00:0"));
 }
 
+TEST_F(MiningTest, ShowsAtOnceWhatHasComeWhileNobodyLooked) {
+  Start();
+  OpenMine();
+  Play.Pass(3h);
+  Player.Frames(2);
+  EXPECT_FALSE(Player.Shown("MiningPopup/Nothing"));
+  EXPECT_GE(Take("MiningPopup/Claim"), 360);
+}
+
 TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {
   Start();
   const std::int64_t units = Counter("current_mining_amount");

@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingRaid.h"
+#include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -55,6 +56,12 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
     bool isReady = false;
     Bindings heard;
+    // What has been said about the choice goes with it.
+    const auto hush = [&story](RaidChestInformation&) {
+      story.Resolve<StoryLineBubbleViewModel>().Hide();
+      story.Resolve<StoryLineFistViewModel>().Hide();
+    };
+    for (const auto& chest : base->RaidChests->ChestsInformations) heard.Listen(chest->Raided, hush);
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
       if (!std::exchange(isReady, true)) story.Make(next.CompleteCurrentAndStartAction);
     });

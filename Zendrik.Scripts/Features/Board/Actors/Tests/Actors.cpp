@@ -148,6 +148,22 @@ TEST_F(BoardActorsTest, AnEnemyFallsAndIsAsNewInItsNextUse) {
   }
 }
 
+TEST_F(BoardActorsTest, AnEnemyIsThrownOffTheRoadOnItsOwnSide) {
+  const LandingZoneObjectContext context = OnTile(2);
+  auto& enemy = Rent<EnemyCommonMono>("Walker", context);
+  const Vector3 right = Tile().Rotation() * Vector3{1, 0, 0};
+  for (const float side : {-1.0f, 1.0f, -1.0f, 1.0f, -1.0f, 1.0f}) {
+    enemy.Init(context);
+    enemy.SetActive(true, nullptr, nullptr);
+    enemy.LandingObjectTransform().SetPosition(enemy.GetPosition() + right * side);
+    Character().Attack(enemy, true, nullptr);
+    enemy.Death(&Character(), nullptr, nullptr, nullptr);
+    Pass(EnemyCommonMono::RagdollFreezeTime);
+    const Engine::Object& body = enemy.Owner().FindInChildren<Engine::RigidBody>()->Owner();
+    EXPECT_GT(Dot(body.Position() - Tile().Position(), right) * side, 2);
+  }
+}
+
 TEST_F(BoardActorsTest, TheCharacterShootsIsHurtFallsAndGetsUpWithItsWeapon) {
   auto& enemy = Rent<EnemyCommonMono>("Walker", OnTile(8));
   enemy.SetActive(true, nullptr, nullptr);
