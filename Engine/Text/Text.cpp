@@ -224,7 +224,7 @@ bool Text::Overflows() {
 void Text::PopulateMesh(Quads& quads) {
   if (!(_size > 0)) return;
   const float size = ShownSize();
-  if (ShareOf(_align).X == 0.5f) _paragraph->Balance();
+  _paragraph->Balance();
   const Typesetter setter{quads, *_paragraph,        _font ? *_font : Font::Default(),
                           size,  Rectangle().Area(), ShareOf(_align)};
   const Color32 color = Color32::Of(Color());

@@ -169,7 +169,7 @@ class Tournaments final : public Feature {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
       const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
-      room&& now < room->End ? WriteStandings(player, entry, *room, Room.Now()) : Finish(player, entry);
+      (room && now < room->End) ? WriteStandings(player, entry, *room, Room.Now()) : Finish(player, entry);
     }
   }
 

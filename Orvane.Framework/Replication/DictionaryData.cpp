@@ -161,9 +161,16 @@ bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
   std::span<const IValue> items;
   if (value.TryAsList(items) && items.size() % 2 != 0) return false;
   ++_mark;
+  int room = _capacity;
   for (const auto& [rawKey, rawItem] : value.TryAsMap()) {
     typename Serializer::Value key;
-    if (!_keySerializer.TryReadValue(rawKey, key) || !Receive(key).TryReadValue(rawItem)) return false;
+    if (!_keySerializer.TryReadValue(rawKey, key)) return false;
+    // What is past a bound could not be written again, as in numbers.
+    if constexpr (requires { _keySerializer.MaxValue; }) {
+      if (key > _keySerializer.MaxValue) continue;
+    }
+    if (room-- <= 0) break;
+    if (!Receive(key).TryReadValue(rawItem)) return false;
   }
   RemoveUnmarked();
   return true;

@@ -1,5 +1,7 @@
 #include "Orvane.Framework/Replication/ListData.h"
 
+#include <algorithm>
+
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 #include "Orvane.Framework/Values/Value.h"
@@ -76,6 +78,8 @@ bool BaseListData::TryReadValue(const IValue& value) {
   }
   std::span<const IValue> items;
   if (!value.TryAsList(items)) return false;
+  // More could not be written again.
+  items = items.first(std::min(items.size(), static_cast<std::size_t>(_capacity)));
   for (std::size_t i = 0; i < items.size(); ++i) {
     IData& item = i < _items.size() ? *_items[i] : AddItem();
     if (!item.TryReadValue(items[i])) return false;

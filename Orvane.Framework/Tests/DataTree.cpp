@@ -145,12 +145,22 @@ TEST(DataTree, ReadsTheOpenForm) {
   EXPECT_EQ(read("unknown", IntValue(1)), "null");
 }
 
-// Or a number that was stored before its bound became lower would keep all around it from being written.
-TEST(DataTree, ReadsNoNumberAboveItsBoundFromTheOpenForm) {
+// Or what was stored before a bound or a capacity became lower would keep all around it from being written.
+TEST(DataTree, ReadsNothingFromTheOpenFormThatCannotBeWritten) {
   IntData level(0, 5);
   for (const auto& [stored, kept] : {std::pair(8, 5), {4, 4}}) {
     EXPECT_TRUE(level.ReadValue(IntValue(stored)));
     EXPECT_EQ(level.Value(), kept);
+  }
+
+  Store store;
+  std::vector<std::pair<IValue, IValue>> trends;
+  for (const int key : {12, 9, 8, 7, 6, 5, 4}) trends.emplace_back(IntValue(key), IntValue(1));
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_TRUE(store.ReadValue(
+        DictionaryValue({{"trends", MapValue(trends)}, {"slots", ListValue(std::vector<IValue>(4, NullValue()))}})));
+    EXPECT_EQ(store.WriteValue().ToString(), R"({"trends":{9:1,8:1,7:1,6:1,5:1},"slots":[null,null,null]})");
+    EXPECT_NO_THROW(Image(store));
   }
 }
 

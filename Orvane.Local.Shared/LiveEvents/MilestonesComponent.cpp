@@ -1,7 +1,5 @@
 #include "Orvane.Local.Shared/LiveEvents/MilestonesComponent.h"
 
-#include <fmt/format.h>
-
 #include <cstdint>
 #include <optional>
 #include <vector>
@@ -23,9 +21,9 @@ const Milestone* MilestonesComponent::TryGetMilestone(int index) const {
 }
 
 std::unique_ptr<TriggerData> MilestonesComponent::BuildTrigger(int index) const {
+  // The chain may have become shorter since the state was stored.
   const Milestone* milestone = TryGetMilestone(index);
-  if (!milestone) throw Framework::IndexError(fmt::format("There is no milestone {}", index));
-  return milestone->CompleteTrigger->Build(_user);
+  return (milestone ? milestone->CompleteTrigger : TriggerDescription::Never())->Build(_user);
 }
 
 auto MilestonesComponent::TryGetActiveMilestone() -> std::optional<ActiveMilestone> {

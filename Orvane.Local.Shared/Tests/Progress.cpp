@@ -1,5 +1,7 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -7,6 +9,7 @@
 #include <vector>
 
 #include "Engine/Tests/BytesInUse.h"
+#include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
@@ -212,6 +215,30 @@ TEST(LiveEvents, APveEventPaysItsMilestonesWhileItsScheduleIsActive) {
   EXPECT_FALSE(hunt.IsActive());
   EXPECT_EQ(player.Counter("opened"), 2);
   EXPECT_EQ(player.Counter("closed"), 2);
+}
+
+TEST(LiveEvents, AChainThatHasBecomeShorterIsDoneForWhoeverWasPastItsEnd) {
+  const auto withMilestones = [](int count) {
+    std::string milestones;
+    for (int i = 1; i <= count; ++i)
+      milestones +=
+          fmt::format(R"({}[{{"have_amount": ["points", {}]}}, {{"counter": ["gems", 1]}}])", i > 1 ? "," : "", i);
+    return fmt::format(R"("events": {{"hunt": {{"pve_event": {{
+      "requirement": "true", "schedule": "often", "counter": "points", "milestones": [{}]}}}}}})",
+                       milestones);
+  };
+  TestPlayer before = WithSchedule(withMilestones(5));
+  before.SetTime(1010);
+  before.SetCounter("points", 3);
+  for (const int count : {2, 3, 4}) {
+    TestPlayer player = WithSchedule(withMilestones(count));
+    player.User.DeactivateAll();
+    ASSERT_TRUE(player.User.ReadValue(before.User.WriteValue()));
+    player.User.ActivateAll();
+    player.SetCounter("points", 9);
+    EXPECT_EQ(player.Counter("gems"), std::max(count, 3));
+    EXPECT_NO_THROW(player.Image());
+  }
 }
 
 TEST(LiveEvents, RoundsThatArePlayedLeaveNothingBehind) {

@@ -170,6 +170,24 @@ TEST_F(Labels, LeaveNoWordAloneBelowAFullLine) {
   EXPECT_GT(text.Lines()[1].Width, text.Lines()[0].Width * 0.7f);
 }
 
+TEST_F(Labels, BreakIntoEvenLinesOnWhicheverSideTheyBegin) {
+  Show(
+      R"("Left": { "Text": { "Align": "Left" } }, "Center": { "Text": {} }, "Right": { "Text": { "Align": "Right" } })");
+  for (const char* name : {"Left", "Center", "Right"}) {
+    auto& text = The<Text>(name);
+    text.SetText("one two six ten one two six ten one");
+    text.Rectangle().SetPlace(fmt::format("{}x300", text.PreferredWidth() * 0.95f));
+    ASSERT_EQ(text.LineCount(), 2);
+    float from = 1080, to = -1080;  // of the lower line
+    for (const InterfaceVertex& vertex : text.Mesh().Vertices) {
+      if (vertex.Position.Y > -10) continue;
+      from = std::min(from, vertex.Position.X);
+      to = std::max(to, vertex.Position.X);
+    }
+    EXPECT_GT(to - from, text.PreferredWidth() * 0.4f) << name;
+  }
+}
+
 TEST_F(Labels, WrapAndShrinkToFit) {
   const struct {
     std::string_view Place, Text;

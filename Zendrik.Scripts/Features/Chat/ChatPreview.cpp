@@ -82,7 +82,7 @@ ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::I
 
 void ChatPreviewUIPresenter::FollowHud() {
   const bool isOpen = _user.GetCounter("chat_open").Amount() > 0 && IsTutorialComplete(_user);
-  isOpen&& _mapButton.ViewIsShowed().Value() ? ShowView(false) : HideView(false);
+  (isOpen && _mapButton.ViewIsShowed().Value()) ? ShowView(false) : HideView(false);
 }
 
 void ChatPreviewUIPresenter::OnSetView() {

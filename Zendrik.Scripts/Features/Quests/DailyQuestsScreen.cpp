@@ -20,6 +20,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -113,7 +114,9 @@ void DailyQuestViewModel::OnQuestChanged() {
                          : _quest.Is(states.Claimed)  ? CLAIMED_STATE
                                                       : LOCKED_STATE);
   const QuestCount count(_quest, _user);
-  Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", count.Reached, count.Target) : "");
+  Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", NumberFormatter::AsLargeReward(count.Reached),
+                                                          NumberFormatter::AsLargeReward(count.Target))
+                                            : "");
   Model().Progress.SetValue(count.Share());
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }

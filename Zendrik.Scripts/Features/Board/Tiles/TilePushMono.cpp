@@ -37,7 +37,7 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
   tween.From = from;
   tween.To = preset.ToColor == ColorType::Shifted ? Color{from.R * shift, from.G * shift, from.B * shift, from.A}
                                                   : colorOf(preset.ToColor, preset.OverrideToColor);
-  isInit&& preset.PlayOnInit ? tween.Play() : tween.StopAndReset();
+  (isInit && preset.PlayOnInit) ? tween.Play() : tween.StopAndReset();
 }
 
 }  // namespace

@@ -174,6 +174,7 @@ TEST_F(SettingsTest, EachLegalButtonShowsSomething) {
   Player.Run(R"(click Legacy
                 click CopyId
                 click TermsClicked
+                wait LegalWindow/Address
                 click PrivacySettingsClicked
                 wait SdkScreen)");
   Get<LegacyViewModel>().Hide();

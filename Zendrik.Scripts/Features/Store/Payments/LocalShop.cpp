@@ -6,6 +6,7 @@
 #include <random>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Text/Localization.h"
 #include "Engine/Web/WebRequests.h"
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
 #include "Zendrik.Scripts/Session/Application/BuildSettings.h"
@@ -39,6 +40,17 @@ class LocalShopSdk final : public IShopSdk, public Service {
   }
 
   Awaiter<Outcome> Purchase(std::string id, std::string payload) override {
+    const Outcome outcome = co_await Order(std::move(id), std::move(payload));
+    if (outcome == Outcome::Declined) co_await _dialog.TellFailure("shop_declined");
+    if (outcome == Outcome::Unreachable) co_await _dialog.TellFailure("shop_unreachable");
+    co_return outcome;
+  }
+
+ private:
+  using Json = nlohmann::json;
+  static constexpr int Attempts = 3, TimeoutSeconds = 10;
+
+  Awaiter<Outcome> Order(std::string id, std::string payload) {
     using Choice = LocalShopDialogViewModel::Choice;
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));
@@ -56,10 +68,6 @@ class LocalShopSdk final : public IShopSdk, public Service {
     const std::string state = answer.value("state", "");
     co_return state == "paid" ? Outcome::Paid : state == "pending" ? Outcome::Pending : Outcome::Declined;
   }
-
- private:
-  using Json = nlohmann::json;
-  static constexpr int Attempts = 3, TimeoutSeconds = 10;
 
   // Null when no answer is to be had.
   Awaiter<Json> Post(std::string path, Json body) {
@@ -87,9 +95,17 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
+  Model().HasFailed.SetValue(false);
   Show();
   co_await WaitUntilHidden();
   co_return _choice;
+}
+
+Awaiter<> LocalShopDialogViewModel::TellFailure(std::string_view term) {
+  Model().Failure.SetValue(Engine::Localization::Translate(term));
+  Model().HasFailed.SetValue(true);
+  Show();
+  co_await WaitUntilHidden();
 }
 
 void LocalShopDialogViewModel::HandleInstanceCreation() {

@@ -5,12 +5,13 @@
 namespace Zendrik::Game {
 
 struct LocalShopDialogModel : ModelAsset {
-  BooleanReactivePropertyAsset IsActive;
-  StringReactivePropertyAsset Price;
+  BooleanReactivePropertyAsset IsActive, HasFailed;
+  StringReactivePropertyAsset Price, Failure;
   VoidCommandAsset Pay, PayLater, Fail, Cancel;
 
   using Self = LocalShopDialogModel;
-  static constexpr Members<&Self::IsActive, &Self::Price, &Self::Pay, &Self::PayLater, &Self::Fail, &Self::Cancel>
+  static constexpr Members<&Self::IsActive, &Self::HasFailed, &Self::Price, &Self::Failure, &Self::Pay, &Self::PayLater,
+                           &Self::Fail, &Self::Cancel>
       DeclareFields;
 };
 
@@ -23,6 +24,8 @@ class LocalShopDialogViewModel : public BlockerSingletonViewModel<LocalShopDialo
 
   // To close it in any other way is to cancel.
   Awaiter<Choice> Ask(std::string price);
+  // Until the player has read it.
+  Awaiter<> TellFailure(std::string_view term);
 
  private:
   void HandleInstanceCreation() override;

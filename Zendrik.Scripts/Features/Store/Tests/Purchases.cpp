@@ -70,17 +70,27 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
     Player.WaitUntil([&] { return purchase.IsCompleted(); }, "the purchase to end");
     return purchase.GetResult().IsLeft() ? purchase.GetResult().AsLeft() : "ok";
   };
-  const std::pair<std::function<void()>, const char*> ways[] = {
-      {[&] { Player.Click("LocalShopDialog/Cancel"); }, "error_cancel_purchase"},
-      {[&] { Player.Back(); }, "error_cancel_purchase"},
-      {[&] { Player.Click("LocalShopDialog/Fail"); }, "error_unknown"},
-      {[&] { Play.Services.Http.AnswerWith = {503, ""}, Player.Click("LocalShopDialog/Pay"); }, "error_unknown"},
+  const struct {
+    std::function<void()> End;
+    const char *Failure, *Told;
+  } ways[] = {
+      {[&] { Player.Click("LocalShopDialog/Cancel"); }, "error_cancel_purchase", nullptr},
+      {[&] { Player.Back(); }, "error_cancel_purchase", nullptr},
+      {[&] { Player.Click("LocalShopDialog/Fail"); }, "error_unknown", "has failed"},
+      {[&] { Play.Services.Http.AnswerWith = {503, ""}, Player.Click("LocalShopDialog/Pay"); }, "error_unknown",
+       "does not answer"},
   };
-  for (const auto& [end, failure] : ways) {
+  for (const auto& [end, failure, told] : ways) {
     const Awaiter<PurchaseResult> purchase = buy("builder_bundle");
     Player.Wait("LocalShopDialog/Price=9.99 USD");
     EXPECT_EQ(outcome(buy("store_gift")), "error_already_paying");
     end();
+    if (told) {
+      Player.Wait("LocalShopDialog/Ok");
+      EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr(told));
+      EXPECT_FALSE(Player.Shown("LocalShopDialog/Pay"));
+      Player.Click("LocalShopDialog/Ok");
+    }
     EXPECT_EQ(outcome(purchase), failure);
     Player.WaitUntilGone("LocalShopDialog");
   }

@@ -26,6 +26,7 @@ class StoreHabit : public Habit {
   }
 
   bool AnswerShop(const Sight& sight) {
+    if (Press(sight, "LocalShopDialog/Ok")) return true;
     static constexpr std::string_view buttons[] = {"Pay", "Cancel", "Fail", "PayLater"};
     const auto untried =
         std::ranges::find_if(buttons, [&](std::string_view each) { return Met()[Meeting(each)] == 0; });
