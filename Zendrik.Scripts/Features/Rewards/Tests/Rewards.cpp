@@ -52,7 +52,6 @@ class Rewards : public ScreenTest {
                     {"RewardScreens.set.json", ContentOf("Rewards/RewardScreens.set.json")},
                     {"RewardItems.set.json", ContentOf("Rewards/RewardItems.set.json")},
                     {"CardPacks.set.json", ContentOf("Rewards/CardPacks.set.json")},
-                    {"Prizes.set.json", ContentOf("Pictures/Prizes.set.json")},
                     {"Rewards.en.terms", ContentOf("Rewards/Rewards.en.terms") + "boost = Boost"},
                     {"CounterRewardPriorityConfig.json", ContentOf("Rewards/CounterRewardPriorityConfig.json")},
                     {"Looks.set.json", R"({

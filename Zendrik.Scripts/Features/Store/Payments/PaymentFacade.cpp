@@ -91,9 +91,13 @@ std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
-  // A gift that is pressed while the shop has not answered yet comes as soon as it has.
-  if (IsFree(offer)) co_await WaitInitialized();
+  // A gift that is pressed while the shop has not answered yet comes as soon as it has, and once for all presses.
+  if (IsFree(offer)) {
+    if (!_awaitedGifts.insert(&offer).second) co_return Framework::Left("error_already_paying");
+    co_await WaitInitialized();
+  }
   PurchaseResult result = co_await _manager.Buy(offer);
+  _awaitedGifts.erase(&offer);
   if (result.IsLeft() && result.AsLeft() == PaymentsManager::PendingOrder) _pending.Show();
   co_return result;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
@@ -63,6 +65,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   AnalyticsModel& _analytics;
   PendingPaymentViewModel& _pending;
   Framework::Deferred<> _initialized;
+  std::set<const Shared::OfferDescription*> _awaitedGifts;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
   bool _hasNews = true;

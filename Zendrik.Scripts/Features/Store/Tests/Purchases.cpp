@@ -145,8 +145,15 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   Close("SmallEndlessPromotion");
   Player.Click("DiceButton");
   Player.WaitUntil([&] { return Has("rolls_made") > 1; }, "the roll");
+
+  // A gift that is pressed over and over meanwhile is asked for once.
+  const auto press = [&] { return Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")); };
+  const Awaiter<PurchaseResult> gift = press(), again = press();
   EXPECT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
   Play.Services.Http.Holds.clear();
+  Player.WaitUntil([&] { return gift.IsCompleted() && again.IsCompleted(); }, "the gift");
+  EXPECT_TRUE(gift.GetResult().IsRight());
+  EXPECT_EQ(again.GetResult().AsLeft(), "error_already_paying");
 }
 
 TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {

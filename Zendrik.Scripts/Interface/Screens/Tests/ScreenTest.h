@@ -29,7 +29,7 @@ class ScreenTest : public testing::Test {
     if (!files.empty()) {
       content = Folder / "content";
       std::filesystem::create_directories(content / "Screens");
-      for (const char* kept : {"Audio", "Interface", "Rendering", "Screens/InterfaceScreens.json"}) {
+      for (const char* kept : {"Audio", "Interface", "Pictures", "Rendering", "Screens/InterfaceScreens.json"}) {
         std::filesystem::copy(std::filesystem::path("Content") / kept, content / kept,
                               std::filesystem::copy_options::recursive);
       }
