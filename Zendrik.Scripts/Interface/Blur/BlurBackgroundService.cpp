@@ -19,32 +19,17 @@ Color TintAt(const BlurTweenData& tween, float seconds) {
 
 }  // namespace
 
-Awaiter<> BlurBackgroundService::BuildFrame(float blurIntensity, bool isJustCapture, CancellationToken token) {
-  if (!_drawer) _frame = co_await BlurFrameBuilder::BuildFrame(blurIntensity, isJustCapture, std::move(token));
-}
-
 Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
     BackgroundDrawerConfiguration configuration, float blurIntensity, bool isJustCapture, CancellationToken token) {
-  if (!_frame) co_await BuildFrame(blurIntensity, isJustCapture, token);
+  if (!_frame) _frame = co_await BlurFrameBuilder::BuildFrame(blurIntensity, isJustCapture, token);
   if (!_frame || token.IsCancelled()) co_return nullptr;
   co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
-}
-
-Awaiter<> BlurBackgroundService::Show(BackgroundDrawerConfiguration configuration, float blurIntensity,
-                                      BlurTweenData tween, bool isJustCapture, CancellationToken token) {
-  if (_state.Value() != BlurState::Hidden) co_return;
-  SetState(BlurState::Showing);
-  Present(co_await CreateDrawer(configuration, blurIntensity, isJustCapture, std::move(token)), tween);
 }
 
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
-  Present(std::move(drawer), tween);
-}
-
-void BlurBackgroundService::Present(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween) {
   if (!drawer || _isDisposed) return SetState(BlurState::Hidden);
   _drawer = std::move(drawer);
   _drawer->SetTint(TintAt(tween, 0));

@@ -12,24 +12,20 @@ namespace Zendrik::Game {
 
 enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 
-// Shows one frozen frame in place of the world, and holds the widgets of the HUD back meanwhile. Screens ask the
-// BlurController instead.
+// Shows one frozen frame in place of the world, and holds the widgets of the HUD back meanwhile. Whoever wants it asks
+// the BlurController.
 class BlurBackgroundService : public IDisposable {
  public:
   explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _block(feedback) {}
 
   const Tools::Property<BlurState>& State() const { return _state; }
 
-  // Captures the frame now, for a later show; nothing while one is shown.
-  Awaiter<> BuildFrame(float blurIntensity, bool isJustCapture, CancellationToken token = {});
-  // Of the frame that was built, else of a new one; null when it was called off.
+  // Of the frame that is kept, else of a new one; null when it was called off.
   Awaiter<std::unique_ptr<BackgroundDrawer>> CreateDrawer(BackgroundDrawerConfiguration configuration,
                                                           float blurIntensity, bool isJustCapture,
                                                           CancellationToken token = {});
 
-  // Both do nothing unless the state is Hidden.
-  Awaiter<> Show(BackgroundDrawerConfiguration configuration, float blurIntensity, BlurTweenData tween,
-                 bool isJustCapture, CancellationToken token = {});
+  // Does nothing unless the state is Hidden.
   void ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
   // Whether the frame was taken away: not unless the state is Shown, nor when it is called off, which leaves it shown.
   Awaiter<bool> Hide(BlurTweenData tween = {}, CancellationToken token = {}, bool isInstant = false);
@@ -38,7 +34,6 @@ class BlurBackgroundService : public IDisposable {
 
  private:
   void SetState(BlurState state);
-  void Present(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
 
   Tools::Property<BlurState> _state{BlurState::Hidden};
   WidgetsBlock _block;

@@ -78,8 +78,7 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   const float intensity = settings->BlurIntensity;
   co_await Awaiter<>(_deactivation);
   if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, _isJustCapture);
-  // A frame that somebody else shows is theirs to take away.
-  if (_isDisposed || _background.State().Value() != BlurState::Hidden) co_return;
+  if (_isDisposed) co_return;
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), shown.Tween);
   if (Engine::Camera* const camera = Engine::Camera::Main()) {
     shown.Camera = camera;

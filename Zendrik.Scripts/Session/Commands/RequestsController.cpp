@@ -8,24 +8,29 @@
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
-#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Commands/RefusedActions.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
 
 namespace Zendrik::Game {
 
-// A service of the root. What is refused again after the reload would be so without end.
-struct RefusedActions {
-  std::set<std::string, std::less<>> Ids;
-};
+Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
+  const Framework::Reply reply = co_await command;
+  if (Replies::HasRun(reply)) {
+    _ids.erase(id);
+    co_return;
+  }
+  const bool isFirst = _ids.insert(id).second;
+  Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}, {2}", id, reply.AsLeft().ToString(),
+                                       isFirst ? "so the game is loaded anew" : "also after a reload"));
+  if (isFirst) _lobby.Reload();
+}
 
 // Tells the server of every action and every exchange that is made, in their order. It listens from the moment that it
-// is built, which is before any start of its scope can make one. One that the server refuses has left the client with
-// another state than the server's, and so the game is loaded anew.
+// is built, which is before any start of its scope can make one.
 class RequestsController final : public IDisposable {
  public:
-  RequestsController(Shared::IUser& user, CommandManagerModel& commands, ILobbyReloadController& lobby,
-                     RefusedActions& refused, DebugInfo& debugInfo)
-      : _user(user), _commands(commands), _lobby(lobby), _refused(refused), _debugInfo(debugInfo) {
+  RequestsController(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused, DebugInfo& debugInfo)
+      : _user(user), _commands(commands), _refused(refused), _debugInfo(debugInfo) {
     using Framework::On;
     ++_debugInfo.RequestsSubscribed;
     for (const Shared::ActionDescription& action : user.Metadata().Actions) {
@@ -43,32 +48,19 @@ class RequestsController final : public IDisposable {
 
  private:
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) {
-    Framework::Forget(FollowUp(action.Id(), _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(),
-                                                                                      action, _user.Time().Now())));
+    Framework::Forget(_refused.FollowUp(action.Id(), _commands.Send<Shared::ActionMakeRequest>(
+                                                         _user.Metadata().Actions.Enum(), action, _user.Time().Now())));
   }
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
     // The exchange carries no time, so this brings the server's clock to it.
     OnCheckedBeforeMake(_user.Metadata().Actions.Get("empty"), _user);
-    Framework::Forget(FollowUp(exchanger.Id(), _commands.Send<Shared::CollectionExchangeRequest>(
-                                                   _user.Metadata(), exchanger, gradeIndex, duplicates)));
-  }
-
-  Awaiter<> FollowUp(std::string id, CommandModel command) {
-    const Framework::Reply reply = co_await command;
-    if (Replies::HasRun(reply)) {
-      _refused.Ids.erase(id);
-      co_return;
-    }
-    const bool isFirst = _refused.Ids.insert(id).second;
-    Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}, {2}", id, reply.AsLeft().ToString(),
-                                         isFirst ? "so the game is loaded anew" : "also after a reload"));
-    if (isFirst) _lobby.Reload();
+    Framework::Forget(_refused.FollowUp(exchanger.Id(), _commands.Send<Shared::CollectionExchangeRequest>(
+                                                            _user.Metadata(), exchanger, gradeIndex, duplicates)));
   }
 
   Shared::IUser& _user;
   CommandManagerModel& _commands;
-  ILobbyReloadController& _lobby;
   RefusedActions& _refused;
   DebugInfo& _debugInfo;
   std::vector<Framework::Subscription> _subscriptions;

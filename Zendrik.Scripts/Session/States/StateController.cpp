@@ -75,8 +75,8 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
-    // What fails once the state has been left keeps nobody out.
-    if (token.IsCancelled()) co_return;
+    // What fails once the state has been left keeps nobody out, and is only logged.
+    if (token.IsCancelled()) throw;
     co_return _model.OnActivationFailed.Raise(next, std::current_exception());
   }
   _isActive = true;

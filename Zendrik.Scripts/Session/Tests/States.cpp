@@ -294,6 +294,8 @@ TEST_F(GameStates, HooksScenesAndScopesFollowTheSwitches) {
 TEST_F(GameStates, AnActivationThatIsCalledOffGoesNoFurtherAndFailsNobody) {
   int failures = 0;
   const Framework::Listener heard(Model.OnActivationFailed, [&](const auto&...) { ++failures; });
+  std::string logged;
+  const Framework::Listener log(Engine::Log::Written(), [&](const auto& entry) { logged += entry.Text; });
   for (const bool fails : {false, true}) {
     OnBoard<'a'>().IsSlow = true;
     Finish(Machine().SwitchToPathAsync());
@@ -303,6 +305,7 @@ TEST_F(GameStates, AnActivationThatIsCalledOffGoesNoFurtherAndFailsNobody) {
     Step(2);
     EXPECT_THAT(Book.Take(), ElementsAre("a+", "a-", "b-"));
     EXPECT_FALSE(OnBoard<'a'>().Fails);
+    EXPECT_EQ(logged.find("no hook") != std::string::npos, fails);
   }
   EXPECT_EQ(failures, 0);
   EXPECT_EQ(OnBoard<'a'>().Ticks, 0);

@@ -7,7 +7,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurSettings.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
@@ -20,12 +20,12 @@ void LockStepByCardChanceModel::Unlock() {
   if (PathSceneRoot* const root = _board.Root()) root->IsStepPlaying.RemoveFlag(_stepFlag);
 }
 
-CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurBackgroundService& background,
+CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurController& blur,
                                                CardChanceSceneProvider& dialog, PathSceneProvider& board,
                                                const SceneStage& stage, ScenariosService& scenarios,
                                                LockStepByCardChanceModel& stepLock)
-    : _scope(scope),
-      _background(background),
+    : BlurDemand(blur),
+      _scope(scope),
       _dialog(dialog),
       _board(board),
       _stage(stage),
@@ -50,18 +50,13 @@ Awaiter<> CardChanceEntryService::Enter(CancellationToken token) {
 }
 
 Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
-  const auto blur = co_await ViewDescriptionManager::RequireViewDescription<BlurSettingsViewDescription>(
-      std::string(BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID));
-  const float intensity = blur->BlurIntensity;
-  const BlurTweenData tween = blur->BlurTweenData;
-  ViewDescriptionManager::Release(blur);
-
-  co_await _background.BuildFrame(intensity, false, token);
-  if (token.IsCancelled()) co_return;
+  if (!BlurSettingsData) {
+    BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
+        BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
+  }
+  if (!co_await DemandBlur() || token.IsCancelled()) co_return;
   const Engine::LifetimeScope::ParentOverride parent(_scope);
   co_await _dialog.Load();
-  if (token.IsCancelled()) co_return;
-  co_await _background.Show({.DesiredDistance = 100}, intensity, tween, false, token);
   if (!token.IsCancelled()) _board.Root()->GraphicsRoot().SetActive(false);
 }
 
@@ -77,7 +72,7 @@ Awaiter<> CardChanceEntryService::Exit() {
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
   co_await _dialog.Unload();
-  co_await _background.Hide({.Duration = 0});
+  WithdrawBlur();
   OnExit.Raise();
   _phase = Phase::Closed;
 }
@@ -86,7 +81,7 @@ void CardChanceEntryService::Dispose() {
   _scenarios.ForceDestroy();
   if (!IsActive()) return;
   Forget(_dialog.Unload());
-  Forget(_background.Hide({}, {}, true));
+  WithdrawBlur();
 }
 
 Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) {

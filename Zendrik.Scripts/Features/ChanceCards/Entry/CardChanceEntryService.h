@@ -3,6 +3,7 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Board/Steps/IChanceCardEntry.h"
 #include "Zendrik.Scripts/Features/Board/Steps/StepScenarioGenerator.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurDemand.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -10,7 +11,6 @@
 // All but the last are services of the board's scope.
 namespace Zendrik::Game {
 
-class BlurBackgroundService;
 struct CardChanceSceneProvider;
 struct PathSceneProvider;
 struct SceneStage;
@@ -28,9 +28,10 @@ class LockStepByCardChanceModel {
   Shared::ConstFlag _stepFlag{true};
 };
 
-class CardChanceEntryService : public IChanceCardEntry, public IDisposable {
+// It demands the blur like any screen, so that one which was open before may close over the card.
+class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
-  CardChanceEntryService(Engine::Scope& scope, BlurBackgroundService& background, CardChanceSceneProvider& dialog,
+  CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,
                          PathSceneProvider& board, const SceneStage& stage, ScenariosService& scenarios,
                          LockStepByCardChanceModel& stepLock);
 
@@ -52,7 +53,6 @@ class CardChanceEntryService : public IChanceCardEntry, public IDisposable {
   Awaiter<> OpenDialog(CancellationToken token);
 
   Engine::Scope& _scope;
-  BlurBackgroundService& _background;
   CardChanceSceneProvider& _dialog;
   PathSceneProvider& _board;
   const SceneStage& _stage;

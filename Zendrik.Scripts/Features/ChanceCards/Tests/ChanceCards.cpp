@@ -24,6 +24,7 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CumulativeChoiceCardViewModel.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -282,6 +283,23 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   using testing::Pair;
   EXPECT_THAT(std::pair(Supply() - 1000 - kept - ofThreePicks, User().GetCounter("energy").Amount() - energy),
               testing::AnyOf(Pair(90, 0), Pair(180, 0), Pair(0, 6)));
+}
+
+// Whoever presses the dice while a screen still opens is dealt the card behind it.
+TEST_F(ChanceCardTest, AScreenThatWasOpenBeforeClosesOverTheCard) {
+  BlurDemand screen(Get<BlurController>());
+  Forget(screen.DemandBlur());
+  Player.Frames(5);
+  Deal({.Id = Camp, .GoodPicks = 4});
+  screen.WithdrawBlur();
+  Player.Frames(60);
+  Look("BehindAScreen");
+  Pick(0);
+  WaitForTurn();
+  EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
+  Player.Click("LeaveButton");
+  Player.Click("Collect");
+  ExpectBackOnTheBoard();
 }
 
 // The client was closed between the last pick and its payment.

@@ -209,6 +209,23 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
 }
 
+TEST_F(FriendsTest, AGiftThatTheServerRefusesIsTakenBackByAReload) {
+  Start();
+  Mail(Kinds.Reward, 0);
+  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the gift");
+  WaitForServer();
+  const std::int64_t before = Amount("supply");
+  auto& gift = static_cast<Shared::RewardMailData&>(ServerUser().ReadOnly().Mailbox.Mails[Kinds.Reward][0]);
+  gift.IsCollected.SetValue(true);
+  Player.ExpectsErrors = true;
+  Forget(Get<TimelinePanelMails>().TryClaim(gift.ID.Value()).value());
+  ASSERT_EQ(Amount("supply"), before + 150);
+  Player.Wait("LoadingScreen");
+  WaitUntilPlaying();
+  EXPECT_EQ(Amount("supply"), before);
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
 TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Start();
   Mail(Kinds.PvpWin, 0, 7'300'000);

@@ -10,16 +10,12 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
-#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Commands/RefusedActions.h"
 
 namespace Zendrik::Game {
 namespace {
 
 const Services<SavedUnreadMailboxData, TimelinePanelMails> services;
-
-Awaiter<> UntilAnswered(CommandModel command) {
-  co_await command;
-}
 
 }  // namespace
 
@@ -40,10 +36,11 @@ std::string SavedUnreadMailboxData::Write() const {
   return nlohmann::json{{"Ids", _ids.empty() ? nlohmann::json() : nlohmann::json(_ids)}}.dump();
 }
 
-TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands,
+TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
                                        SavedUnreadMailboxData& saved)
     : _user(user),
       _commands(commands),
+      _refused(refused),
       _saved(saved),
       _pausing(Engine::Application::Current().PauseChanged.Listen(
           Framework::On<&TimelinePanelMails::SaveToReadOnPause>(this))) {}
@@ -90,7 +87,7 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   const CommandModel command = _commands.Send<Shared::CollectMailRequest>(mailId, _user.Time().Now());
   gift->IsCollected.SetValue(true);
   gift->Reward()->Award(_user);
-  return UntilAnswered(command);
+  return _refused.FollowUp("collect_mail", command);
 }
 
 void TimelinePanelMails::MarkSavedAsRead() {

@@ -15,6 +15,7 @@ struct MailData;
 namespace Zendrik::Game {
 
 class CommandManagerModel;
+class RefusedActions;
 
 // The mails that were left unread when the game last paused or ended. A service of the root.
 class SavedUnreadMailboxData : public AnyClientSaveData {
@@ -37,7 +38,8 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
 // meanwhile shows those mails unread and uncollected again. A service of the session.
 class TimelinePanelMails : public Engine::IDisposable {
  public:
-  TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, SavedUnreadMailboxData& saved);
+  TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
+                     SavedUnreadMailboxData& saved);
 
   // The newest first, without gifts that are claimed or hold nothing. They last until the next push.
   std::vector<Shared::MailData*> GetMails() const;
@@ -58,6 +60,7 @@ class TimelinePanelMails : public Engine::IDisposable {
 
   Shared::IUser& _user;
   CommandManagerModel& _commands;
+  RefusedActions& _refused;
   SavedUnreadMailboxData& _saved;
   std::set<std::int64_t> _read, _claimed;
   Framework::Subscription _pausing;

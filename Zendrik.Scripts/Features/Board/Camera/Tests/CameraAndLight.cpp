@@ -19,7 +19,7 @@
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
@@ -92,12 +92,13 @@ TEST_F(BoardCameraTest, NothingSwaysFromAButtonUnderTheTutorialsLockOrBehindABlu
   Lift(2);
 
   auto& blur = Get<BlurBackgroundService>();
-  Forget(blur.Show({}, 1, {}, false));
+  BlurDemand screen(Get<BlurController>());
+  Forget(screen.DemandBlur());
   Player.WaitUntil([&] { return blur.State().Value() == BlurState::Shown; }, "the blur");
   DragFrom(Middle());
   EXPECT_EQ(Yaw(), 0);
   Lift(2);
-  Forget(blur.Hide());
+  screen.WithdrawBlur();
   Player.WaitUntil([&] { return blur.State().Value() == BlurState::Hidden; }, "no blur");
   DragFrom(Middle());
   EXPECT_GT(Yaw(), 1);
