@@ -134,7 +134,10 @@ TEST_P(Transport, TellsWhyThereIsNoConnection) {
 TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
   ITransportPeer& peer = _host.Create();
   ASSERT_TRUE(_host.Start(GetParam() == AddressFamily::IPv4 ? AddressFamily::IPv6 : AddressFamily::IPv4));
-  for (int i = 0; i < 10; ++i) Connect(peer);
+  for (int i = 0; i < 10; ++i) {
+    Connect(peer);
+    if (i % 2) peer.DisconnectNow();
+  }
   EXPECT_FALSE(_host.TryGetPacket());
 }
 
