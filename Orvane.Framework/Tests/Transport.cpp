@@ -141,6 +141,21 @@ TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
   EXPECT_FALSE(_host.TryGetPacket());
 }
 
+// The server still holds the connection of the run that was killed.
+TEST_P(Transport, ANewRunIsNotTakenForTheOneBefore) {
+  const ENetAddress server = ToEnetAddress(_server.Address, static_cast<std::uint16_t>(_server.Port()));
+  ENetAddress client = ToEnetAddress(_server.Address, 0);
+  for (int run = 0; run < 5; ++run) {
+    const ENetPeer* const before = std::exchange(_server.Client, nullptr);
+    ENetHost* const host = CreateEnetHost(GetParam(), &client, 1, 2);
+    client.port = host->address.port;
+    enet_host_connect(host, &server, 2, 0);
+    Wait([&] { return enet_host_service(host, nullptr, 0) != 0 || _server.Client; });
+    EXPECT_TRUE(_server.Client && _server.Client != before) << run;
+    enet_host_destroy(host);
+  }
+}
+
 TEST_P(Transport, AnErrorEndsTheHostAndReachesTheMainThread) {
   std::vector<ITransportPeer*> peers;
   for (int i = 0; i < 4; ++i) peers.push_back(&_host.Create());
