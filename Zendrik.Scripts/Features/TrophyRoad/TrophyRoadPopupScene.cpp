@@ -80,10 +80,12 @@ void TrophyRoadPopupEntryService::Exit() {
   }
   if (TrophyRoadPopupSceneRoot* const root = Root()) {
     root->Deactivate();
-    if (ISceneRoot* const behind = RootOf(*background)) {
+    Engine::World& world = root->Owner().Scene()->InWorld();
+    ISceneRoot* const behind = RootOf(*background);
+    // A chance card that was dealt meanwhile has the camera by now.
+    if (behind && &world.ActiveScene() == root->Owner().Scene()) {
       behind->Activate(_stage);
-      Engine::Scene& scene = *behind->RootObject().Scene();
-      scene.InWorld().SetActiveScene(scene);
+      world.SetActiveScene(*behind->RootObject().Scene());
     }
   }
   Forget(_scene.Unload());

@@ -31,9 +31,10 @@ void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStack
   view.Add<UiBlockRaycaster>();
 }
 
-void UILayerStackManager::SetHudShown(bool isShown) const {
+void UILayerStackManager::SetHudShown(bool isShown) {
+  _scenesOverHud += isShown ? -1 : 1;
   for (const LayerStackData& layer : _layerStack) {
-    if (layer.Stack && layer.StackType < UILayerStackType::ForeLayer) layer.Stack->SetEnabled(isShown);
+    if (layer.Stack && layer.StackType < UILayerStackType::ForeLayer) layer.Stack->SetEnabled(_scenesOverHud == 0);
   }
 }
 

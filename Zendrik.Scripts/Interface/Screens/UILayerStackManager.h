@@ -29,7 +29,8 @@ class UILayerStackManager : public Engine::Component, public IScreenPlane {
   void SetLayer(Engine::Object& view, int order, UILayerStackType stack) const;
 
   // For a scene that is laid over the game: what lies below the fore layer is neither seen nor hit, and runs on.
-  void SetHudShown(bool isShown) const;
+  // It comes back once each scene that has hidden it shows it again.
+  void SetHudShown(bool isShown);
   void ChangeOverlayMode(Engine::RenderMode mode) const;
   void SetPlaneDistance(float distance) override { BaseCanvas->PlaneDistance = distance; }
 
@@ -38,6 +39,7 @@ class UILayerStackManager : public Engine::Component, public IScreenPlane {
 
  private:
   std::vector<LayerStackData> _layerStack;
+  int _scenesOverHud = 0;
 };
 using ILayerStackManager = UILayerStackManager;
 

@@ -17,6 +17,7 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
@@ -294,6 +295,29 @@ TEST_F(ChanceCardTest, AScreenThatWasOpenBeforeClosesOverTheCard) {
   screen.WithdrawBlur();
   Player.Frames(60);
   Look("BehindAScreen");
+  Pick(0);
+  WaitForTurn();
+  EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
+  Player.Click("LeaveButton");
+  Player.Click("Collect");
+  ExpectBackOnTheBoard();
+}
+
+struct ChanceCardOverATrophyTest : ChanceCardTest {
+  ChanceCardOverATrophyTest() { StartAt = "board+trophy_road"; }
+};
+
+TEST_F(ChanceCardOverATrophyTest, TheSceneOfASetLeavesTheCardItsCameraAndNoHud) {
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest("trophy_160").Complete();
+  Player.Wait("CharacterTrophyRoadScene/Character");
+  Player.Wait("TrophyContinue");
+  Deal({.Id = Camp, .GoodPicks = 4});
+  Player.Frames(15);
+  Player.Click("TrophyContinue");
+  Player.WaitUntilGone("CharacterTrophyRoadScene");
+  Player.Frames(60);
+  Look("AfterATrophy");
+  EXPECT_FALSE(Player.Shown("DiceButton"));
   Pick(0);
   WaitForTurn();
   EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
