@@ -20,6 +20,7 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
+#include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
 namespace Zendrik::LocalGame {
@@ -241,6 +242,26 @@ TEST(Playing, RefusesWhatIsNotThePlayersToDo) {
   for (const char* id : {"dice_roll", "set_rate_5"}) EXPECT_FALSE(player.Make(id)) << id;
   EXPECT_TRUE(player.Make("set_rate_1"));
   EXPECT_EQ(player.Counter("roll_rate"), 3);
+}
+
+// The client reads the energy in every frame, the server now and then.
+TEST(Playing, WhatATrophyBringsDoesNotDependOnWhenEnergyWasRead) {
+  Player often(1), seldom(1);
+  int raised = 0;
+  for (const QuestDescription& quest : Configuration().Quests) {
+    if (!quest.Id().starts_with("trophy_")) continue;
+    const std::int64_t ceiling = often.Counter("energy_max");
+    for (Player* player : {&often, &seldom}) player->User.GetCounter("energy").SetAmount(ceiling - 1);
+    for (int minute = 0; minute < 10; ++minute) {
+      for (Player* player : {&often, &seldom}) player->Wait(Minute);
+      EXPECT_LE(often.Counter("energy"), ceiling);
+    }
+    EXPECT_EQ(seldom.Counter("energy"), ceiling);
+    for (Player* player : {&often, &seldom}) player->User.GetQuest(quest.Id()).Complete();
+    EXPECT_EQ(often.Counter("energy"), seldom.Counter("energy")) << quest.Id();
+    raised += often.Counter("energy_max") > ceiling;
+  }
+  EXPECT_GT(raised, 0);
 }
 
 TEST(Playing, HasWhatTheClientLooksUp) {

@@ -30,7 +30,12 @@ class EnetPeer final : public ITransportPeer {
   explicit EnetPeer(EnetHost& host) : _host(host) {}
 
   void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) override {
-    _host.Queue({.What = Kind::Connect, .Peer = this, .Address = address, .Port = port, .StartRtt = startRtt});
+    _host.Queue({.What = Kind::Connect,
+                 .Peer = this,
+                 .Attempt = ++_attempt,
+                 .Address = address,
+                 .Port = port,
+                 .StartRtt = startRtt});
   }
   void Disconnect() override { _host.Queue({.What = Kind::Disconnect, .Peer = this}); }
   void DisconnectNow() override { _host.Queue({.What = Kind::DisconnectNow, .Peer = this}); }
@@ -38,26 +43,28 @@ class EnetPeer final : public ITransportPeer {
     _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Data = std::move(data)});
   }
   std::optional<TransportPeerPacket> TryGetPacket() override {
-    std::optional<TransportPeerPacket> packet = _packets.TryPop();
-    if (!packet) {
-      _host.Flush();
-      packet = _packets.TryPop();
+    while (std::optional<Incoming> packet = Pop()) {
+      if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&packet->Packet)) {
+        _read.store(_read.load(std::memory_order_relaxed) + SizeOf(*received), std::memory_order_relaxed);
+      }
+      // The end of the connection before would be taken for a failure of the one that is asked for.
+      if (packet->Attempt == _attempt) return std::move(packet->Packet);
     }
-    if (!packet) return packet;
-    if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&*packet)) {
-      _read.store(_read.load(std::memory_order_relaxed) + SizeOf(*received), std::memory_order_relaxed);
-    }
-    return packet;
+    return std::nullopt;
   }
 
   // On the network thread:
+  void Begin(int attempt) {
+    Connection = nullptr;
+    _served = attempt;
+  }
   void ReceiveConnected(std::int64_t ts, ENetPeer* connection) {
     Connection = connection;
-    _packets.Push(ConnectedTransportPeerPacket{ts});
+    Push(ConnectedTransportPeerPacket{ts});
   }
   void ReceiveDisconnected(std::int64_t ts, std::int32_t reason) {
     Connection = nullptr;
-    _packets.Push(DisconnectedTransportPeerPacket{ts, reason});
+    Push(DisconnectedTransportPeerPacket{ts, reason});
   }
   // False when the main thread has left too much unread.
   bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
@@ -65,7 +72,7 @@ class EnetPeer final : public ITransportPeer {
     _received += SizeOf(packet);
     if (_received - _knownRead > MaxBacklog) _knownRead = _read.load(std::memory_order_relaxed);
     if (_received - _knownRead > MaxBacklog) return false;
-    _packets.Push(std::move(packet));
+    Push(std::move(packet));
     return true;
   }
 
@@ -73,13 +80,28 @@ class EnetPeer final : public ITransportPeer {
 
  private:
   using Kind = EnetHost::Command::Kind;
+  struct Incoming {
+    int Attempt;
+    TransportPeerPacket Packet;
+  };
+
+  std::optional<Incoming> Pop() {
+    std::optional<Incoming> packet = _packets.TryPop();
+    if (packet) return packet;
+    _host.Flush();
+    return _packets.TryPop();
+  }
+  void Push(TransportPeerPacket packet) { _packets.Push({_served, std::move(packet)}); }
 
   static std::size_t SizeOf(const ReceivedTransportPeerPacket& packet) {
     return packet.Data.Bytes().size() + PacketOverhead;
   }
 
   EnetHost& _host;
-  ConcurrentQueue<TransportPeerPacket> _packets;
+  ConcurrentQueue<Incoming> _packets;
+  // The last attempt to connect that the main thread has asked for, and that the network thread knows of.
+  int _attempt = 0;
+  int _served = 0;
   // How much was received and how much of it the main thread has read, as far as the network thread knows.
   std::size_t _received = 0;
   std::size_t _knownRead = 0;
@@ -189,7 +211,7 @@ void EnetHost::Connect(const Command& command) {
     peer.data = nullptr;
     enet_peer_disconnect_now(&peer, 0);
   }
-  command.Peer->Connection = nullptr;
+  command.Peer->Begin(command.Attempt);
 
   const ENetAddress address = ToEnetAddress(command.Address, static_cast<enet_uint16>(command.Port));
   ENetPeer* peer = enet_host_connect(_host, &address, Channels, 0);

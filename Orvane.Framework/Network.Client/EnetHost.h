@@ -46,6 +46,7 @@ class EnetHost final : public IHost {
 
     Kind What;
     EnetPeer* Peer = nullptr;
+    int Attempt = 0;
     IpAddress Address = {};
     std::int32_t Port = 0;
     std::int32_t StartRtt = 0;

@@ -10,6 +10,7 @@
 #include <chrono>
 #include <cstring>
 #include <mutex>
+#include <random>
 #include <span>
 #include <vector>
 
@@ -146,6 +147,9 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
   ENetHost* host = canStart ? enet_host_create(address, peerLimit, channelLimit, 0, 0) : nullptr;
   if (!host) throw InvalidOperationError("Host creation call failed.");
   host->checksum = Checksum;
+  // ENet takes the second and the host's place in memory, so that a program started again at once could pass for the
+  // one before it, to which the server no longer listens.
+  host->randomSeed = std::random_device()();
   return host;
 }
 

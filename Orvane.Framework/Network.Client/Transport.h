@@ -33,7 +33,7 @@ using TransportPeerPacket =
     std::variant<ConnectedTransportPeerPacket, DisconnectedTransportPeerPacket, ReceivedTransportPeerPacket>;
 
 // One connection to a server, used again after each disconnect. What is sent or disconnected while there is no
-// connection is dropped.
+// connection is dropped. Once the next connection is asked for, nothing more is heard of the one before.
 class ITransportPeer {
  public:
   virtual ~ITransportPeer() = default;

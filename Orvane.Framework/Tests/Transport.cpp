@@ -134,8 +134,26 @@ TEST_P(Transport, TellsWhyThereIsNoConnection) {
 TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
   ITransportPeer& peer = _host.Create();
   ASSERT_TRUE(_host.Start(GetParam() == AddressFamily::IPv4 ? AddressFamily::IPv6 : AddressFamily::IPv4));
-  for (int i = 0; i < 10; ++i) Connect(peer);
+  for (int i = 0; i < 10; ++i) {
+    Connect(peer);
+    if (i % 2) peer.DisconnectNow();
+  }
   EXPECT_FALSE(_host.TryGetPacket());
+}
+
+// The server still holds the connection of the run that was killed.
+TEST_P(Transport, ANewRunIsNotTakenForTheOneBefore) {
+  const ENetAddress server = ToEnetAddress(_server.Address, static_cast<std::uint16_t>(_server.Port()));
+  ENetAddress client = ToEnetAddress(_server.Address, 0);
+  for (int run = 0; run < 5; ++run) {
+    const ENetPeer* const before = std::exchange(_server.Client, nullptr);
+    ENetHost* const host = CreateEnetHost(GetParam(), &client, 1, 2);
+    client.port = host->address.port;
+    enet_host_connect(host, &server, 2, 0);
+    Wait([&] { return enet_host_service(host, nullptr, 0) != 0 || _server.Client; });
+    EXPECT_TRUE(_server.Client && _server.Client != before) << run;
+    enet_host_destroy(host);
+  }
 }
 
 TEST_P(Transport, AnErrorEndsTheHostAndReachesTheMainThread) {

@@ -47,6 +47,10 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       });
     }
     _bindings.Listen(_menu.OnCloseTrigger, show);
+    // The menu lies over the bet, and may also go with the board. Nothing else brings the bet back.
+    _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isShown) {
+      if (_bet.HasViewInstance()) isShown ? _bet.HideView(false) : _bet.ShowView(false);
+    });
     co_return;
   }
   void Dispose() override { _bindings.ClearBindings(); }
@@ -60,12 +64,10 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     if (_menu.IsShown().Value()) _menu.Close();
     _panel.ShowView();
     _map.ShowView(false);
-    _bet.ShowView(false);
   }
 
   void OpenMenu() {
     _menu.Open();
-    _bet.HideView(false);
     _map.HideView(false);
   }
 

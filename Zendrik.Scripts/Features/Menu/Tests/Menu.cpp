@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -39,6 +40,14 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndTheBackKeyLeadsToAWholeHud) {
     if (menuStays) Player.Back();
     Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
   }
+}
+
+TEST_F(MenuTest, LeavesAWholeHudAlsoWhenItGoesWithTheBoard) {
+  Start();
+  Player.Run("click OpenMenuButton\nwait MenuPanel\ngone BetButton");
+  Get<ZendrikStateMachine>().SwitchToInventory();
+  Player.Run("wait InventoryScreen\nframes 30\nclick InventoryScreen/CloseButton");
+  Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
 }
 
 TEST_F(MenuTest, WhatIsLockedOpensWithTheRollThatItNames) {
