@@ -133,8 +133,8 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
+  // It counts until the encounter is settled, and that waits for a player who is away, unless their partner is there.
   Reply Decide(Player& player, const PvpDecisionRequest& message) {
-    Advance(player);
     if (!IsDeciding(player) || !message.Decision.Value()) return Replies::Error();
     const bool attacks = message.Decision.Value() == &PvpDecisionDescription::Enum().Attack;
     TakeDecision(player, attacks ? Choice::Attack : Choice::Greet, Room.Now());

@@ -118,6 +118,22 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   EXPECT_THAT(Pay(*_ann), testing::AnyOf("pvp_win_action", "pvp_lose_action"));
 }
 
+TEST_F(Pvp, ADecisionThatComesLateStandsWhereNobodyHasWaitedForIt) {
+  for (const bool beginsAnew : {false, true}) {
+    SCOPED_TRACE(beginsAnew);
+    StartServer(beginsAnew ? "anew" : "server");
+    ASSERT_TRUE(_ann->RollToPvp() && _ann->Ready());
+    ASSERT_EQ(_ann->ShownStage(), Stage::MakingDecision);
+    _ann->Leave();
+    Pass(60'000);
+    EXPECT_TRUE(_ann->Decide("attack"));
+    beginsAnew ? _ann->SignIn() : _ann->Reconnect();
+    PvpCombatResultData* const result = _ann->User().ReadOnly().PvpCombatResults.TryGetEvent(0);
+    ASSERT_TRUE(result);
+    EXPECT_TRUE(result->GetUsersData(_ann->Id).first.IsDecision(PvpDecisionDescription::Enum().Attack));
+  }
+}
+
 TEST_F(Pvp, APartnerWhoDoesNotComeIsPlayedAndOnlyProperWordsAreRelayed) {
   StartServer("server");
   Pair();

@@ -9,6 +9,8 @@
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
 #include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Session/Commands/ConnectionInit.h"
@@ -28,6 +30,12 @@ void WriteMessages(const MessagesSerializer::Messages& messages) {
   std::vector<const Shared::UserMessage*> pointers;
   for (const auto& message : messages) pointers.push_back(message.get());
   WriteMessages(pointers);
+}
+
+// By the rules that the server has too, so that it refuses none. The others only ask, and may come too late.
+bool WasMadeHere(const Shared::UserMessage& message) {
+  return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
+         dynamic_cast<const Shared::CollectionExchangeRequest*>(&message);
 }
 
 }  // namespace
@@ -146,8 +154,9 @@ Awaiter<bool> SavedCommands::Resend(MessagesSerializer::Messages saved) {
     }
     for (std::size_t i = 0; i < count; ++i) {
       if (Replies::HasRun((*replies)[i])) continue;
-      Engine::Logger::LogError(fmt::format("The server refuses {0}, which was left from before, with {1}",
-                                           saved[i]->ToString(), (*replies)[i].AsLeft().ToString()));
+      const std::string refusal = fmt::format("The server refuses {0}, which was left from before, with {1}",
+                                              saved[i]->ToString(), (*replies)[i].AsLeft().ToString());
+      WasMadeHere(*saved[i]) ? Engine::Logger::LogError(refusal) : Engine::Logger::Log(refusal);
     }
     saved.erase(saved.begin(), saved.begin() + static_cast<std::ptrdiff_t>(count));
     WriteMessages(saved);

@@ -48,7 +48,7 @@ struct FakeServer {
     if (command->Index.Value() < Next) return ++Duplicates, Refusal("duplicate");
     ++Next;
     const auto* action = dynamic_cast<const Shared::ActionMakeRequest*>(message.get());
-    if (action && action->Action.Value()->Id() == Refuses) return Refusal("error");
+    if ((action ? action->Action.Value()->Id() : type) == Refuses) return Refusal("error");
     Run.push_back(command);
     return Right(type == "get_user_data_request" ? State : StringValue("ok"));
   }
@@ -59,7 +59,7 @@ struct FakeServer {
   std::vector<std::shared_ptr<Shared::UserMessage>> Run = {};
   std::vector<int> Batches = {};
   int Duplicates = 0;
-  std::string Refuses = {};  // the id of an action
+  std::string Refuses = {};  // the id of an action, or the name of another message
 };
 
 }  // namespace Zendrik::Game

@@ -13,6 +13,7 @@
 #include "LocalServer/Vault.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Tests/FakeServer.h"
@@ -160,6 +161,24 @@ TEST_F(Lobby, ARefusedActionLoadsTheGameAnewButNotInACircle) {
   EXPECT_EQ(workAndReload("work"), 0);
   EXPECT_EQ(workAndReload(""), 0);
   EXPECT_EQ(workAndReload("work"), 1);
+}
+
+TEST_F(Lobby, OfWhatWasLeftFromBeforeOnlyARefusedActionIsAnError) {
+  std::vector<std::string> logged;
+  const Listener log(Engine::Log::Written(), [&](const Engine::LogEntry& entry) {
+    if (entry.Kind == Engine::LogKind::Error) logged.push_back(entry.Text);
+  });
+  for (const char* refused : {"pvp_decision_request", "work"}) {
+    Play();
+    Scope->Resolve<CommandManagerModel>().Send<Shared::PvpDecisionRequest>(
+        Shared::PvpDecisionDescription::Enum().Greet);
+    Work();
+    Server.Refuses = refused;
+    TakeRun();
+    Play();
+    EXPECT_EQ(TakeRun()[0], Server.Refuses == "work" ? "pvp_decision_request" : "work");
+  }
+  EXPECT_THAT(logged, ElementsAre(testing::AllOf(testing::HasSubstr("left from before"), testing::HasSubstr("work"))));
 }
 
 TEST_F(Lobby, AStateThatCannotBeReadOpensNoSession) {
