@@ -16,7 +16,7 @@
 //   "box:24"      with corners of that radius, whatever its size
 //   "box:24:8"    and a darker lower edge of that height
 //   "ring:24:4"   the outline of such a box, so thick
-//   "hole:24"      the corners around such a box
+//   "hole:24"     the corners around such a box
 //   "circle"
 //   "coin"        a file: coin.png, or coin.json with { "Sprite": "🪙" }
 //                 or { "Sprite": { "Of": "frame", "Border": 16 } }
