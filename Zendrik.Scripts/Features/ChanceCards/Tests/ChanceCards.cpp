@@ -308,22 +308,27 @@ struct ChanceCardOverATrophyTest : ChanceCardTest {
 };
 
 TEST_F(ChanceCardOverATrophyTest, TheSceneOfASetLeavesTheCardItsCameraAndNoHud) {
-  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest("trophy_160").Complete();
-  Player.Wait("CharacterTrophyRoadScene/Character");
-  Player.Wait("TrophyContinue");
-  Deal({.Id = Camp, .GoodPicks = 4});
-  Player.Frames(15);
-  Player.Click("TrophyContinue");
-  Player.WaitUntilGone("CharacterTrophyRoadScene");
-  Player.Frames(60);
-  Look("AfterATrophy");
-  EXPECT_FALSE(Player.Shown("DiceButton"));
-  Pick(0);
-  WaitForTurn();
-  EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
-  Player.Click("LeaveButton");
-  Player.Click("Collect");
-  ExpectBackOnTheBoard();
+  for (const char* trophy : {"trophy_160", "trophy_320"}) {
+    SCOPED_TRACE(trophy);
+    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(trophy).Complete();
+    Player.WaitUntil([&] { return Get<BlurController>().IsActive(); }, "the blur");
+    // The second card is there before the scene.
+    if (trophy == std::string_view("trophy_160")) Player.Wait("CharacterTrophyRoadScene/Character");
+    Deal({.Id = Camp, .GoodPicks = 4});
+    Player.Wait("TrophyContinue");
+    Player.Frames(15);
+    Player.Click("TrophyContinue");
+    Player.WaitUntilGone("CharacterTrophyRoadScene");
+    Player.Frames(60);
+    Look(std::string("After_") + trophy);
+    EXPECT_FALSE(Player.Shown("DiceButton"));
+    Pick(0);
+    WaitForTurn();
+    EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
+    Player.Click("LeaveButton");
+    Player.Click("Collect");
+    ExpectBackOnTheBoard();
+  }
 }
 
 // The client was closed between the last pick and its payment.
