@@ -24,6 +24,7 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
+#include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
@@ -135,8 +136,11 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     const Hold waits(story.WaitsForBoard, true);
     std::optional<Hold> dice;
     if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
+    // Lessons share the guide's bubble, and the one that speaks last puts it away.
+    const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     const auto isFree = [&] {
-      return IsFree(story) && (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
+      return !bubble.IsShowed() && IsFree(story) &&
+             (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
     };
     // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
     constexpr double secondsToSettle = 0.5;

@@ -141,6 +141,21 @@ TEST_F(StoryHolds, ALessonThatWaitsForAnEncounterHoldsNoFinishedBase) {
   EXPECT_TRUE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
+// Whoever needs many rolls for the first boss has the next lesson due by then.
+TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
+  StartAt = "tutor_step_65";
+  Start();
+  WaitForServer();
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(20);
+  PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
+  Player.Run("frames 30\npoint StoryBubble/BubbleText\nframes 30\npoint StoryBubble/BubbleText\nframes 60");
+  EXPECT_FALSE(IsLocked());
+  Player.Run("point StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30");
+  EXPECT_TRUE(IsLocked());
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+  EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay"));
+}
+
 TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
   StartAt = "heist_1";
   Start();
