@@ -150,6 +150,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       });
       if (!isTaken) story.ReleaseInterface();
     }
+    if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 
   bool EndsWithOtherRuns() const override { return false; }
