@@ -30,6 +30,7 @@
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -234,6 +235,25 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
   Look("FightOnTheBoard", 20);
   EXPECT_TRUE(Get<PathSceneProvider>().Root()->IsStepPlaying.Value());
   ExpectBackOnTheBoard();
+}
+
+struct ChanceCardWithABaseTest : ChanceCardTest {
+  ChanceCardWithABaseTest() { StartAt = "board+base"; }
+};
+
+// Whoever came back in the middle of the fight would find its tile cleared.
+TEST_F(ChanceCardWithABaseTest, TheBaseWaitsForTheFightThatACardHasBrought) {
+  Deal({Car, LastEntry});
+  Player.Click("YesButton");
+  Player.Click("TapToClose");
+  Player.WaitUntil([&] { return Get<ClientData>().IsInCombat.Value(); }, "the fight");
+  Player.Click("ShelterButton");
+  Player.Frames(10);
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+  EXPECT_TRUE(Get<ClientData>().IsInCombat.Value());
+  ExpectBackOnTheBoard();
+  Player.Click("ShelterButton");
+  Player.Wait("LeaveBaseButton");
 }
 
 TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
