@@ -133,6 +133,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     co_await TakePlace(story, [&] {
       return IsFree(story) && (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
     });
+    if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 
   bool EndsWithOtherRuns() const override { return false; }

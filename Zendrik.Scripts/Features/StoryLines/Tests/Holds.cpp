@@ -244,6 +244,36 @@ TEST_F(StoryHolds, ALessonWaitsForItsEventAndHoldsUpNothing) {
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded("events_1"); });
 }
 
+TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
+  StartAt = "events_1";
+  Start();
+  const auto passEvent = [&](std::string_view event, bool isActive) {
+    Player.WaitUntil(
+        [&] {
+          if (User().GetEvent(event).IsActive() == isActive) return true;
+          Play.Pass(std::chrono::minutes(10));
+          return false;
+        },
+        event);
+  };
+  // The guide speaks before the hand comes.
+  for (const auto& [lesson, event, part] : {std::tuple{"events_1", "pve_event_0", "StoryBubble"},
+                                            {"events_1", "pve_event_0", "StoryHand/Finger"},
+                                            {"tournament_1", "tournament_event_0", "StoryBubble"},
+                                            {"tournament_1", "tournament_event_0", "StoryHand/Finger"}}) {
+    SCOPED_TRACE(testing::Message() << lesson << " " << part);
+    PlayCalmly(*this, [&] { return Engine::Player::Shown(part); });
+    ASSERT_TRUE(IsLocked());
+    passEvent(event, false);
+    Player.WaitUntil([] { return !IsLocked(); }, "the board");
+    Player.Frames(3);
+    ExpectNothingOfStoryLeft();
+    EXPECT_FALSE(HasEnded(lesson));
+    passEvent(event, true);
+    if (part != std::string_view("StoryBubble")) PlayCalmly(*this, [&] { return HasEnded(lesson); });
+  }
+}
+
 // Each step is played without the line, and the next begins with the reload that a long absence of it brings.
 TEST_F(StoryHolds, ACutLineLosesNoStepAndLeavesNoLock) {
   StartAt = "tutor_step_8";
