@@ -82,6 +82,22 @@ TEST_F(StoryHolds, AStepOfTheBaseLetsGoWhenTheBaseIsLeftAndBeginsAnew) {
   EXPECT_EQ(Player.TextOf("StoryBubble"), first);
 }
 
+// Two fingers are as quick as that.
+TEST_F(StoryHolds, AStepOfTheBaseWaitsForAScreenThatWasOpenedOnTheWayThere) {
+  StartAt = "main_1";
+  Start();
+  Player.Wait("ShelterButton");
+  Player.Frames(10);
+  for (const char* button : {"PowerPill", "ShelterButton"})
+    Player.ClickAt(*Engine::Player::PlaceOf(*Engine::Player::Shown(button)), 0);
+  Player.Run("wait BuilderScreen\nwait TrophyRoadScreen/Close");
+  Player.Frames(Player.FramesOf(5));
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+  Player.Run("click TrophyRoadScreen/Close\nwait StoryBubble/WaitClick");
+  EXPECT_TRUE(IsLocked());
+  TapUntilEnded("main_1");
+}
+
 // The lesson leads through a base that is not begun.
 TEST_F(StoryHolds, NobodyEntersTheBaseBeforeItsLessonTakesTheBoard) {
   StartAt = "tutor_step_5";
