@@ -59,6 +59,7 @@ void StoryResolver::Include(const std::string& id) {
 void StoryResolver::EndStep() {
   _work.Stop();
   SkipsRestOfStep = false;
+  Subject.reset();
   // Those of other lines stay.
   for (const std::string& id : std::exchange(_exclusions, {})) UiBlockController::Instance().RemoveExclusionObject(id);
 }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "Engine/Content/DataAsset.h"
+#include "Engine/Interface/Rectangle.h"
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
@@ -30,6 +32,8 @@ class StoryResolver {
   bool SkipsRestOfStep = false;
   // Its step goes on once the board is free. Until then it holds up nothing that the player does elsewhere.
   bool WaitsForBoard = false;
+  // What the step is about, until that is pressed. Where it goes with its event, the step begins anew.
+  std::optional<Ref<Engine::Rectangle>> Subject;
 
   // From the scope of the present game state. What that scope has itself must not be kept over a wait.
   template <class T>

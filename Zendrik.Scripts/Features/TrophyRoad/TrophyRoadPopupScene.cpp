@@ -23,6 +23,13 @@ ISceneRoot* RootOf(const IState& state) {
 
 }  // namespace
 
+bool TrophyRoadPopupSceneLoader::MayShow() const {
+  const ISceneRoot* const behind = RootOf(*_states.State());
+  if (!behind) return true;
+  const Engine::Scene* const scene = behind->RootObject().Scene();
+  return &scene->InWorld().ActiveScene() == scene;
+}
+
 void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSceneRoot> fields) {
   using Self = TrophyRoadPopupSceneRoot;
   MembersAfter<SceneRoot, &Self::CameraTransform, &Self::GraphicsRoot, &Self::Character, &Self::AppearAnimation>()(

@@ -36,9 +36,16 @@ class TrophyRoadPopupSceneRoot : public SceneRoot {
   Ref<UILayerStackManager> _layersWithoutHud;
 };
 
-struct TrophyRoadPopupSceneLoader : OverlaySceneLoader<TrophyRoadPopupSceneRoot> {
-  TrophyRoadPopupSceneLoader(SceneManager& scenes, const SceneStage& stage)
-      : OverlaySceneLoader(scenes, stage, SceneKeys::TrophyRoadPopup) {}
+class TrophyRoadPopupSceneLoader : public OverlaySceneLoader<TrophyRoadPopupSceneRoot> {
+ public:
+  TrophyRoadPopupSceneLoader(SceneManager& scenes, const SceneStage& stage, const GameStateMachineModel& states)
+      : OverlaySceneLoader(scenes, stage, SceneKeys::TrophyRoadPopup), _states(states) {}
+
+ private:
+  // Not where a chance card was dealt meanwhile, for that would lose its camera.
+  bool MayShow() const override;
+
+  const GameStateMachineModel& _states;
 };
 
 struct TrophyRoadPopupSceneProvider : SceneProvider<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneRoot> {

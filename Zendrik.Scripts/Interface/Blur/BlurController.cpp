@@ -61,7 +61,8 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   _demands.push_back(&demand);
   if (_demands.size() > 1) {
     demand.IsBackgroundActive.SetValue(true);
-    return Framework::ToAsync();
+    // Until the frame is captured, nobody may take the camera.
+    return _activation;
   }
   // A frame that is on its way, or still there, is taken over as it is.
   if (_activation.IsCompleted() && (!_shown || !_deactivation.IsCompleted())) {

@@ -21,23 +21,30 @@ void ScreenFaderUIPresenter::Fade(ScreenFaderUI::FadeType type) {
   _fade.StartTask(FadeWhenLoaded(type));
 }
 
+bool ScreenFaderUIPresenter::FadeIsComplete() const {
+  return _fadeIsComplete || (!ViewIsShowed().Value() && !IsShowPending());
+}
+
 Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
   _fade.ClearBindings();
   _fadeIsComplete = true;
+  _covers = 0;
   co_await CreateInstanceIfRequiredAsync();
   HideView(false);
 }
 
 Awaiter<> ScreenFaderUIPresenter::FadeIn() {
   ShowView(false);
-  Fade(ScreenFaderUI::FadeType::BuilderFixIn);
-  co_await Engine::Until([this] { return _fadeIsComplete; });
+  if (++_covers == 1) Fade(ScreenFaderUI::FadeType::BuilderFixIn);
+  co_await Engine::Until([this] { return FadeIsComplete(); });
 }
 
+// The last of them uncovers the screen, unless the next one comes meanwhile.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
+  if (--_covers > 0) co_return;
   Fade(ScreenFaderUI::FadeType::BuilderFixOut);
-  co_await Engine::Until([this] { return _fadeIsComplete; });
-  HideView(false);
+  co_await Engine::Until([this] { return FadeIsComplete() || _covers > 0; });
+  if (_covers == 0) HideView(false);
 }
 
 Awaiter<> ScreenFaderUIPresenter::FadeWhenLoaded(ScreenFaderUI::FadeType type) {

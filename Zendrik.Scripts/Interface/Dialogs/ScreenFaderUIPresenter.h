@@ -18,7 +18,8 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
  public:
   // In place of one that is under way. It begins once the view is loaded.
   void Fade(ScreenFaderUI::FadeType type);
-  bool FadeIsComplete() const { return _fadeIsComplete; }
+  // Or was cut short by a hide.
+  bool FadeIsComplete() const;
 
  private:
   // Whatever the session before has left of a fade is forgotten.
@@ -34,6 +35,7 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
 
   Bindings _fade;
   bool _fadeIsComplete = true;
+  int _covers = 0;  // ways to the repair that are under way behind it
 };
 
 }  // namespace Zendrik::Game

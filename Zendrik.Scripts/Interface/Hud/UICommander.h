@@ -27,6 +27,10 @@ enum class ButtonGroup {
 constexpr ButtonGroup operator|(ButtonGroup a, ButtonGroup b) {
   return static_cast<ButtonGroup>(static_cast<int>(a) | static_cast<int>(b));
 }
+// What rests while a step plays. The board's root sees to the bet, and the dice speed the step up.
+constexpr ButtonGroup BlockedByStep = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
+                                      ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
+                                      ButtonGroup::PathPveEventPanel;
 
 // One for each game state. Its screens are hidden when the state is left, and come back with it.
 enum class ViewModelGroup {

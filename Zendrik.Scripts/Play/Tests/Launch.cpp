@@ -172,6 +172,38 @@ TEST_F(Installation, AFadeDoesNotOutlastAReload) {
   EXPECT_TRUE(fader.FadeIsComplete());
 }
 
+TEST_F(Installation, TheScreenStaysCoveredUntilTheLastWayToTheRepairHasEnded) {
+  Start();
+  auto& fader = Get<IFixingBuilderFader>();
+  const auto finish = [&](const Awaiter<>& fade) { Player.WaitUntil([&] { return fade.IsCompleted(); }, "the fade"); };
+  finish(fader.FadeIn());
+  const Awaiter<> first = fader.FadeOut();
+  Player.Frames(2);
+  ASSERT_FALSE(first.IsCompleted());
+  finish(fader.FadeIn());
+  finish(first);
+  Player.Frames(2);
+  EXPECT_TRUE(Player.Shown("ScreenFader"));
+
+  const Awaiter<> another = fader.FadeIn();
+  finish(another);
+  finish(fader.FadeOut());
+  EXPECT_TRUE(Player.Shown("ScreenFader"));
+  finish(fader.FadeOut());
+  EXPECT_FALSE(Player.Shown("ScreenFader"));
+}
+
+TEST_F(Installation, AFadeThatIsHiddenHoldsNobodyUp) {
+  Start();
+  auto& fader = Get<ScreenFaderUIPresenter>();
+  fader.ShowView(false);
+  fader.Fade(ScreenFaderUI::FadeType::DeathIn);
+  Player.Frames(2);
+  ASSERT_FALSE(fader.FadeIsComplete());
+  fader.HideView(false);
+  EXPECT_TRUE(fader.FadeIsComplete());
+}
+
 TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   const auto reload = [&] {
     const Engine::Ref<Engine::Scope> before = SessionScope();

@@ -35,7 +35,8 @@ void WriteMessages(const MessagesSerializer::Messages& messages) {
 // By the rules that the server has too, so that it refuses none. The others only ask, and may come too late.
 bool WasMadeHere(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
-         dynamic_cast<const Shared::CollectionExchangeRequest*>(&message);
+         dynamic_cast<const Shared::CollectionExchangeRequest*>(&message) ||
+         dynamic_cast<const Shared::CollectMailRequest*>(&message);
 }
 
 }  // namespace

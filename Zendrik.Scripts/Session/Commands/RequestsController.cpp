@@ -20,8 +20,8 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
     co_return;
   }
   const bool isFirst = _ids.insert(id).second;
-  Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}, {2}", id, reply.AsLeft().ToString(),
-                                       isFirst ? "so the game is loaded anew" : "also after a reload"));
+  Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
+                                       isFirst ? ", so the game is loaded anew" : " once more"));
   if (isFirst) _lobby.Reload();
 }
 

@@ -12,7 +12,7 @@ class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
  public:
   Awaiter<TRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const SceneContainer opened = co_await _scenes.OpenScene(LoadSceneDescription(_key), true, progress);
-    if (token.IsCancelled()) {
+    if (token.IsCancelled() || !MayShow()) {
       co_await _scenes.CloseSceneAsync(opened);
       co_return nullptr;
     }
@@ -31,6 +31,9 @@ class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
   // The key is one of SceneKeys.
   OverlaySceneLoader(SceneManager& scenes, const SceneStage& stage, std::string_view key)
       : _scenes(scenes), _stage(stage), _key(key) {}
+
+  // Asked once the scene has loaded.
+  virtual bool MayShow() const { return true; }
 
  private:
   SceneManager& _scenes;

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
+#include "Engine/Log/Logger.h"
+
 namespace Zendrik::Game {
 
 StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMachineModel& model)
@@ -75,8 +77,11 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
-    // What fails once the state has been left keeps nobody out, and is only logged.
-    if (token.IsCancelled()) throw;
+    // What fails once the state has been left disturbs nobody. An exception in the log would stop the player.
+    if (token.IsCancelled()) {
+      co_return Engine::Logger::LogError("A state that was left has failed: " +
+                                         Framework::Describe(std::current_exception()));
+    }
     co_return _model.OnActivationFailed.Raise(next, std::current_exception());
   }
   _isActive = true;

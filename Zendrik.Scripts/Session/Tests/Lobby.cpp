@@ -13,6 +13,7 @@
 #include "LocalServer/Vault.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/ProgressMessages.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -163,22 +164,28 @@ TEST_F(Lobby, ARefusedActionLoadsTheGameAnewButNotInACircle) {
   EXPECT_EQ(workAndReload("work"), 1);
 }
 
-TEST_F(Lobby, OfWhatWasLeftFromBeforeOnlyARefusedActionIsAnError) {
+TEST_F(Lobby, OfWhatWasLeftFromBeforeOnlyWhatTheClientHasDoneMayNotBeRefused) {
   std::vector<std::string> logged;
   const Listener log(Engine::Log::Written(), [&](const Engine::LogEntry& entry) {
     if (entry.Kind == Engine::LogKind::Error) logged.push_back(entry.Text);
   });
-  for (const char* refused : {"pvp_decision_request", "work"}) {
+  for (const char* refused : {"pvp_decision_request", "collect_mail_request", "work"}) {
     Play();
-    Scope->Resolve<CommandManagerModel>().Send<Shared::PvpDecisionRequest>(
-        Shared::PvpDecisionDescription::Enum().Greet);
+    auto& commands = Scope->Resolve<CommandManagerModel>();
+    commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
+    commands.Send<Shared::CollectMailRequest>(1, 0);
     Work();
     Server.Refuses = refused;
     TakeRun();
     Play();
-    EXPECT_EQ(TakeRun()[0], Server.Refuses == "work" ? "pvp_decision_request" : "work");
+    std::vector<std::string> run = TakeRun();
+    run.resize(2);
+    EXPECT_THAT(run, testing::Not(testing::Contains(refused)));
   }
-  EXPECT_THAT(logged, ElementsAre(testing::AllOf(testing::HasSubstr("left from before"), testing::HasSubstr("work"))));
+  const auto refusalOf = [](const char* what) {
+    return testing::AllOf(testing::HasSubstr("left from before"), testing::HasSubstr(what));
+  };
+  EXPECT_THAT(logged, ElementsAre(refusalOf("mail_id"), refusalOf("work")));
 }
 
 TEST_F(Lobby, AStateThatCannotBeReadOpensNoSession) {

@@ -88,6 +88,12 @@ class Building : public GameTest {
     report.Attacker.Set("Raider", "avatar_1", 100);
     Player.WaitUntil([&] { return User().GetCounter("raided_applied_count").Amount() > suffered; }, "the raid");
   }
+  void DamageAtOnce(int chest) {
+    for (Shared::IUser* user : {&ServerUser(), &User()}) {
+      user->RaidChestsDamage().Damage(user->CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[chest],
+                                      {});
+    }
+  }
   // Answers the screens that a stage brings.
   void CollectUntil(std::string_view name) {
     Player.Run(fmt::format("pressing Collect MiningLevelUp/Close\nuntil {}", name));
@@ -451,11 +457,32 @@ TEST_F(Building, ARaidInTheMiddleOfARepairBringsItsCardAndItsPrice) {
   Player.Click("BuildingCard1");
   ASSERT_FALSE(User().RaidChestsDamage().IsDamaged());
   Player.Wait("ScreenFader");
-  for (Shared::IUser* user : {&ServerUser(), &User()}) {
-    user->RaidChestsDamage().Damage(user->CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[3], {});
-  }
+  DamageAtOnce(3);
   WaitForCards(1);
   EXPECT_TRUE(Player.Shown("DamagedBuilderBackground"));
+  Leave();
+  ExpectBoardToRoll();
+}
+
+TEST_F(Building, ARaidWhileTheRepairIsStillBeingUncoveredKeepsNobodyThere) {
+  StartBefore("base_1_2_0");
+  Raid(0);
+  WaitForServer();
+  PressShelter();
+  const auto& states = Get<GameStateMachineModel>();
+  Player.WaitUntil([&] { return states.IsIn<FixingBuilderState>(); }, "the repair");
+  Player.Frames(2);
+  DamageAtOnce(2);
+  std::optional<bool> isLeftInTheDark;
+  const Framework::Listener left(states.OnGameStateChange, [&](IState*, IState& next) {
+    if (next.Is<EmptyState>()) isLeftInTheDark = Player.Shown("ScreenFader") != nullptr;
+  });
+  Player.WaitUntil([&] { return isLeftInTheDark.has_value(); }, "the repair to be entered anew");
+  EXPECT_TRUE(*isLeftInTheDark);
+  WaitForCards(2);
+  for (const char* card : {"BuildingCard2", "BuildingCard1"}) Player.Click(card);
+  Player.WaitUntil([&] { return states.IsIn<BuilderState>(); }, "the base");
+  WaitForCards(1);
   Leave();
   ExpectBoardToRoll();
 }

@@ -49,7 +49,8 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
   std::vector<TileViewPtr> targets;
   for (const Shared::TileAhead& tile : _user.CurrentPath().GraphData.GetTilesForwardWithDistance(steps)) {
     TileViewPtr view = tile.Distance == steps ? _views.TryGetTileView(tile.TileId) : nullptr;
-    if (view) targets.push_back(std::move(view));
+    // On a fork whose way is chosen, the tiles of the other way count as passed.
+    if (view && !view->IsPassed().Value()) targets.push_back(std::move(view));
   }
   sequence->Enqueue<ActionScenario>(
       [this, scene, steps, targets] {

@@ -117,10 +117,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
 
  private:
-  static constexpr ButtonGroup BlockedButtons = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
-                                                ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
-                                                ButtonGroup::PathPveEventPanel;
-
   PathSceneRoot& Scene() const { return *_scene.Root(); }
   std::int64_t Direction() const { return _user.GetCounter("path_direction").Amount(); }
 
@@ -128,10 +124,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedButtons);
+    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByStep);
     step->Enqueue<ActionScenario>([this, blocks] {
       _idlePopups.TryAddBlocker();
-      _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedButtons);
+      _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
     });
     _scenarios.Enqueue(step);

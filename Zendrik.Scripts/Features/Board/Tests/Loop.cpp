@@ -284,6 +284,26 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
+  StartWith([&](Shared::IUser& user) {
+    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+    while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
+    user.GetCounter("step").SetAmount(0);
+    for (const auto& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(6)) {
+      Lay(user, ahead.TileId, "supply");
+    }
+  });
+  Player.Click("RightWay");
+  Player.Click("DiceButton");
+  const auto marks = [&] {
+    int shown = 0;
+    Player.ForEachShown(Board().Owner(), [&](Engine::Object& object) { shown += object.Name() == "TileSelector"; });
+    return shown;
+  };
+  Player.WaitUntil([&] { return marks() > 0; }, "a mark");
+  EXPECT_EQ(marks(), 1);
+}
+
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
   StartWith([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(2); });
   const struct {

@@ -8,16 +8,19 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurSettings.h"
+#include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
 
 void LockStepByCardChanceModel::Lock() {
   _board.Root()->IsStepPlaying.AddUniqueFlag(_stepFlag);
+  _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
 void LockStepByCardChanceModel::Unlock() {
   if (PathSceneRoot* const root = _board.Root()) root->IsStepPlaying.RemoveFlag(_stepFlag);
+  _commander.RemoveInteractableFlagFromPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
 CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurController& blur,

@@ -11,21 +11,23 @@
 // All but the last are services of the board's scope.
 namespace Zendrik::Game {
 
+class UICommander;
 struct CardChanceSceneProvider;
 struct PathSceneProvider;
 struct SceneStage;
 
-// Has the board count as playing a step, from the card's coming until its award has been shown.
+// Has the board count as playing a step, and its buttons rest, from the card's coming until its award has been shown.
 class LockStepByCardChanceModel {
  public:
-  explicit LockStepByCardChanceModel(PathSceneProvider& board) : _board(board) {}
+  LockStepByCardChanceModel(PathSceneProvider& board, UICommander& commander) : _board(board), _commander(commander) {}
 
   void Lock();
   void Unlock();
 
  private:
   PathSceneProvider& _board;
-  Shared::ConstFlag _stepFlag{true};
+  UICommander& _commander;
+  Shared::ConstFlag _stepFlag{true}, _buttonsFlag{false};
 };
 
 // It demands the blur like any screen, so that one which was open before may close over the card.

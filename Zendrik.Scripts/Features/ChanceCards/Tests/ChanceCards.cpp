@@ -25,10 +25,12 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CumulativeChoiceCardViewModel.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -235,6 +237,25 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
   ExpectBackOnTheBoard();
 }
 
+struct ChanceCardWithABaseTest : ChanceCardTest {
+  ChanceCardWithABaseTest() { StartAt = "board+base"; }
+};
+
+// Whoever came back in the middle of the fight would find its tile cleared.
+TEST_F(ChanceCardWithABaseTest, TheBaseWaitsForTheFightThatACardHasBrought) {
+  Deal({Car, LastEntry});
+  Player.Click("YesButton");
+  Player.Click("TapToClose");
+  Player.WaitUntil([&] { return Get<ClientData>().IsInCombat.Value(); }, "the fight");
+  Player.Click("ShelterButton");
+  Player.Frames(10);
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+  EXPECT_TRUE(Get<ClientData>().IsInCombat.Value());
+  ExpectBackOnTheBoard();
+  Player.Click("ShelterButton");
+  Player.Wait("LeaveBaseButton");
+}
+
 TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   Deal({.Id = Camp, .GoodPicks = 3});
   WaitForTurn();
@@ -288,8 +309,10 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
 
 // Whoever presses the dice while a screen still opens is dealt the card behind it.
 TEST_F(ChanceCardTest, AScreenThatWasOpenBeforeClosesOverTheCard) {
-  BlurDemand screen(Get<BlurController>());
+  BlurDemand screen(Get<BlurController>()), next(Get<BlurController>());
   Forget(screen.DemandBlur());
+  EXPECT_FALSE(next.DemandBlur().IsCompleted()) << "it could take the camera before the frame is captured";
+  next.WithdrawBlur();
   Player.Frames(5);
   Deal({.Id = Camp, .GoodPicks = 4});
   screen.WithdrawBlur();
@@ -308,6 +331,16 @@ struct ChanceCardOverATrophyTest : ChanceCardTest {
 };
 
 TEST_F(ChanceCardOverATrophyTest, TheSceneOfASetLeavesTheCardItsCameraAndNoHud) {
+  const auto leave = [&] {
+    Player.Frames(60);
+    EXPECT_FALSE(Player.Shown("DiceButton"));
+    Pick(0);
+    WaitForTurn();
+    EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
+    Player.Click("LeaveButton");
+    Player.Click("Collect");
+    ExpectBackOnTheBoard();
+  };
   for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest("trophy_160").Complete();
   Player.Wait("CharacterTrophyRoadScene/Character");
   Player.Wait("TrophyContinue");
@@ -315,15 +348,16 @@ TEST_F(ChanceCardOverATrophyTest, TheSceneOfASetLeavesTheCardItsCameraAndNoHud) 
   Player.Frames(15);
   Player.Click("TrophyContinue");
   Player.WaitUntilGone("CharacterTrophyRoadScene");
-  Player.Frames(60);
-  Look("AfterATrophy");
-  EXPECT_FALSE(Player.Shown("DiceButton"));
-  Pick(0);
-  WaitForTurn();
-  EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
-  Player.Click("LeaveButton");
-  Player.Click("Collect");
-  ExpectBackOnTheBoard();
+  Look("AfterATrophy", 60);
+  leave();
+
+  // A scene that loads slowly is there after the card.
+  Deal({.Id = Camp, .GoodPicks = 4});
+  auto& trophy = Get<TrophyRoadPopupEntryService>();
+  Forget(trophy.Enter());
+  Player.Frames(30);
+  trophy.Exit();
+  leave();
 }
 
 // The client was closed between the last pick and its payment.

@@ -21,11 +21,12 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
       : _states(states), _screen(screen), _clientData(clientData) {}
 
-  Awaiter<> StateActivateAsync(CancellationToken) override {
+  Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
     if (_clientData.InitialGlobalMapFocus != GlobalMapFocus::Character) co_return;
     _screen.Show();
     co_await _screen.CreateInstanceIfRequiredAsync();
+    if (token.IsCancelled()) co_return;
     if (!_screen.HasTemplateInstance()) throw Framework::InvalidOperationError("The map has no way out.");
   }
 

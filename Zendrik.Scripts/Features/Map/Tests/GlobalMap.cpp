@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
+#include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
@@ -63,6 +64,15 @@ TEST_F(GlobalMapTest, TheBackKeyDisturbsNoJourney) {
   }
   Player.Run("gone PathLoadingScreen\n wait DiceButton");
   EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_2");
+}
+
+TEST_F(GlobalMapTest, WhoeverQuitsBeforeItIsOpenMeetsNoError) {
+  Start();
+  const AutoRewardScreenViewModel& screen = Get<AutoRewardScreenViewModel>();
+  Player.Click("FlaggedGlobalMapButton");
+  Player.WaitUntil([&] { return screen.IsLoading(); }, "the screen's load");
+  ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<GlobalMapState>());
+  Quit();
 }
 
 TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {

@@ -290,6 +290,19 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 150);
 }
 
+TEST_F(Rewards, AScreenCollectsByItselfOnceTheOneThatCameOverItHasGone) {
+  Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
+  auto& below = Scope->Resolve<EventRewardScreenViewModel>();
+  Await(below.SetupWithBanner({}, StashOf(2), "", ""));
+  below.Show();
+  ASSERT_TRUE(Within(60, [&] { return below.Model().AutoCloseProgress.Value() > 0.1; }));
+  const Awaiter<> run = Queue(Screen, {StashOf(2)});
+  ASSERT_TRUE(Within(60, [&] { return Screen.Model().AutoCloseProgress.Value() > 0.1; }));
+  ASSERT_TRUE(Within(150, [&] { return run.IsCompleted(); }));
+  EXPECT_TRUE(below.IsShowed());
+  EXPECT_TRUE(Within(150, [&] { return !below.IsShowed(); }));
+}
+
 TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   auto& screen = Scope->Resolve<EventRewardScreenViewModel>();
   screen.Show();

@@ -3,6 +3,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryCommand.h"
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
 // What several commands wait for. None of it has a limit.
 namespace Zendrik::Game {
@@ -25,6 +26,12 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
     co_return &presenter;
   }(story.Resolve<T>()));
 }
+
+// How a lesson takes a place: it waits until nothing plays, is open or is due there, and no other lesson has it, and
+// locks the interface in that very frame. A screen, a fork or a card under the lock would be a dead end.
+Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
+// For one that is free: no screen is open, nor a popup due that waits for it to be idle.
+bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
 // Without the wait, absent for an id that no element has.
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait);

@@ -21,15 +21,27 @@ bool IsBaseBusy(const BuilderSceneRoot& base) {
   return base.Animations->NeedWait() || base.WaitRewardProcess.IsWaitProcess();
 }
 
+bool IsBaseReady(const StoryResolver& story) {
+  const auto& states = story.Resolve<GameStateMachineModel>();
+  if (!states.IsIn<BuilderState>() || states.IsSwitchingState() || !states.State()->IsActivatablesCompleted())
+    return false;
+  const BuilderSceneRoot* const base = story.Resolve<BuilderSceneProvider>().Root();
+  return base && !IsBaseBusy(*base);
+}
+
 struct WaitBuilderReadyCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const auto& scene = story.Resolve<BuilderSceneProvider>();
-    const auto& states = story.Resolve<GameStateMachineModel>();
-    co_await WaitUntil([&] {
-      return states.IsIn<BuilderState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted() &&
-             scene.Root() && !IsBaseBusy(*scene.Root());
-    });
+    co_await WaitUntil([&] { return IsBaseReady(story); });
   }
+};
+
+struct TakeBaseCommandScriptable : StoryLineCommandScriptable {
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    co_await TakePlace(story,
+                       [&] { return IsBaseReady(story) && ShowsNoScreen(story, PopupTriggerEvent::BuilderIdle); });
+  }
+
+  bool EndsWithOtherRuns() const override { return false; }
 };
 
 struct CloseBuilderUICommandScriptable : StoryLineCommandScriptable {
@@ -229,11 +241,11 @@ struct AwaitWeaponConstructionCompleteCommandScriptable : StoryLineCommandScript
 };
 
 const Register<
-    WaitBuilderReadyCommandScriptable, CloseBuilderUICommandScriptable, ShowBuilderScreenBuilderCommandScriptable,
-    SetBuilderUIDefaultStates, BuilderCardsVisibilityCommandScriptable, HighlightBuilderCardCommandScriptable,
-    BuilderCutSceneCommandScriptable, AwaitNextBuilderCommandScriptable, CameraFocusNextBuilderCommandScriptable,
-    CameraFocusPointCommandScriptable, CameraScenarioCommandScriptable, ShowWeaponUpgradeScreenCommandScriptable,
-    AwaitWeaponConstructionCompleteCommandScriptable>
+    WaitBuilderReadyCommandScriptable, TakeBaseCommandScriptable, CloseBuilderUICommandScriptable,
+    ShowBuilderScreenBuilderCommandScriptable, SetBuilderUIDefaultStates, BuilderCardsVisibilityCommandScriptable,
+    HighlightBuilderCardCommandScriptable, BuilderCutSceneCommandScriptable, AwaitNextBuilderCommandScriptable,
+    CameraFocusNextBuilderCommandScriptable, CameraFocusPointCommandScriptable, CameraScenarioCommandScriptable,
+    ShowWeaponUpgradeScreenCommandScriptable, AwaitWeaponConstructionCompleteCommandScriptable>
     classes;
 
 }  // namespace

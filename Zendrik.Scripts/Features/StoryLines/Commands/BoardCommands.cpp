@@ -1,4 +1,3 @@
-#include "Engine/Frames/Time.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Actions/ActionNames.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -24,10 +23,9 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
+#include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -123,8 +121,6 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// How a lesson takes the board: it waits until nothing plays, is open or is due there, and no other lesson has it, and
-// locks the interface in that very frame. A fork or a card under the lock would be a dead end.
 struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   std::string UiElementId;  // what it is about, if that is not always there
   bool HoldsDice = false;   // nobody rolls before it has said where to
@@ -135,21 +131,13 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     const Hold waits(story.WaitsForBoard, true);
     std::optional<Hold> dice;
     if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
-    const auto isFree = [&] {
-      return IsFree(story) && (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
-    };
-    // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
-    constexpr double secondsToSettle = 0.5;
-    for (bool isTaken = false; !isTaken;) {
-      co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
-      story.HoldInterface();
-      const double end = Engine::Time::Now() + secondsToSettle;
-      co_await WaitUntil([&] {
-        isTaken = isFree();
-        return !isTaken || Engine::Time::Now() >= end;
-      });
-      if (!isTaken) story.ReleaseInterface();
-    }
+    // Lessons share the guide's bubble, and the one that speaks last puts it away.
+    const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
+    co_await TakePlace(story, [&] {
+      return !bubble.IsShowed() && IsFree(story) &&
+             (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
+    });
+    if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 
   bool EndsWithOtherRuns() const override { return false; }
@@ -161,13 +149,10 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     auto& panel = story.Resolve<BottomPanelUIPresenter>();
     panel.DisableDiceAutoRoll();
     const auto* const dice = story.TryResolve<IDiceRollProvider>();
-    const PopupManager& popups = story.Resolve<PopupManager>();
     Shared::IUser& user = story.User();
     return dice && !dice->IsExecuting() && panel.ViewIsShowed().Value() &&
            !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&
-           !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) &&
-           story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
-           !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
+           ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
            !story.Resolve<BiomePanelViewModel>().IsShown().Value() &&
            user.GetCounter("raid_availability_points").Amount() == 0 &&
            user.GetCounter("heist_availability_points").Amount() == 0 &&

@@ -81,6 +81,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     if (UiBlockController::Instance().IsActive()) story.Exclude(UiReferenceId);
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });
+    if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
 };

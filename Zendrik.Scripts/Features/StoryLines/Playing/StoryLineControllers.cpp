@@ -43,7 +43,10 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       _tutorial->Interrupt();
       std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");
     }
-    for (Line& line : _lines) line.Pipeline.Update();
+    for (Line& line : _lines) {
+      if (line.Pipeline.HasLostSubject()) line.BeginAnew();
+      line.Pipeline.Update();
+    }
   }
 
   bool StoryScenarioIsActive() const override {
@@ -77,6 +80,10 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     void Begin() {
       if (const auto* step = Data.TryGetActiveStep()) Pipeline.Enqueue(step->Id());
     }
+    void BeginAnew() {
+      Pipeline.Interrupt();
+      Begin();
+    }
 
     Shared::StoryLineData& Data;
     StoryLinePipeline Pipeline;
@@ -86,9 +93,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   // What a step has locked the interface for can't be reached, so it begins anew.
   void OnLedBack() {
     for (Line& line : _lines) {
-      if (!line.Pipeline.HoldsInterface()) continue;
-      line.Pipeline.Interrupt();
-      line.Begin();
+      if (line.Pipeline.HoldsInterface()) line.BeginAnew();
     }
   }
 

@@ -59,6 +59,7 @@ class StoryLinePipeline {
   void Enqueue(std::string stepId);
   bool HoldsInterface() const { return _executor.Story().HoldsInterface(); }
   bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
+  bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
   // Gives up all that plays or waits, and its hold on the interface.
   void Interrupt();
   // Whether it is busy.

@@ -82,6 +82,22 @@ TEST_F(StoryHolds, AStepOfTheBaseLetsGoWhenTheBaseIsLeftAndBeginsAnew) {
   EXPECT_EQ(Player.TextOf("StoryBubble"), first);
 }
 
+// Two fingers are as quick as that.
+TEST_F(StoryHolds, AStepOfTheBaseWaitsForAScreenThatWasOpenedOnTheWayThere) {
+  StartAt = "main_1";
+  Start();
+  Player.Wait("ShelterButton");
+  Player.Frames(10);
+  for (const char* button : {"PowerPill", "ShelterButton"})
+    Player.ClickAt(*Engine::Player::PlaceOf(*Engine::Player::Shown(button)), 0);
+  Player.Run("wait BuilderScreen\nwait TrophyRoadScreen/Close");
+  Player.Frames(Player.FramesOf(5));
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+  Player.Run("click TrophyRoadScreen/Close\nwait StoryBubble/WaitClick");
+  EXPECT_TRUE(IsLocked());
+  TapUntilEnded("main_1");
+}
+
 // The lesson leads through a base that is not begun.
 TEST_F(StoryHolds, NobodyEntersTheBaseBeforeItsLessonTakesTheBoard) {
   StartAt = "tutor_step_5";
@@ -139,6 +155,21 @@ TEST_F(StoryHolds, ALessonThatWaitsForAnEncounterHoldsNoFinishedBase) {
   Player.Run("pressing ShelterButton\nuntil BuilderScreen");
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return ShownBase() == "BUILDER_BASE_2"; });
   EXPECT_TRUE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
+}
+
+// Whoever needs many rolls for the first boss has the next lesson due by then.
+TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
+  StartAt = "tutor_step_65";
+  Start();
+  WaitForServer();
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(20);
+  PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
+  Player.Run("frames 30\npoint StoryBubble/BubbleText\nframes 30\npoint StoryBubble/BubbleText\nframes 60");
+  EXPECT_FALSE(IsLocked());
+  Player.Run("point StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30");
+  EXPECT_TRUE(IsLocked());
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+  EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay"));
 }
 
 TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
@@ -226,6 +257,36 @@ TEST_F(StoryHolds, ALessonWaitsForItsEventAndHoldsUpNothing) {
       },
       "the next event");
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded("events_1"); });
+}
+
+TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
+  StartAt = "events_1";
+  Start();
+  const auto passEvent = [&](std::string_view event, bool isActive) {
+    Player.WaitUntil(
+        [&] {
+          if (User().GetEvent(event).IsActive() == isActive) return true;
+          Play.Pass(std::chrono::minutes(10));
+          return false;
+        },
+        event);
+  };
+  // The guide speaks before the hand comes.
+  for (const auto& [lesson, event, part] : {std::tuple{"events_1", "pve_event_0", "StoryBubble"},
+                                            {"events_1", "pve_event_0", "StoryHand/Finger"},
+                                            {"tournament_1", "tournament_event_0", "StoryBubble"},
+                                            {"tournament_1", "tournament_event_0", "StoryHand/Finger"}}) {
+    SCOPED_TRACE(testing::Message() << lesson << " " << part);
+    PlayCalmly(*this, [&] { return Engine::Player::Shown(part); });
+    ASSERT_TRUE(IsLocked());
+    passEvent(event, false);
+    Player.WaitUntil([] { return !IsLocked(); }, "the board");
+    Player.Frames(3);
+    ExpectNothingOfStoryLeft();
+    EXPECT_FALSE(HasEnded(lesson));
+    passEvent(event, true);
+    if (part != std::string_view("StoryBubble")) PlayCalmly(*this, [&] { return HasEnded(lesson); });
+  }
 }
 
 // Each step is played without the line, and the next begins with the reload that a long absence of it brings.
