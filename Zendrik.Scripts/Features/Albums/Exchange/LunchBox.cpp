@@ -72,8 +72,12 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
     Model().LunchBoxBody.SetValue(look->ExchangerGrades.at(grade).Body);
 
     const Shared::AwardResult award = exchanger->Exchange(_user, gradeIndex, duplicates);
-    if (!award)
-      throw Framework::Error(fmt::format("Exchange error: grade {0} of {1} is refused", gradeIndex, exchanger->Id()));
+    if (!award) {
+      // The season may end on the way here, and its cards go with it.
+      Engine::Log::Warning(fmt::format("Exchange error: grade {0} of {1} is refused", gradeIndex, exchanger->Id()));
+      Hide();
+      co_return;
+    }
     PackResults packs;
     for (const auto* pack : Shared::GetOfType<PackResults::value_type>(*award)) packs.push_back(*pack);
     _packScreen.Init(packs, {});

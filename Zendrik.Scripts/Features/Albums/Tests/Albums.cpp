@@ -250,6 +250,20 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(AlbumTest, ALunchBoxThatOpensAsTheSeasonEndsClosesAgain) {
+  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(4); });
+  OpenFromMenu("DailyButton");
+  Player.Click("DuplicateButton");
+  Player.Click("Grade1/ExchangeButton");
+  Player.Click("AutoSelectToggle");
+  WaitForServer();
+  Player.ClickAt(*Engine::Player::PlaceOf(*Engine::Player::Shown("DuplicatesPopup/ExchangeButton")), 0);
+  Play.Pass(AlbumSeason);
+  Settle();
+  EXPECT_FALSE(Get<LunchBoxViewModel>().IsShowed());
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
 TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
   ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(4); });
   OpenFromMenu("DailyButton");
