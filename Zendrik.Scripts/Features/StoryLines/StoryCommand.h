@@ -33,7 +33,7 @@ class StoryResolver {
   // Its step goes on once the board is free. Until then it holds up nothing that the player does elsewhere.
   bool WaitsForBoard = false;
   // What the step is about, until that is pressed. Where it goes with its event, the step begins anew.
-  std::optional<Ref<Engine::Rectangle>> Subject;
+  std::optional<Engine::Ref<Engine::Rectangle>> Subject;
 
   // From the scope of the present game state. What that scope has itself must not be kept over a wait.
   template <class T>
