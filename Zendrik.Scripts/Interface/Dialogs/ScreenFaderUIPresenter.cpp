@@ -41,7 +41,8 @@ Awaiter<> ScreenFaderUIPresenter::FadeIn() {
 
 // The last of them uncovers the screen, unless the next one comes meanwhile.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
-  if (--_covers > 0) co_return;
+  // One that began in the session before is counted no more.
+  if (_covers > 0 && --_covers > 0) co_return;
   Fade(ScreenFaderUI::FadeType::BuilderFixOut);
   co_await Engine::Until([this] { return FadeIsComplete() || _covers > 0; });
   if (_covers == 0) HideView(false);

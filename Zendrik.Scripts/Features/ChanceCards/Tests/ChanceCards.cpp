@@ -112,6 +112,14 @@ class ChanceCardTest : public GameTest {
   bool IsBoardBusy() const {
     return Get<PathSceneProvider>().Root()->IsStepPlaying.Value() || Get<ScenariosService>().NeedWait();
   }
+  void ExpectItCanBePlayed() {
+    Pick(0);
+    WaitForTurn();
+    EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
+    Player.Click("LeaveButton");
+    Player.Click("Collect");
+    ExpectBackOnTheBoard();
+  }
   void ExpectBackOnTheBoard() {
     Player.WaitUntilGone("ChanceDialog");
     Player.WaitUntil([&] { return !IsBoardBusy(); }, "the board");
@@ -318,12 +326,7 @@ TEST_F(ChanceCardTest, AScreenThatWasOpenBeforeClosesOverTheCard) {
   screen.WithdrawBlur();
   Player.Frames(60);
   Look("BehindAScreen");
-  Pick(0);
-  WaitForTurn();
-  EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
-  Player.Click("LeaveButton");
-  Player.Click("Collect");
-  ExpectBackOnTheBoard();
+  ExpectItCanBePlayed();
 }
 
 struct ChanceCardOverATrophyTest : ChanceCardTest {
@@ -334,12 +337,7 @@ TEST_F(ChanceCardOverATrophyTest, TheSceneOfASetLeavesTheCardItsCameraAndNoHud) 
   const auto leave = [&] {
     Player.Frames(60);
     EXPECT_FALSE(Player.Shown("DiceButton"));
-    Pick(0);
-    WaitForTurn();
-    EXPECT_EQ(User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount(), 1);
-    Player.Click("LeaveButton");
-    Player.Click("Collect");
-    ExpectBackOnTheBoard();
+    ExpectItCanBePlayed();
   };
   for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest("trophy_160").Complete();
   Player.Wait("CharacterTrophyRoadScene/Character");
