@@ -149,6 +149,17 @@ TEST_F(Pvp, WhatComesUpByItselfWaitsForTheBoard) {
   EXPECT_FALSE(Player.Shown("PvpScene"));
 }
 
+TEST_F(Pvp, EachOfARunSaysHowItEnded) {
+  Start();
+  for (int duel = 1; duel <= 3; ++duel) {
+    RollToPvp();
+    Player.Click("HostileButton");
+    Player.Wait("PvpRewardScreen/Collect");
+    Player.Run("pressing Collect\nuntil DiceButton");
+    EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), duel);
+  }
+}
+
 struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};
 
 TEST_P(PvpRestarts, PayOnceAndTheBoardRolls) {
