@@ -17,8 +17,10 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
@@ -163,14 +165,18 @@ class Encounters final : public Feature {
     IUser& user = player.State();
     auto& results = user.ReadOnly().PvpCombatResults.Events;
     const std::int64_t index = user.GetCounter("pvp_applied_count").Amount() - 1;
-    const auto [own, other] = results[index].GetUsersData(player.PublicId());
-    const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;
-    const ListData<BoolData>& outcomes = user.PvpData().PvpResults;
-    const MailBuilders& kinds = MailBuilder::Enum();
-    const MailBuilder& kind = own.IsDecision(greet) && other.IsDecision(greet) ? kinds.PvpDeal
-                              : outcomes[outcomes.Count() - 1].Value()         ? kinds.PvpWin
-                                                                               : kinds.PvpLose;
-    AddMailAbout(player, kind, Room.Now(), other.UserInfo.UserInfo);
+    RandomData random("duel");
+    const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(user, results[index], random);
+    const bool hasSurvived = duel && duel->AlliesSurvived();
+    // There is no mail for two who have both fallen.
+    if (!duel || hasSurvived || !duel->EnemyCharacterResults.at(0).IsDied()) {
+      const MailBuilders& kinds = MailBuilder::Enum();
+      AddMailAbout(player,
+                   !duel         ? kinds.PvpDeal
+                   : hasSurvived ? kinds.PvpWin
+                                 : kinds.PvpLose,
+                   Room.Now(), results[index].GetEnemyData(player.PublicId()).UserInfo.UserInfo);
+    }
     results.Remove(index);
   }
 
