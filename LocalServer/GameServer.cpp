@@ -1,6 +1,6 @@
 #include "LocalServer/GameServer.h"
 
-#include "LocalServer/MessagePackWriter.h"
+#include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 
 namespace LocalServer {
 namespace {
