@@ -1,5 +1,7 @@
 #include "LocalServer/GameServer.h"
 
+#include <fmt/format.h>
+
 #include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 
 namespace LocalServer {
@@ -31,7 +33,11 @@ GameServer::~GameServer() {
 
 void GameServer::Open() {
   const ENetAddress address = ToEnetAddress(IpAddress::Loopback(_family), _port);
-  _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
+  try {
+    _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
+  } catch (const InvalidOperationError&) {
+    throw InvalidOperationError(fmt::format("The game server can't listen at port {0}", _port));
+  }
   _host->maximumPacketSize = MaxPacket;
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
