@@ -128,7 +128,7 @@ TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
   Lines* waiting = nullptr;
   GameServer game(
       [&](const std::string& uid, const std::string&, BinaryReadStream&) {
-        if (uid == "ann") std::this_thread::sleep_for(300us);
+        if (uid == "ann") std::this_thread::sleep_for(100us);
         // The other's message comes while the server is busy with these.
         if (uid == "ann" && ++floods == 1) {
           asked = Clock::now();
@@ -158,7 +158,7 @@ TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
   EXPECT_LT(Clock::now() - asked.value(), 200ms);
   runUntil([&] { return flood.Answers == 3001; });
   EXPECT_EQ(floods, 3000);
-  EXPECT_GT(Clock::now() - *asked, 800ms);
+  EXPECT_GT(Clock::now() - *asked, 300ms);
 }
 
 TEST_F(Hostile, GuestsWithoutEndAreStoppedForAMinuteAndRewriteNobodysFile) {
