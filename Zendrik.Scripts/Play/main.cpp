@@ -41,7 +41,7 @@ constexpr const char* Usage =
     "  --seed N           of a new player's luck under a script or the bot, and of the bot's choices; 1 if not given\n"
     "  --start-at NAME    a new player starts further on: board, everything, or a story step's id\n"
     "  --data FOLDER      where files and preferences are kept\n"
-    "  --content FOLDER   the authored content, \"Content\" if not given\n"
+    "  --content FOLDER   the authored content, \"Content\" if not given; but not Configuration/, which is built in\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
     "  --link URL         as if the game had been opened by this link\n"
     "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n"

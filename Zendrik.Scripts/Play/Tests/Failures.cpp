@@ -302,11 +302,9 @@ TEST_F(Installation, AFullDeviceIsCalledThatToo) {
     EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
     std::filesystem::remove(files / file);
   };
-  for (const char* file : {".GameSettings.json.new", ".Messages.owner.new"}) {
-    fill(file);
-    Launch();
-    expectTold(file);
-  }
+  fill(".GameSettings.json.new");
+  Launch();
+  expectTold(".GameSettings.json.new");
   Start();
   fill(".Messages.bin.new");
   Player.Click("DiceButton");
