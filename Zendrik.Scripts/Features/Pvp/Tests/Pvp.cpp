@@ -229,6 +229,23 @@ TEST_F(Pvp, WhoeverStartsAnewUndecidedHasTheirTimeStill) {
   ExpectPaidOnceAndAtRest();
 }
 
+TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
+  StartAt = "board+pvp+friends";
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Click("HostileButton");
+  WaitForServer();
+  Quit();
+  ASSERT_TRUE(ann.Decide("greet"));
+  Play.Pass(std::chrono::minutes(1));
+  Play.Services.Serve();
+  Start();
+  Player.Wait("TimelineAction");
+  EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("lost a fight against you"));
+  ExpectPaidOnceAndAtRest();
+}
+
 TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {
   Start();
   for (Shared::IUser* user : {&User(), &ServerUser()})
