@@ -162,22 +162,8 @@ class Encounters final : public Feature {
   }
 
   void OnPaid(Player& player) {
-    IUser& user = player.State();
-    auto& results = user.ReadOnly().PvpCombatResults.Events;
-    const std::int64_t index = user.GetCounter("pvp_applied_count").Amount() - 1;
-    RandomData random("duel");
-    const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(user, results[index], random);
-    const bool hasSurvived = duel && duel->AlliesSurvived();
-    // There is no mail for two who have both fallen.
-    if (!duel || hasSurvived || !duel->EnemyCharacterResults.at(0).IsDied()) {
-      const MailBuilders& kinds = MailBuilder::Enum();
-      AddMailAbout(player,
-                   !duel         ? kinds.PvpDeal
-                   : hasSurvived ? kinds.PvpWin
-                                 : kinds.PvpLose,
-                   Room.Now(), results[index].GetEnemyData(player.PublicId()).UserInfo.UserInfo);
-    }
-    results.Remove(index);
+    const IUser& user = player.State();
+    user.ReadOnly().PvpCombatResults.Events.Remove(user.GetCounter("pvp_applied_count").Amount() - 1);
   }
 
   // Null against a rival, and where the other has begun their game anew.
@@ -344,6 +330,23 @@ class Encounters final : public Feature {
       count.SetValue(count.Value() + 1);
       Clear(*side);
     }
+    for (Player* const side : {&player, partner}) {
+      if (side) SendNews(*side, result);
+    }
+  }
+
+  // At once, for whoever is away finds their prize paid when they are back. There are none of two who have both fallen.
+  void SendNews(Player& player, PvpCombatResultData& result) const {
+    RandomData random("duel");
+    const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
+    const bool hasSurvived = duel && duel->AlliesSurvived();
+    if (duel && !hasSurvived && duel->EnemyCharacterResults.at(0).IsDied()) return;
+    const MailBuilders& kinds = MailBuilder::Enum();
+    AddMailAbout(player,
+                 !duel         ? kinds.PvpDeal
+                 : hasSurvived ? kinds.PvpWin
+                               : kinds.PvpLose,
+                 Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo);
   }
 
   static void Clear(Player& player) {

@@ -90,7 +90,8 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
                          testing::Values(Meeting{"HostileButton", "greet", "Victory", 2, "sound_fanfare"},
                                          Meeting{"FriendlyButton", "attack", "Defeat", 0, "sound_defeat"},
                                          Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat", 0},
-                                         Meeting{"", "greet", "You share it", 1, "sound_reward"}));
+                                         Meeting{"", "greet", "You share it", 1, "sound_reward"}),
+                         ([](const auto& test) { return std::array{"Won", "Lost", "Drawn", "Shared"}[test.index]; }));
 
 TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Start();
@@ -192,7 +193,10 @@ TEST_P(PvpRestarts, PayOnceAndTheBoardRolls) {
 
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                          testing::Values("frames 1", "wait AirdropRootRewards", "click HostileButton",
-                                         "click HostileButton\ngone PvpScreen/Decision\nframes 40"));
+                                         "click HostileButton\ngone PvpScreen/Decision\nframes 40"),
+                         ([](const auto& test) {
+                           return std::array{"AtOnce", "WithThePrizeInSight", "Decided", "InTheFight"}[test.index];
+                         }));
 
 TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheirDecision) {
   Start();
@@ -222,6 +226,23 @@ TEST_F(Pvp, WhoeverStartsAnewUndecidedHasTheirTimeStill) {
   ASSERT_TRUE(ann.Decide("greet"));
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Victory"));
+  ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
+  StartAt = "board+pvp+friends";
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Click("HostileButton");
+  WaitForServer();
+  Quit();
+  ASSERT_TRUE(ann.Decide("greet"));
+  Play.Pass(std::chrono::minutes(1));
+  Play.Services.Serve();
+  Start();
+  Player.Wait("TimelineAction");
+  EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("lost a fight against you"));
   ExpectPaidOnceAndAtRest();
 }
 
@@ -268,7 +289,8 @@ TEST_P(PvpFailedLoads, LeadBackToABoardThatPays) {
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpFailedLoads,
                          testing::Values(std::array{"Board/Areas/Forest.set.json", "ClearingArena\", \"JunctionArena",
                                                     "LostArena"},
-                                         std::array{"Screens/PvpScreens.json", "\"PvpScreen\"", "\"LostScreen\""}));
+                                         std::array{"Screens/PvpScreens.json", "\"PvpScreen\"", "\"LostScreen\""}),
+                         ([](const auto& test) { return std::array{"Arena", "Screen"}[test.index]; }));
 
 // Real time counts for nothing: the server's clock moves only to settle, and the clients' clocks crawl.
 TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
