@@ -195,7 +195,7 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                          testing::Values("frames 1", "wait AirdropRootRewards", "click HostileButton",
                                          "click HostileButton\ngone PvpScreen/Decision\nframes 40"));
 
-TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheirDecision) {
+TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainAndStandsByTheirDecisionUnlessTheyChangeTheirMind) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
@@ -203,6 +203,8 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheir
   Restart();
   EXPECT_EQ(ann.ShownStage(), PvpPlayer::Stage::MakingDecision);
   Player.Wait("HostileSelected");
+  EXPECT_TRUE(Player.Shown("TimeoutProgressBar"));
+  Player.Run("click FriendlyButton\nwait FriendlySelected\nclick HostileButton\nwait HostileSelected");
   ASSERT_TRUE(ann.Decide("attack"));
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
