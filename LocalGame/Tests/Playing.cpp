@@ -149,12 +149,15 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
       for (const ActionDescription* upgrade : upgrades) upgrade->Make(player.User);
     }
   }
+  int turns = 0;  // of one boss more than of the other
   for (int base = 0; base < Bases; ++base) {
     Tally& here = met.at(base);
+    turns += here["boss_butcher won"] - here["boss_warden won"];
     SCOPED_TRACE(fmt::format("base {}: {}", base + 1, fmt::join(here, " ")));
     if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
     EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]), testing::AllOf(testing::Ge(8), testing::Le(35)));
   }
+  EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(5)));
 }
 
 // What the client builds its board from.
