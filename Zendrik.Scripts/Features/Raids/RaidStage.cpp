@@ -57,9 +57,9 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
 }
 
 void RaidStage::ShowBuildings(const Shared::RaidData& raid, CameraObject& camera) const {
-  for (const auto& [building, grade] : raid.Buildings) {
-    _base.ShowBuildingOfOther(*_base.BuilderViewDescription, building.Id(), grade.Value());
-  }
+  std::vector<std::pair<std::string, int>> buildings;
+  for (const auto& [building, grade] : raid.Buildings) buildings.emplace_back(building.Id(), grade.Value());
+  _base.ShowBuildingsOfOther(buildings);
   for (const auto& [number, damage] : raid.ChestsRaided.Chests) {
     BuilderChestInteriorPartMono& chest = *Chests().at(number.Index())->BuilderChestObject;
     if (damage.IsCompletelyBroken()) {
