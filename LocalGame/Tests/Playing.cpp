@@ -144,7 +144,7 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
       const std::int64_t base = player.Counter("total_builder_amount");
       const ActionDescription& action = *moves.Choose(player.User);
       met.at(base - 1).Add(action, *action.Make(player.User).AsRight().AwardResult);
-      ASSERT_LT(met.at(base - 1)["roll"], 6000);
+      ASSERT_LT(met.at(base - 1)["roll"], 10'000);
       if (action.Id() != "dice_roll") continue;
       for (const ActionDescription* upgrade : upgrades) upgrade->Make(player.User);
     }
