@@ -95,6 +95,14 @@ Vector3 AudioSource::FromListener() const {
   return ears.Rotation().Inverse() * (Owner().Position() - ears.Position());
 }
 
+std::ptrdiff_t AudioSource::SoundingAlike() const {
+  constexpr double together = 0.04;
+  return std::ranges::count_if(ActiveSources, [this](const AudioSource* other) {
+    return other == this ||
+           (other->Clip == Clip && !other->IsMuted && other->_isStarted && std::abs(other->_since - _since) < together);
+  });
+}
+
 float AudioSource::Gain() const {
   if (IsMuted) return 0;
   const float distance = std::min(Length(FromListener()), MaxDistance);
@@ -105,7 +113,8 @@ float AudioSource::Gain() const {
            : Rolloff == AudioRolloffMode::Linear    ? left
                                                     : left * left;
   }
-  return std::clamp(Volume, 0.f, 1.f) * std::lerp(1.f, near, SpatialBlend) * (Mixer ? Mixer->Gain(MixerGroup) : 1);
+  return std::clamp(Volume, 0.f, 1.f) * std::lerp(1.f, near, SpatialBlend) * (Mixer ? Mixer->Gain(MixerGroup) : 1) /
+         static_cast<float>(SoundingAlike());
 }
 
 float AudioSource::Pan() const {

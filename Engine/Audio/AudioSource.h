@@ -53,7 +53,7 @@ class AudioSource : public Component {
   bool IsSounding() const;
   // Rises whenever it starts or jumps.
   int Take() const { return _take; }
-  // With its group's volume and its distance.
+  // With its group's volume and its distance. Several that start the same clip together are as loud as one.
   float Gain() const;
   // From -1, wholly to the listener's left, to 1.
   float Pan() const;
@@ -64,6 +64,7 @@ class AudioSource : public Component {
 
  private:
   double Played() const;
+  std::ptrdiff_t SoundingAlike() const;
   Vector3 FromListener() const;
 
   float _pitch = 1;

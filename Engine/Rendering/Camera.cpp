@@ -64,12 +64,19 @@ Matrix Camera::WorldToCamera() const {
 Matrix4 Camera::Projection() const {
   if (CustomProjection) return *CustomProjection;
   return IsOrthographic ? Matrix4::Orthographic(OrthographicSize, Aspect(), NearClip, FarClip)
-                        : Matrix4::Perspective(FieldOfView, Aspect(), NearClip, FarClip);
+                        : Matrix4::Perspective(SeenDegrees(), Aspect(), NearClip, FarClip);
+}
+
+float Camera::SeenDegrees() const {
+  constexpr float narrowest = 1080.0f / 1920, degreesOfHalf = 360 / std::numbers::pi_v<float>;
+  const float aspect = Aspect();
+  if (Target || aspect >= narrowest) return FieldOfView;
+  return std::atan(std::tan(FieldOfView / degreesOfHalf) * narrowest / aspect) * degreesOfHalf;
 }
 
 Vector2 Camera::HalfExtentAt(float distance) const {
   const float height =
-      IsOrthographic ? OrthographicSize : distance * std::tan(FieldOfView * std::numbers::pi_v<float> / 360);
+      IsOrthographic ? OrthographicSize : distance * std::tan(SeenDegrees() * std::numbers::pi_v<float> / 360);
   return {height * Aspect(), height};
 }
 

@@ -20,7 +20,9 @@ class RenderTexture;
 
 class Camera : public Component {
  public:
-  float FieldOfView = 60;  // degrees from the lower edge to the upper
+  // Degrees from the lower edge to the upper. A screen narrower than the interface's reference shows as much across as
+  // that one, and so more above and below: what the interface surrounds stays where it is.
+  float FieldOfView = 60;
   Color Background{0.6f, 0.85f, 0.96f, 1};
   bool DrawsBackground = true;  // or draws over the cameras before it
   float NearClip = 0.3f, FarClip = 1000;
@@ -60,6 +62,7 @@ class Camera : public Component {
   static void DeclareFields(Framework::Fields<Camera> fields);
 
  private:
+  float SeenDegrees() const;
   // Half of the width and height that are seen at a distance.
   Vector2 HalfExtentAt(float distance) const;
 };

@@ -17,16 +17,26 @@ const Register<VideoPlayer> classes;
 void VideoPlayer::Play() {
   _isPlaying = true;
   if (!_isPrepared || _shown || !Film || !TargetCamera) return;
+  _ownPlace = {TargetCamera->Owner().Position(), TargetCamera->Owner().Rotation()};
   _shown = TargetCamera->Owner().Scene()->Add(Film->Clone());
-  if (Object* const viewpoint = _shown->FindChild("Viewpoint")) {
-    viewpoint->SetPosition(TargetCamera->Owner().Position());
-    viewpoint->SetRotation(TargetCamera->Owner().Rotation());
-  }
+  PlaceCamera();
+}
+
+void VideoPlayer::PlaceCamera() const {
+  const Object* const viewpoint = _shown && TargetCamera ? _shown->FindChild("Viewpoint") : nullptr;
+  if (!viewpoint) return;
+  TargetCamera->Owner().SetPosition(viewpoint->Position());
+  TargetCamera->Owner().SetRotation(viewpoint->Rotation());
 }
 
 void VideoPlayer::Stop() {
   _isPreparing = _isPrepared = _isPlaying = false;
-  if (Object* const shown = std::exchange(_shown, nullptr).Get()) Destroy(*shown);
+  Object* const shown = std::exchange(_shown, nullptr).Get();
+  if (!shown) return;
+  Destroy(*shown);
+  if (!TargetCamera) return;
+  TargetCamera->Owner().SetPosition(_ownPlace.Position);
+  TargetCamera->Owner().SetRotation(_ownPlace.Rotation);
 }
 
 bool VideoPlayer::IsFilmRunning() const {
@@ -35,6 +45,7 @@ bool VideoPlayer::IsFilmRunning() const {
 }
 
 void VideoPlayer::Update() {
+  PlaceCamera();
   if (std::exchange(_isPreparing, false) || (_isPlaying && !_isPrepared)) {
     _isPrepared = true;
     if (_isPlaying) Play();

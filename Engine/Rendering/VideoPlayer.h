@@ -7,9 +7,9 @@ namespace Engine {
 
 class Camera;
 
-// Plays a film: a template that lasts as long as the clip that its Animation plays by itself, and whose child
-// "Viewpoint" is put where the camera is. It is prepared in the next update. Without a film or a camera it ends in the
-// update after it was started.
+// Plays a film: a template that lasts as long as the clip that its Animation plays by itself. Its child "Viewpoint" is
+// where the camera is meanwhile. It is prepared in the next update. Without a film or a camera it ends in the update
+// after it was started.
 //
 //   "VideoPlayer": "IntroFilm"
 class VideoPlayer : public Component {
@@ -31,7 +31,10 @@ class VideoPlayer : public Component {
  private:
   bool IsFilmRunning() const;
 
+  void PlaceCamera() const;
+
   Ref<Object> _shown;
+  Placement _ownPlace;  // of the camera
   bool _isPreparing = false, _isPrepared = false, _isPlaying = false;
 };
 

@@ -11,7 +11,6 @@
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
@@ -110,13 +109,6 @@ bool Apply(IUser& user, const CheatsSetUserStatisticRequest& message) {
   return true;
 }
 
-// As the client does it itself.
-bool Apply(IUser& user, const CheatsSkipTutorRequest&) {
-  if (TutorialCompleteRequirement().IsMet(user)) return false;
-  user.Metadata().Actions.Get("skip_tutorial").Reward->Award(user);
-  return true;
-}
-
 template <class... TMessage>
 bool ApplyOneOf(IUser& user, const UserMessage& message) {
   return ((typeid(message) == typeid(TMessage) && Apply(user, static_cast<const TMessage&>(message))) || ...);
@@ -131,7 +123,7 @@ bool RunMessage(IUser& user, const UserMessage& message) {
 }
 
 bool RunDeveloperMessage(IUser& user, const UserMessage& message) {
-  return ApplyOneOf<CheatsSetCounterRequest, CheatsSetUserStatisticRequest, CheatsSkipTutorRequest>(user, message);
+  return ApplyOneOf<CheatsSetCounterRequest, CheatsSetUserStatisticRequest>(user, message);
 }
 
 }  // namespace LocalServer

@@ -17,8 +17,10 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
@@ -160,18 +162,8 @@ class Encounters final : public Feature {
   }
 
   void OnPaid(Player& player) {
-    IUser& user = player.State();
-    auto& results = user.ReadOnly().PvpCombatResults.Events;
-    const std::int64_t index = user.GetCounter("pvp_applied_count").Amount() - 1;
-    const auto [own, other] = results[index].GetUsersData(player.PublicId());
-    const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;
-    const ListData<BoolData>& outcomes = user.PvpData().PvpResults;
-    const MailBuilders& kinds = MailBuilder::Enum();
-    const MailBuilder& kind = own.IsDecision(greet) && other.IsDecision(greet) ? kinds.PvpDeal
-                              : outcomes[outcomes.Count() - 1].Value()         ? kinds.PvpWin
-                                                                               : kinds.PvpLose;
-    AddMailAbout(player, kind, Room.Now(), other.UserInfo.UserInfo);
-    results.Remove(index);
+    const IUser& user = player.State();
+    user.ReadOnly().PvpCombatResults.Events.Remove(user.GetCounter("pvp_applied_count").Amount() - 1);
   }
 
   // Null against a rival, and where the other has begun their game anew.
@@ -338,6 +330,23 @@ class Encounters final : public Feature {
       count.SetValue(count.Value() + 1);
       Clear(*side);
     }
+    for (Player* const side : {&player, partner}) {
+      if (side) SendNews(*side, result);
+    }
+  }
+
+  // At once, for whoever is away finds their prize paid when they are back. There are none of two who have both fallen.
+  void SendNews(Player& player, PvpCombatResultData& result) const {
+    RandomData random("duel");
+    const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
+    const bool hasSurvived = duel && duel->AlliesSurvived();
+    if (duel && !hasSurvived && duel->EnemyCharacterResults.at(0).IsDied()) return;
+    const MailBuilders& kinds = MailBuilder::Enum();
+    AddMailAbout(player,
+                 !duel         ? kinds.PvpDeal
+                 : hasSurvived ? kinds.PvpWin
+                               : kinds.PvpLose,
+                 Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo);
   }
 
   static void Clear(Player& player) {

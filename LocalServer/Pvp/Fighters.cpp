@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
@@ -32,11 +33,6 @@ std::int64_t WinRateOf(const IUser& user) {
 }
 
 }  // namespace
-
-const PvpCombatDescription& CombatOf(IUser& user) {
-  const PvpCombatDescription* const botCombat = user.PvpData().BotCombatId.Value();
-  return botCombat ? *botCombat : user.Metadata().PvpCombats.Get("default");
-}
 
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
   const std::vector<std::string>& ids = CombatOf(user).Opponents;

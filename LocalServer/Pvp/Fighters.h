@@ -6,9 +6,7 @@
 // The two sides of an encounter, as the server describes them. The records that are written into are new.
 namespace LocalServer {
 
-// The kind of the encounter that the player is heading for.
-const Zendrik::Shared::PvpCombatDescription& CombatOf(Zendrik::Shared::IUser& user);
-// One of its opponents that suits how often the player has won of late.
+// An opponent of the coming encounter that suits how often the player has won of late.
 const Zendrik::Shared::PvpOpponentDescription& ChooseOpponent(Zendrik::Shared::IUser& user, std::mt19937_64& luck);
 
 void DescribePlayer(Zendrik::Shared::IUser& user, Zendrik::Shared::PvpUserInfo& info);

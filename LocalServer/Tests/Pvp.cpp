@@ -38,7 +38,7 @@ class Pvp : public testing::Test {
     Pass(250);
     ASSERT_EQ(_ann->Shown().Opponent.UserInfo.PublicId.Value(), _bob->Id);
   }
-  // The icon of the mail about it.
+  // The icon of the mail about it, or that there is none.
   static std::string Pay(PvpPlayer& player) {
     if (!player.Make("pvp")) return "unpaid";
     const Bytes client = ImageOf(player.User());
@@ -49,7 +49,8 @@ class Pvp : public testing::Test {
                     .IsLeft());
     EXPECT_EQ(player.User().ReadOnly().PvpCombatResults.Events.Count(), 0);
     const std::vector<MailData*> mails = player.User().ReadOnly().Mailbox.GetMails();
-    return mails.size() == 1 ? std::string(dynamic_cast<MailWithUserData&>(*mails[0]).IconID()) : "no one mail";
+    if (mails.size() > 1) return "several";
+    return mails.empty() ? "nothing" : std::string(dynamic_cast<MailWithUserData&>(*mails[0]).IconID());
   }
   static Bytes ImageOf(const IData& data) {
     BinaryWriteStream stream;
@@ -65,9 +66,11 @@ class Pvp : public testing::Test {
 
 TEST_F(Pvp, TwoPlayersGetMirroredResultsForEachPairOfDecisions) {
   // They are equals: the first shot wins, and two attackers both fall.
+  const std::string deal = "pvp_deal_action", win = "pvp_win_action", defeat = "pvp_lose_action";
   const std::string cases[][4] = {
-      {"greet", "greet", "deal", "deal"},   {"attack", "greet", "win", "lose"}, {"greet", "attack", "lose", "win"},
-      {"attack", "attack", "lose", "lose"}, {"", "attack", "lose", "win"},      {"", "", "deal", "deal"},
+      {"greet", "greet", deal, deal},   {"attack", "greet", win, defeat},
+      {"greet", "attack", defeat, win}, {"attack", "attack", "nothing", "nothing"},
+      {"", "attack", defeat, win},      {"", "", deal, deal},
   };
   for (const auto& [anns, bobs, annGets, bobGets] : cases) {
     SCOPED_TRACE(anns + "/" + bobs);
@@ -85,8 +88,8 @@ TEST_F(Pvp, TwoPlayersGetMirroredResultsForEachPairOfDecisions) {
     Pass(anns.empty() ? 21'750 : 2'750);
     EXPECT_EQ(_ann->ShownStage(), anns.empty() ? Stage::MakingDecision : Stage::MakingDecisionSpeedUp);
     Pass(250);
-    EXPECT_EQ(Pay(*_ann), "pvp_" + annGets + "_action");
-    EXPECT_EQ(Pay(*_bob), "pvp_" + bobGets + "_action");
+    EXPECT_EQ(Pay(*_ann), annGets);
+    EXPECT_EQ(Pay(*_bob), bobGets);
   }
 }
 
@@ -151,8 +154,8 @@ TEST_F(Pvp, APartnerWhoDoesNotComeIsPlayedAndOnlyProperWordsAreRelayed) {
   EXPECT_THAT(heard, testing::ElementsAre("6", "hi ****", "flood", "flood", "flood", "flood", "flood"));
   ASSERT_TRUE(_ann->Decide("attack"));
   Pass(13'250);
-  EXPECT_NE(Pay(*_ann), "unpaid");
-  EXPECT_EQ(Pay(*_bob), "pvp_lose_action");
+  EXPECT_EQ(Pay(*_ann), "nothing");
+  EXPECT_EQ(Pay(*_bob), "nothing");
 }
 
 TEST_F(Pvp, TheFirstEncounterComesWithTheOpeningAndOthersFollowAlongTheRoad) {

@@ -252,6 +252,7 @@ TEST_F(Playback, ASoundIsWhereItsGroupOrItsObjectIsAndIsHeardFromTheListener) {
   fixed.CreateFromGuid("far", true);
   EXPECT_THAT(Gains(0, 1), Are({0.25f})) << "half by its bus, half by its distance";
   EXPECT_EQ(Source()->Pan(), 1);
+  Pass(0.1f);
 
   Engine::Object& walker = AddObject("Walker");
   const auto steps = fixed.CreateFromGuid("far", true, {.Transform = walker});
@@ -267,6 +268,17 @@ TEST_F(Playback, ASoundIsWhereItsGroupOrItsObjectIsAndIsHeardFromTheListener) {
   Loaded("auto");
   Audio->AudioGroups.ClearGroups();
   EXPECT_EQ(AudioSource::Active().size(), 1u) << "that of the indestructible group";
+}
+
+TEST_F(Playback, TheSameSoundStartedTogetherIsAsLoudAsOnce) {
+  const AudioGroup::Element sounds[] = {Loaded("manual"), Loaded("manual"), Loaded("manual")};
+  sounds[0]->Play();
+  sounds[1]->Play();
+  Pass(0.1f);
+  sounds[2]->Play();
+  std::vector<float> gains;
+  for (const AudioSource* source : AudioSource::Active()) gains.push_back(source->Gain());
+  EXPECT_THAT(gains, Are({0.5f, 0.5f, 1}));
 }
 
 TEST_F(Playback, SnapshotsBlendOverTheirTime) {

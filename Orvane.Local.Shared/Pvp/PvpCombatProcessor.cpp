@@ -26,27 +26,33 @@ std::shared_ptr<CombatCharacterData> MakeDuelist(UserPvpResultData& side, PowerC
 
 }  // namespace
 
-PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
-  const Metadata& metadata = user.Metadata();
+const PvpCombatDescription& CombatOf(IUser& user) {
+  const PvpCombatDescription* const botCombat = user.PvpData().BotCombatId.Value();
+  return botCombat ? *botCombat : user.Metadata().PvpCombats.Get("default");
+}
+
+std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random) {
   const auto [self, enemy] = pvpData.GetUsersData(user.PublicId().Value());
-  const PvpCombatDescription* botCombat = user.PvpData().BotCombatId.Value();
-  const PvpCombatDescription& settings = botCombat ? *botCombat : metadata.PvpCombats.Get("default");
-  AirdropData& airdrop = user.PvpData().AirdropRewards[metadata.AirdropRewards.Get(settings.AirdropRewardsDescription)];
-
   const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;
-  if (self.IsDecision(greet) && enemy.IsDecision(greet)) return {std::nullopt, airdrop.AwardSplit(user), DealId};
+  if (self.IsDecision(greet) && enemy.IsDecision(greet)) return std::nullopt;
 
-  const PowerConverterDescription& converter = metadata.PowerConverters.Get("pvp");
+  const PowerConverterDescription& converter = user.Metadata().PowerConverters.Get("pvp");
   const std::int64_t power = self.UserInfo.GetStat("power");
   const std::int64_t enemyPower = enemy.UserInfo.GetStat("power");
   const auto ally = MakeDuelist(self, converter.Convert(power, enemyPower));
   const auto opponent = MakeDuelist(enemy, converter.Convert(enemyPower, power));
-  const std::int64_t distance = settings.CombatStartingDistance->GetLong(user);
+  const std::int64_t distance = CombatOf(user).CombatStartingDistance->GetLong(user);
 
-  RandomData& random = user.GetRandom("pvp_combat");
   random.SetSeed(pvpData.Seed.Value());
-  CombatResult combat = CombatProcessor::Calculate({"", {{ally, -distance}}, {{opponent, distance}}, &random});
-  if (combat.AlliesSurvived()) return {std::move(combat), airdrop.AwardWin(user), WinId};
+  return CombatProcessor::Calculate({"", {{ally, -distance}}, {{opponent, distance}}, &random});
+}
+
+PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
+  AirdropData& airdrop =
+      user.PvpData().AirdropRewards[user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription)];
+  std::optional<CombatResult> combat = Fight(user, pvpData, user.GetRandom("pvp_combat"));
+  if (!combat) return {std::nullopt, airdrop.AwardSplit(user), DealId};
+  if (combat->AlliesSurvived()) return {std::move(combat), airdrop.AwardWin(user), WinId};
   return {std::move(combat), airdrop.AwardLose(user), LoseId};
 }
 

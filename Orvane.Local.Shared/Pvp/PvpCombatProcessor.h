@@ -9,6 +9,10 @@
 namespace Zendrik::Shared {
 
 struct PvpCombatResultData;
+struct RandomData;
+
+// The kind of the encounter that the player is heading for.
+const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {
 
@@ -22,8 +26,11 @@ struct Outcome {
   std::string_view PvpResultId;
 };
 
-// Settles an encounter for the player: two who greet split the airdrop, any others fight for it. A duel also resets
-// the health and the attack multipliers in the record.
+// The duel as the player sees it, by the seed of the record; none when both greeted. It awards nothing, and resets the
+// health and the attack multipliers in the record.
+std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);
+
+// Settles an encounter for the player: two who greet split the airdrop, any others fight for it.
 Outcome CalculateCombat(IUser& user, PvpCombatResultData& pvpData);
 
 }  // namespace PvpCombatProcessor

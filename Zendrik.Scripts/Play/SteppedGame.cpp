@@ -1,6 +1,8 @@
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
 #include "Zendrik.Scripts/Play/WhatHolds.h"
@@ -83,6 +85,13 @@ Shared::UserClientData& SteppedGame::User() const {
 
 Shared::UserClientData& SteppedGame::ServerUser() {
   return Play.Services.Room.PlayerOf("player1").State();
+}
+
+void SteppedGame::ChangeBoth(const std::function<void(Shared::UserClientData&)>& change) {
+  WaitForServer();
+  ServerUser().Time().CurrentTime.SetValue(User().Time().Now());
+  change(ServerUser());
+  change(User());
 }
 
 }  // namespace Zendrik::Game

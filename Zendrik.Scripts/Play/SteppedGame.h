@@ -50,6 +50,8 @@ class SteppedGame {
   // What the server holds of the player, once they have signed in. To begin a test with another state, Start, Quit,
   // change this one, and Start again.
   Shared::UserClientData& ServerUser();
+  // The same to what both sides hold of the player, while the game runs.
+  void ChangeBoth(const std::function<void(Shared::UserClientData&)>& change);
 
   const std::filesystem::path DataFolder;
   LocalPlay Play;

@@ -11,7 +11,6 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 
@@ -72,19 +71,13 @@ void PrintState(SteppedGame& game, std::string_view place) {
   game.Player.Print(found.empty() ? fmt::format("{}: nothing, or all at its default\n", place) : found);
 }
 
-void GiveToBoth(SteppedGame& game, std::string_view argument) {
-  game.WaitForServer();
+void Give(SteppedGame& game, std::string_view argument) {
   const std::string_view counter = argument.substr(0, argument.find(' '));
-  game.ServerUser().Time().CurrentTime.SetValue(game.User().Time().Now());
-  game.ServerUser().GetCounter(counter).Add(NumberIn(argument));
-  game.User().GetCounter(counter).Add(NumberIn(argument));
+  game.ChangeBoth([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });
 }
 
-void AwardWhileClosed(SteppedGame& game, std::string_view action) {
-  game.WaitForServer();
-  game.Quit();
-  game.ServerUser().Metadata().Actions.Get(action).Reward->Award(game.ServerUser());
-  game.Start();
+void Award(SteppedGame& game, std::string_view action) {
+  game.ChangeBoth([&](Shared::IUser& user) { user.Metadata().Actions.Get(action).Reward->Award(user); });
 }
 
 void PassMinutes(SteppedGame& game, std::string_view minutes) {
@@ -132,8 +125,8 @@ const TourStep tourSteps[] = {{"start", &StartTour},
                               {"play", &PlayCalmly},
                               {"rest", &ComeToRest},
                               {"state", &PrintState},
-                              {"give", &GiveToBoth},
-                              {"award", &AwardWhileClosed},
+                              {"give", &Give},
+                              {"award", &Award},
                               {"pass", &PassMinutes},
                               {"away", &StayAway},
                               {"window", &ResizeWindow},

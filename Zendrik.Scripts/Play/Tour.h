@@ -15,8 +15,8 @@
 //   play NAME             a calm bot rolls and answers what comes up, until that object is shown
 //   rest                  the same, without rolling, until the board is at rest; then the referee's checks
 //   state PLACE           prints what the player's state holds there: "counters/supply"
-//   give COUNTER AMOUNT   to client and server alike
-//   award ACTION          its reward to the server's player, between closing and opening the game
+//   give COUNTER AMOUNT   to the player, at once
+//   award ACTION          its reward, without its price
 //   pass MINUTES          the clock jumps
 //   away MINUTES          the game is closed for so long
 //   window WIDTH HEIGHT   in pixels, until the game is closed

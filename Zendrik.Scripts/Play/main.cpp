@@ -241,10 +241,10 @@ void Run(const Arguments& arguments) {
   }
 
   Engine::Application application({arguments.Data, arguments.Content});
+  std::optional<Engine::LoadHandle<Engine::Scene>> first;
   const auto start = [&] {
     Engine::Log::Message("Started.");
-    if (local) return local->Launch(application);
-    application.Assets().OpenScene("Start");
+    first = local ? local->Launch(application) : application.Assets().OpenScene("Start");
   };
   bool wasReady = false, wasUncovered = false;
   const auto tellOnce = [&](bool& wasTold, const char* what) {
@@ -252,7 +252,10 @@ void Run(const Arguments& arguments) {
     const auto elapsed = (std::chrono::steady_clock::now() - launched) / std::chrono::milliseconds(1);
     Engine::Log::Message(fmt::format("{} after {} frames, {} ms.", what, Engine::Time::Frame(), elapsed));
   };
+  // What would tell the player of an error is in that scene.
+  const auto hasNothingToShow = [&] { return first && first->IsDone() && !Zendrik::Game::RootScope(); };
   const Framework::Listener readiness(application.Frames().At(Engine::FramePoint::Cleanup), [&] {
+    if (hasNothingToShow()) application.Quit();
     if (wasUncovered || !IsReady()) return;
     tellOnce(wasReady, "Ready");
     if (!Zendrik::Game::RootScope()->Resolve<Zendrik::Game::ILoadingScreen>().IsOnScreen())
@@ -281,6 +284,7 @@ void Run(const Arguments& arguments) {
     start();
     application.Run();
   }
+  if (hasNothingToShow()) throw Framework::Error("The game can't start: its first scene is damaged.");
   Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Engine/Application/Screen.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/RenderQueue.h"
 #include "Engine/Rendering/RenderTexture.h"
@@ -38,6 +39,11 @@ TEST_F(Rendering, PointsRaysAndTheMatrixOfACameraAgree) {
   Eye.Owner().SetLocal({});
   EXPECT_LT(Distance(Eye.WorldToScreenPoint({1, 2, 4}), {540 + 240, 960 + 480, 4}), 0.1);
   EXPECT_LT(Eye.WorldToScreenPoint({0, 0, -1}).Z, 0) << "behind it";
+
+  Screen::Size = {1080, 2520};
+  EXPECT_LT(Distance(Eye.WorldToScreenPoint({1, 2, 4}), {540 + 240, 1260 + 480, 4}), 0.1) << "as on a wider phone";
+  Screen::Size = {2520, 1080};
+  EXPECT_NEAR(Eye.WorldToScreenPoint({0, 4, 4}).Y, 1080, 0.1) << "as high as ever";
 }
 
 TEST_F(Rendering, AnObliqueProjectionCutsAtItsPlane) {
@@ -152,6 +158,21 @@ TEST_F(Rendering, CapturesAndVideosComeToTheirEndsWithoutADevice) {
   for (int i = 0; i < 4; ++i) Step();
   EXPECT_TRUE(frame->IsReady);
   EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Rendering, AFilmLendsTheCameraItsViewpoint) {
+  Eye.Owner().SetPosition({1, 2, 3});
+  auto& video = AddObject("Video").Add<VideoPlayer>();
+  Object& film = AddObject("Film");
+  film.AddChild("Viewpoint").SetPosition({0, 9, 0});
+  video.Film = film;
+  video.TargetCamera = Eye;
+  video.Prepare();
+  Step();
+  video.Play();
+  EXPECT_EQ(Eye.Owner().Position(), (Vector3{0, 9, 0}));
+  video.Stop();
+  EXPECT_EQ(Eye.Owner().Position(), (Vector3{1, 2, 3}));
 }
 
 }  // namespace

@@ -85,9 +85,8 @@ DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRe
     _boxActions[i] = &user.Metadata().Actions.Get(fmt::format("claim_weekly_reward{}", i + 1));
 }
 
-bool DailyPopup::HasSomethingToClaim() const {
-  const auto isDue = [this](const Shared::ActionDescription* action) { return action->Check(_user).IsRight(); };
-  return isDue(&_claimDailyRewardAction) || std::ranges::any_of(_boxActions, isDue);
+bool DailyPopup::CanClaimDay() const {
+  return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
 void DailyPopup::HandleInstanceCreation() {
@@ -233,7 +232,7 @@ std::int64_t DailyPopup::Counter(std::string_view id) const {
 }
 
 std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
-  if (!_currentExecutor.IsCompleted() || !_popup.HasSomethingToClaim()) return nullptr;
+  if (!_currentExecutor.IsCompleted() || !_popup.CanClaimDay()) return nullptr;
   auto executor =
       std::make_unique<SimpleViewModelPopupExecutor>(_popup, nullptr, 300, PopupTriggerEvent::PathIdle, false);
   _currentExecutor = executor->WaitCompletion();

@@ -62,14 +62,13 @@ struct DailyRewardsPopUpModel : ModelAsset {
 };
 
 // The seven days of this week, and the four boxes that the days of a month fill. Collecting claims the day and then
-// every box that is due. It is shown as a popup, for its rewards are queued over it.
+// every box that is due, also one that was left unclaimed. It is shown as a popup, for its rewards are queued over it.
 class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewardsPopUpModel> {
  public:
   DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
                              Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio);
 
-  // The day, or a box that was left unclaimed.
-  bool HasSomethingToClaim() const;
+  bool CanClaimDay() const;
   void Show(Completion completion = {}) override;
 
  private:
@@ -108,7 +107,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   Framework::Tasks _whileShown;
 };
 
-// Queues the popup when there is something to claim, and never twice at a time.
+// Queues the popup when the day can be claimed, and never twice at a time.
 class DailyRewardsViewModelController : public ICanShowAtStartSessionUI, public virtual Service {
  public:
   DailyRewardsViewModelController(DailyRewardsPopUpViewModel& popup, PopupManager& popups)

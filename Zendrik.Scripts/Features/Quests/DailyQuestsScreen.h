@@ -7,6 +7,7 @@
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
+#include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
@@ -112,7 +113,8 @@ struct DailyQuestsScreenModel : ModelAsset {
 // Today's quests, and the milestones that their points reach. The reward of a claim is shown over it, and then those of
 // the milestones that the claim has reached. It closes when the scene changes.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
-                                   public IAvailableForPopupView {
+                                   public IAvailableForPopupView,
+                                   public IClosesAtPvpAlarm {
  public:
   DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
                              UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,

@@ -160,7 +160,6 @@ void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
 }
 
 Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
-  if (_brain) return Framework::ToAsync(false);
   CreateInstanceIfRequired();
   return _load ? _load->GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
 }

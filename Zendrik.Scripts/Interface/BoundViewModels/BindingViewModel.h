@@ -53,7 +53,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   void HandleBackButton() final;
 
   void CreateInstanceIfRequired(Completion completion = {});
-  // Whether a view was bound while this call waited.
+  // Whether there is a view afterwards, new or not.
   Awaiter<bool> CreateInstanceIfRequiredAsync();
   // Destroys the view or gives up its load. The view model counts as hidden afterwards.
   void ReleaseInstanceIfRequired();

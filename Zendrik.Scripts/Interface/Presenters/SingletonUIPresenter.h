@@ -29,7 +29,8 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   // Over when it is neither shown nor about to be.
   Awaiter<> WaitUntilHidden();
 
-  // Whether there is a view afterwards. A presenter with several rows is told the template of the one to use.
+  // Whether there is a view afterwards, new or not. A presenter with several rows is told the template of the one to
+  // use.
   Awaiter<bool> CreateInstanceIfRequiredAsync(std::string_view containerName = {});
   // Destroys the view; the next show loads another.
   void ReleaseInstanceIfRequired();

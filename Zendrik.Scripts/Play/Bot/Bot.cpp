@@ -28,7 +28,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .IsCalm = options.IsCalm},
       Habit(static_cast<BotMind&>(*this)),
       _options(options),
-      _referee(game, BotMind::Met) {
+      _referee(*this) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
                            "Killed", "SlowShop", "HudCompared", "ServerCompared"})

@@ -2,6 +2,8 @@
 
 #include <memory>
 #include <random>
+#include <set>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -22,7 +24,9 @@
 //       return sight.Find("GiftPopup") ? Moment{"RestartOnGift", 20} : Moment{};
 //     }
 //     void OnAction(std::string_view id) override {
-//       if (id == "claim_gift") Met().Add("Gift");
+//       if (id != "claim_gift") return;
+//       Met().Add("Gift");
+//       MustTell("RewardScreen");
 //     }
 //   };
 //   const Learned<GiftHabit> giftHabit({.Feature = "store", .Expects = {"Gift", "RestartOnGift"}});
@@ -37,8 +41,9 @@ struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
   Experience Met = {};
-  bool IsLeaving = false;  // it has had enough, and is on its way back to a board at rest
-  bool IsCalm = false;     // it never hurries, and enters nothing but by rolling
+  std::set<std::string> Untold = {};  // screens that the player has yet to see
+  bool IsLeaving = false;             // it has had enough, and is on its way back to a board at rest
+  bool IsCalm = false;                // it never hurries, and enters nothing but by rolling
 };
 
 class Habit {
@@ -73,6 +78,8 @@ class Habit {
   // A skip, a tap or a restart could hide a hang by ending it, so some rolls go without.
   bool IsPatient() const { return _mind.IsLeaving || _mind.IsCalm || Met()["Roll"] % 3 == 2; }
   bool IsCalm() const { return _mind.IsCalm; }
+  // The player has to see that screen before the board is at rest again, or the referee throws.
+  void MustTell(std::string_view screen) { _mind.Untold.emplace(screen); }
 
   // All are false where nothing of the name can be pressed; of several they take any. Things in the world are pressed
   // as buttons are. A press without seconds is often over within one frame.

@@ -27,7 +27,7 @@
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
-#include "Zendrik.Scripts/Play/Bot/Experience.h"
+#include "Zendrik.Scripts/Play/Bot/Habit.h"
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 #include "Zendrik.Scripts/Play/WhatHolds.h"
@@ -95,17 +95,25 @@ std::string DifferenceOfStates(const Shared::IUser& client, const Shared::IUser&
   return Difference(StateAt(now, client), StateAt(now, server), "state");
 }
 
-Referee::Referee(SteppedGame& game, Experience& met) : _game(game), _met(met) {}
+Referee::Referee(BotMind& player) : _player(player), _game(player.Game) {}
 
 Referee::~Referee() = default;
 
 void Referee::BeforeRestart() {
   _grades = Grades();
+  _player.Untold.clear();
+  _frames = {};
 }
 
 void Referee::AfterLaunch() {
   if (Grades() < _grades) Foul("a restart has lost an upgrade");
   _lastRoll = _lastProgress = _lastButton = Engine::Time::UnscaledNow();
+  _frames = _game.Application->Frames().At(Engine::FramePoint::Cleanup).Listen(On<&Referee::NoteWhatIsTold>(this));
+}
+
+// Quick fingers close a screen between two looks.
+void Referee::NoteWhatIsTold() {
+  std::erase_if(_player.Untold, &Engine::Player::Shown);
 }
 
 void Referee::OnAction(std::string_view id) {
@@ -165,6 +173,7 @@ std::string Referee::WhatIsShownWrongly() const {
     if (shown != words) return fmt::format("\"{}\" shows {} in place of {}", name, shown, words);
     if (label->Find<Engine::Text>()->Overflows()) return fmt::format("\"{}\" has no room for {}", name, shown);
   }
+  if (!_player.Untold.empty()) return fmt::format("the player has not been shown \"{}\"", *_player.Untold.begin());
   for (const char* name : {"PathProgress", "MapButton"}) {
     if (!sight.Find(name)) return fmt::format("\"{}\" has not come back", name);
   }
@@ -186,7 +195,7 @@ bool Referee::CheckWhatIsShown() {
   for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle; IsAtRest(); _game.Player.Frames(6)) {
     const std::string fault = WhatIsShownWrongly();
     if (fault.empty()) {
-      _met.Add("HudCompared");
+      _player.Met.Add("HudCompared");
       return true;
     }
     if (Engine::Time::UnscaledNow() > end) Foul("{}", fault);
@@ -199,7 +208,7 @@ void Referee::CheckServer() {
   for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle;; _game.Player.Frames(15)) {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
-    if (difference.empty()) return _met.Add("ServerCompared");
+    if (difference.empty()) return _player.Met.Add("ServerCompared");
     if (Engine::Time::UnscaledNow() > end) Foul("{}", difference);
   }
 }

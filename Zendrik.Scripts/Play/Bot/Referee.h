@@ -3,18 +3,19 @@
 #include <memory>
 #include <string>
 
+#include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
 namespace Zendrik::Game {
 
-class Experience;
 class Sight;
 class SteppedGame;
+struct BotMind;
 
 // Watches somebody play, and throws for what must not happen in any feature. It changes nothing.
 class Referee {
  public:
-  Referee(SteppedGame& game, Experience& met);
+  explicit Referee(BotMind& player);
   ~Referee();
 
   void BeforeRestart();
@@ -36,9 +37,11 @@ class Referee {
   int Grades() const;
   // Empty when nothing is.
   std::string WhatIsShownWrongly() const;
+  void NoteWhatIsTold();
 
+  BotMind& _player;
   SteppedGame& _game;
-  Experience& _met;
+  Framework::Subscription _frames;
   const void* _state = nullptr;
   int _grades = 0;
   double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;

@@ -1,22 +1,15 @@
 // The steps with which every session gets its screens and scenes.
 
 #include "Orvane.Framework/Promises/Together.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Messages/DeveloperMessages.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
-#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Interface/Hud/UIStateMachine.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
-#include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
-#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
-#include "Zendrik.Scripts/Session/Development/Cheats.h"
 #include "Zendrik.Scripts/Session/Running/SessionSteps.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -96,27 +89,18 @@ class LoadScenesStep final : public IInitialSessionStep {
   UIStateMachine& _interface;
 };
 
-// For a developer who has asked to skip the tutorial, at a server that lets them.
+// Asks whether the tutorial is complete, and leaves it at that.
 class TutorialInitStep final : public IInitialSessionStep {
  public:
-  TutorialInitStep(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info,
-                   CheatsExecutionService& cheats)
-      : _user(user), _commands(commands), _info(info), _cheats(cheats) {}
+  explicit TutorialInitStep(Shared::IUser& user) : _user(user) {}
 
   Awaiter<> Execute(CancellationToken) override {
-    if (!StaticOptions::SkipOptions.SkipTutorial || !_info.ServerCheatsEnabled || IsTutorialComplete(_user)) co_return;
-    auto request = std::make_unique<Shared::CheatsSkipTutorRequest>();
-    request->Time.SetValue(_user.Time().Now());
-    _commands.Send(std::move(request));
-    _user.Metadata().Actions.Get("skip_tutorial").Reward->Award(_user);
-    _cheats.TutorialSkipCompleted.SetValue(true);
+    Shared::TutorialCompleteRequirement().IsMet(_user);
+    co_return;
   }
 
  private:
   Shared::IUser& _user;
-  CommandManagerModel& _commands;
-  const AppClientInfo& _info;
-  CheatsExecutionService& _cheats;
 };
 
 // Queues the popups that greet the player, unless the tutorial has them.

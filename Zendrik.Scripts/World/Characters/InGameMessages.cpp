@@ -14,7 +14,8 @@ const Engine::Register<InGameMessageControllerMono> classes;
 
 constexpr Vector2 MessageSize{0.1f, 0.175f};
 constexpr float PvpMessageScale = 0.75f;
-constexpr std::size_t MaxSymbols = 5;  // the decimal point is none
+constexpr Vector2 PvpMessageSpeed{2, 2.6f};  // below the bar over the head
+constexpr std::size_t MaxSymbols = 5;        // the decimal point is none
 
 }  // namespace
 
@@ -37,6 +38,7 @@ std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value
 void InGameMessageControllerMono::Init(bool isPvp) {
   const Vector2 size = MessageSize * (isPvp ? PvpMessageScale : 1);
   SetRandomStartSize(size.X, size.Y);
+  if (isPvp) Emitter->Speed = {PvpMessageSpeed.X, PvpMessageSpeed.Y};
 }
 
 void InGameMessageControllerMono::Submit(float value) {

@@ -229,6 +229,18 @@ TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLasts) {
+  StartAt = "everything";
+  StartBefore({"horde", "horde"});
+  for (int fight = 0; fight < 2; ++fight) {
+    Dice().Roll();
+    bool wasAway = false;
+    PlayOutRoll([&] { wasAway |= Player.Shown("EnemyHealthBar") && !Player.Shown("ShopButton"); });
+    EXPECT_TRUE(wasAway) << fight;
+    Player.WaitUntil([&] { return Player.Shown("ShopButton"); }, "the icons");
+  }
+}
+
 TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
   StartBefore({"horde"}, [](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
   int revivals = 0;

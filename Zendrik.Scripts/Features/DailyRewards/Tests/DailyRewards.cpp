@@ -26,7 +26,7 @@ class DailyRewardTest : public GameTest {
     // It may well close the popup before the boxes have had their turn.
     Bot bot(*this, {.IsCalm = true});
     bot.PlayUntil([] { return true; });
-    if (Get<DailyRewardsPopUpViewModel>().HasSomethingToClaim()) Player.Wait("RewardScreen");
+    if (Counter("weekly_reward") / 7 > Counter("claimed_weekly_reward_count")) Player.Wait("RewardScreen");
     bot.PlayUntil([] { return true; });
   }
 };
@@ -37,15 +37,15 @@ TEST_F(DailyRewardTest, AMonthPaysEachDayAndEachBoxOnceAndBeginsAnew) {
   for (int day = 1; day <= 28; ++day) {
     SCOPED_TRACE(day);
     if (day == 14) {
-      // Killed between the day and its box.
+      // Killed between the day and its box, which comes with the next day.
       Player.Click("DailyRewardsPopup/Collect");
       Player.Wait("RewardScreen");
-      ASSERT_EQ(Counter("claimed_weekly_reward_count"), 1);
       Restart();
+    } else {
+      CollectAll();
     }
-    CollectAll();
     ASSERT_EQ(Counter("weekly_reward"), day % 28);
-    ASSERT_EQ(Counter("claimed_weekly_reward_count"), day % 28 / 7);
+    ASSERT_EQ(Counter("claimed_weekly_reward_count"), day == 14 ? 1 : day % 28 / 7);
     if (day == 1) Restart();
     Offer();
     EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Orvane.Local.Shared/Rewards/Reward.h"
+#include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -20,7 +21,7 @@ struct HeistPopUpWindowModel : ModelAsset {
   static void DeclareFields(Framework::Fields<HeistPopUpWindowModel> fields);
 };
 
-class BaseHeistPopUpViewModel : public BlurSingletonViewModel<HeistPopUpWindowModel> {
+class BaseHeistPopUpViewModel : public BlurSingletonViewModel<HeistPopUpWindowModel>, public IClosesAtPvpAlarm {
  public:
   BaseHeistPopUpViewModel(BlurController& blur, Shared::IUser& user, AnalyticsModel& analytics)
       : BlurSingletonViewModel(blur), _user(user), _analytics(analytics) {

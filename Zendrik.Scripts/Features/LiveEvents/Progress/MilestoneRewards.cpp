@@ -20,6 +20,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
     PopupTriggerEvent TriggerEvent;
     bool OverLocked;
     const char* TitleKey;
+    bool IsSharedUntilShown;  // and not only by what one frame has paid
   };
   using Results = std::vector<Shared::SharedAwardResult>;
 
@@ -58,7 +59,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 
 }  // namespace
 
-// Milestones that are completed before their popup has come up share it.
+// Milestones of a hunt that are completed in one frame share a popup, and of a tournament all before it comes up.
 class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
  public:
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
@@ -67,11 +68,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
-      Follow<PveRewardStash>(event->Event, {1, PopupTriggerEvent::PathIdle, true, "pve_event_milestone_title"});
+      Follow<PveRewardStash>(event->Event, {1, PopupTriggerEvent::PathIdle, true, "pve_event_milestone_title", false});
     }
     for (TournamentEventModel* event : _events.GetOfType<TournamentEventModel>()) {
       Follow<UniversalCompleteRewardStash>(event->Event,
-                                           {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title"});
+                                           {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title", true});
     }
     co_return;
   }
@@ -81,20 +82,24 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
 
   template <class TStash, class TEventData>
   void Follow(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
-    const auto queued = std::make_shared<std::weak_ptr<Results>>();
+    struct Batch {
+      std::weak_ptr<Results> Queued;  // gone once they are being shown
+      std::int64_t Frame = 0;
+    };
+    const auto batch = std::make_shared<Batch>();
     // Before the prize is paid, so that the counters don't show it yet.
-    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, queued, kind, &event](const Shared::Milestone&) {
-      if (!queued->expired()) return;
+    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
+      if (!batch->Queued.expired() && (kind.IsSharedUntilShown || batch->Frame == Engine::Time::Frame())) return;
       const auto results = std::make_shared<Results>();
-      *queued = results;
+      *batch = {results, Engine::Time::Frame()};
       auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(
           kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander);
       Forget(HoldCounters(popup->WaitCompletion()));
       _popups.AddRootPopup(std::move(popup));
     });
     _bindings.Listen(event.Milestones.OnQuestCompleted,
-                     [queued](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
-                       if (const auto results = queued->lock()) results->push_back(result);
+                     [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
+                       if (const auto results = batch->Queued.lock()) results->push_back(result);
                      });
   }
 

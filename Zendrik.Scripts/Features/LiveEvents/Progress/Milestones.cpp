@@ -35,7 +35,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   const Shared::AmountTrigger* const before = index > 0 ? AmountTriggerOf(chain[index - 1]) : nullptr;
   const std::int64_t begin = before ? before->AmountToMatch->GetLong(user) : 0;
   const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;
-  return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max};
+  return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max, begin};
 }
 
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment, const std::string& smallText) {

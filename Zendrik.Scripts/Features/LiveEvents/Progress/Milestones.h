@@ -13,7 +13,8 @@ class TooltipInstancer;
 struct MilestoneSegment {
   const Shared::Milestone* Milestone = nullptr;  // none in an empty chain
   std::int64_t Current = 0, Max = 0;
-  bool IsDone = false;  // the whole chain
+  std::int64_t Begin = 0;  // the target of the milestone before
+  bool IsDone = false;     // the whole chain
 
   float Share() const { return Max > 0 ? static_cast<float>(Current) / static_cast<float>(Max) : 0; }
   // "20 / 50"

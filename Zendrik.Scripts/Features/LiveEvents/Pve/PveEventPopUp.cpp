@@ -116,13 +116,15 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
 
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
-  const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
+  MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
+  SetUpMilestoneTooltip(*View()->RewardTooltip, segment, _hint);
+  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, _hint);
+  // What is found after the last prize counts on.
+  if (segment.IsDone) segment.Current = segment.Max = _shownPoints - segment.Begin;
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
   View()->PrizeLabel->SetText(Translate(segment.IsDone ? "event_last_prize_won" : "event_next_prize"));
   if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
-  SetUpMilestoneTooltip(*View()->RewardTooltip, segment, _hint);
-  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, _hint);
 }
 
 }  // namespace Zendrik::Game

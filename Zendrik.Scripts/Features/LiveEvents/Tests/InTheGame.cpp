@@ -94,6 +94,25 @@ TEST_F(LiveEventsTest, AGainAcrossTwoMilestonesHoldsTheBoardAndIsPaidOnOneScreen
   EXPECT_TRUE(ServerUser().GetEvent("pve_event_0").Seen.Value());
 }
 
+TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreenAndTheFinishedHuntCountsOn) {
+  Give("pve_event_0_points", 10);
+  Give("pve_event_0_points", 20);
+  // Of two that wait, the latest comes first.
+  for (const char* prize : {"300", "5"}) {
+    Player.Wait("EventRewardScreen/Collect");
+    Player.Frames(45);
+    EXPECT_EQ(Player.TextOf("EventRewardScreen/Items"), prize);
+    Player.Click("EventRewardScreen/Collect");
+    Player.Frames(30);
+  }
+  Give("pve_event_0_points", 610);
+  ComeToRest();
+  Open("PveEventIconItem/Click", "PveEventPopup");
+  EXPECT_EQ(Player.TextOf("PveEventPopup/ProgressLabel"), "340 / 340");
+  Player.Frames(20);
+  EXPECT_THAT(Player.TextOf("PveEventPopup/ItemTooltip"), HasSubstr("Gather samples"));
+}
+
 TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   Give("tournament_0_points", 100);
   Give("pve_event_0_points", 10);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "AssetManagement/AssetLoader.h"
+#include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Leaderboard/TournamentUsersList.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
@@ -33,7 +34,7 @@ struct TournamentRewardModel : TournamentListModel {
   static void DeclareFields(Framework::Fields<TournamentRewardModel> fields);
 };
 
-class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentRewardModel> {
+class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentRewardModel>, public IClosesAtPvpStart {
  public:
   TournamentRewardViewModel(BlurController& blur, Shared::IUser& user, AudioManager& audio, PopupManager& popups,
                             AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen& packScreen);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "AssetManagement/AssetLoader.h"
+#include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Leaderboard/TournamentUsersList.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
@@ -29,6 +30,7 @@ struct TournamentScreenModel : TournamentListModel {
 // The next milestone and the leaderboard. It closes when the event ends or the board is left.
 class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreenModel>,
                                   public IStateTickable<PathState>,
+                                  public IClosesAtPvpStart,
                                   public IStateDeActivatePopUpUIHandler<PathState> {
  public:
   TournamentScreenViewModel(BlurController& blur, Shared::IUser& user, TournamentTipsViewModel& tips, UIManager& hud);

@@ -2,6 +2,7 @@
 
 #include "AssetManagement/AssetLoader.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
@@ -26,7 +27,9 @@ struct TournamentTipsModel : ModelAsset {
 };
 
 // How points are earned. It closes when the event ends.
-class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsModel>, public IStateTickable<PathState> {
+class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsModel>,
+                                public IStateTickable<PathState>,
+                                public IClosesAtPvpStart {
  public:
   TournamentTipsViewModel(BlurController& blur, Shared::IUser& user, UIManager& hud);
 

@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -134,10 +135,8 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
 }
 
 AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
-  const Shared::Metadata& metadata = user.Metadata();
-  const Shared::PvpCombatDescription* const botCombat = user.PvpData().BotCombatId.Value();
-  const Shared::AirdropRewardsDescription& airdrop = metadata.AirdropRewards.Get(
-      (botCombat ? *botCombat : metadata.PvpCombats.Get("default")).AirdropRewardsDescription);
+  const Shared::AirdropRewardsDescription& airdrop =
+      user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
   Tools::Random random(Engine::Random::Range(0, 1 << 30));
   for (const auto* variant :
        FillReel(airdrop, user.PvpData().AirdropRewards[airdrop].GetNextRewardVariant(user), random)) {

@@ -14,12 +14,14 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Features/Pvp/Course/PvpNotifyWidget.h"
 #include "Zendrik.Scripts/Features/Pvp/Course/PvpScenarios.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -68,7 +70,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     if (_state == State::Default) ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
     const std::int64_t awaited = _user.PvpData().PvpAwaiting.Value();
     if (_state == State::Default && awaited >= 0 && std::exchange(_lastSeen, awaited) != awaited) Prepare();
-    if (_state == State::AwaitingPvp && CanStart()) Start();
+    if (_state != State::AwaitingPvp || !IsBoardAtRest()) return;
+    CloseAll<IClosesAtPvpStart>();
+    // A window that is open while the dice roll by themselves would lie over the arena.
+    if (!_feedback.GlobalWidgetsFlag.Value()) Start();
   }
 
   void Dispose() override {
@@ -87,16 +92,23 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _connection.SetState(ClientPvpState::NotReady);
     _menu.Dismiss();
     if (_rewardScreen.IsShowed()) _rewardScreen.Hide();
+    CloseAll<IClosesAtPvpAlarm>();
     if (!_scenarios.NeedWait() || !_boardScreen.HasViewInstance()) return;
     _boardScreen.View()->AlarmUIView->Play();
     _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.ShowPvpNotify);
   }
 
-  // A window that is open while the dice roll by themselves would lie over the arena, and so would a lesson's lock.
-  bool CanStart() const {
-    return !_feedback.GlobalWidgetsFlag.Value() && !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision &&
-           !_popups.IsExecutingPopups() && !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() &&
-           _user.GetCounter("step").Amount() < 1;
+  template <class TMark>
+  static void CloseAll() {
+    for (auto* window : ScreenContext::Current().ViewModels().GetAllOfType<SingletonViewModelBase>()) {
+      if (dynamic_cast<TMark*>(window) && (window->IsShowed() || window->IsShowPending())) window->Hide();
+    }
+  }
+
+  // A lesson's lock would lie over the arena.
+  bool IsBoardAtRest() const {
+    return !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision && !_popups.IsExecutingPopups() &&
+           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && _user.GetCounter("step").Amount() < 1;
   }
 
   // Nothing comes up by itself until the board is back: it would cover the decision while the time runs.

@@ -138,10 +138,10 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   _connection.SetState(ClientPvpState::Idle);
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
-  if (!stash->IsValidAward() || !co_await _rewardScreen.CreateInstanceIfRequiredAsync()) co_return;
+  if (!stash->IsValidAward()) co_return;
   const EndPvpType end = GetPvpEndType(result->CombatResult);
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
-                      ResultTerms[static_cast<int>(end)], end == EndPvpType::Lose ? "fight_lost_hint" : "");
+                      ResultTerms[static_cast<int>(end)], "");
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);

@@ -57,14 +57,22 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// Each push says what remains at its own moment, which may be long before the arena shows.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
-    : _user(user), _connection(connection), _timer(PvpExtensions::ServerState(user).Timer, [this] {
-        _endTime = _user.Time().Now() + PvpExtensions::ServerState(_user).Timer.Value();
-      }) {
+    : _user(user),
+      _connection(connection),
+      _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
+             Shared::DataObserverOptions::CallOnCreate) {
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
+}
+
+// Each push says what remains at its own moment, which may be long before the arena shows.
+void PvpScreenModel::ReadTimer() {
+  const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+  const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
+  if (std::exchange(_isSpedUp, isSpedUp) && isSpedUp) return;
+  _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
 }
 
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {

@@ -31,6 +31,8 @@ struct ProfileWidgetModel {
 // The two who meet, and the time that they have to decide.
 class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
+  static constexpr std::int64_t SpeedUpMs = 3000;  // what is left when both have decided
+
   PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection);
 
   ProfileWidgetModel PlayerProfileWidgetModel, EnemyProfileWidgetModel;
@@ -46,11 +48,13 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   void StateTick() override;
 
  private:
+  void ReadTimer();
+
   Shared::IUser& _user;
   PvpConnectionController& _connection;
   std::int64_t _endTime = 0, _duration = 1;
-  bool _isSettled = false;
-  Shared::SharedDataObserver _timer;
+  bool _isSettled = false, _isSpedUp = false;
+  Shared::SharedDataObserver _state;
 };
 
 class DecisionModel : public IStateActivatable<PvpState>, Bindings {

@@ -4,15 +4,19 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 
@@ -38,11 +42,11 @@ struct Pvp : Installation {
     ASSERT_TRUE(other.Ready());
   }
   // With the referee's checks of the HUD and of both states.
-  void ExpectPaidOnceAndAtRest() {
+  void ExpectPaidOnceAndAtRest(std::size_t mails = 1) {
     Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
     EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 1);
     EXPECT_EQ(User().ReadOnly().PvpCombatResults.ServerIndex.Value(), 1);
-    EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), 1u);
+    EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), mails);
     EXPECT_FALSE(Player.Shown("PvpScene"));
   }
   std::int64_t Wealth() const { return User().GetCounter("supply").Amount() + User().GetCounter("energy").Amount(); }
@@ -52,12 +56,13 @@ struct Meeting {
   const char *Own, *Others, *Title;
   int SharesInHalves;  // of what the reel has shown
   const char* Jingle;
+  std::size_t Mails = 1;
 };
 
 struct PvpMeetings : Pvp, testing::WithParamInterface<Meeting> {};
 
 TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
-  const auto [button, others, title, halves, jingle] = GetParam();
+  const auto [button, others, title, halves, jingle, mails] = GetParam();
   Start();
   std::set<std::string> heard;
   const Framework::Listener ears(Application->Frames().At(Engine::FramePoint::Cleanup), [&] {
@@ -78,13 +83,13 @@ TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
     EXPECT_EQ(heard.contains(each), each == std::string_view(jingle)) << each;
   // A minute may bring one energy.
   EXPECT_NEAR(Wealth() - before, halves > 0 ? prize * halves / 2 : 20, 1);
-  ExpectPaidOnceAndAtRest();
+  ExpectPaidOnceAndAtRest(mails);
 }
 
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
                          testing::Values(Meeting{"HostileButton", "greet", "Victory", 2, "sound_fanfare"},
                                          Meeting{"FriendlyButton", "attack", "Defeat", 0, "sound_defeat"},
-                                         Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat"},
+                                         Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat", 0},
                                          Meeting{"", "greet", "You share it", 1, "sound_reward"}),
                          ([](const auto& test) { return std::array{"Won", "Lost", "Drawn", "Shared"}[test.index]; }));
 
@@ -150,6 +155,32 @@ TEST_F(Pvp, WhatComesUpByItselfWaitsForTheBoard) {
   EXPECT_FALSE(Player.Shown("PvpScene"));
 }
 
+TEST_F(Pvp, TheWindowsOfTheBoardMakeWay) {
+  Start();
+  std::vector<SingletonViewModelBase*> windows;
+  for (auto* window : ScreenContext::Current().ViewModels().GetAllOfType<SingletonViewModelBase>()) {
+    if (dynamic_cast<IClosesAtPvpAlarm*>(window) || dynamic_cast<IClosesAtPvpStart*>(window)) windows.push_back(window);
+  }
+  ASSERT_EQ(windows.size(), 6u);
+  const Framework::Listener opensThem(User().Metadata().Actions.Get("dice_roll").OnMade, [&](auto&&...) {
+    for (auto* window : windows) window->Show();
+  });
+  RollToPvp();
+  Player.Wait("PvpScreen/Decision");
+  for (const auto* window : windows) EXPECT_FALSE(window->IsShowed());
+}
+
+TEST_F(Pvp, EachOfARunSaysHowItEnded) {
+  Start();
+  for (int duel = 1; duel <= 3; ++duel) {
+    RollToPvp();
+    Player.Click("HostileButton");
+    Player.Wait("PvpRewardScreen/Collect");
+    Player.Run("pressing Collect\nuntil DiceButton");
+    EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), duel);
+  }
+}
+
 struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};
 
 TEST_P(PvpRestarts, PayOnceAndTheBoardRolls) {
@@ -178,6 +209,40 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheir
   ASSERT_TRUE(ann.Decide("attack"));
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
+  ExpectPaidOnceAndAtRest(0);
+}
+
+TEST_F(Pvp, WhoeverStartsAnewUndecidedHasTheirTimeStill) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Wait("PvpScreen/Decision");
+  Restart();
+  Player.Wait("PvpScreen/Decision");
+  EXPECT_GT(Get<PvpScreenModel>().TimeLeft.Value(), 3000);
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("FriendlySelected"));
+  Player.Click("HostileButton");
+  ASSERT_TRUE(ann.Decide("greet"));
+  Player.Wait("PvpRewardScreen/Collect");
+  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Victory"));
+  ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
+  StartAt = "board+pvp+friends";
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Click("HostileButton");
+  WaitForServer();
+  Quit();
+  ASSERT_TRUE(ann.Decide("greet"));
+  Play.Pass(std::chrono::minutes(1));
+  Play.Services.Serve();
+  Start();
+  Player.Wait("TimelineAction");
+  EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("lost a fight against you"));
   ExpectPaidOnceAndAtRest();
 }
 
@@ -249,6 +314,8 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
     SessionScope()->Resolve<Shared::IUser>().PvpData().IsPvpScheduled.SetValue(true);
     LocalServer::WaitUntil("both are there", [&] { return std::filesystem::exists(folder / "go"); });
     player.Run(script);
+    player.Wait("PvpRewardScreen/Collect");
+    std::puts(player.TextOf("PvpRewardScreen/Title").c_str());
     player.Run("pressing Collect\nuntil DiceButton");
     std::puts("back on the board");
     std::fflush(stdout);
@@ -256,12 +323,12 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
   LocalServer::Process ann(folder / "ann.log", [&] {
     play("ann",
          "click DiceButton\nclick ChatButton\ntype hands up\nenter\nwait EnemyBubble/Body=peace\n"
-         "click HostileButton\nwait PvpRewardScreen/Title=Victory!");
+         "click HostileButton");
   });
   LocalServer::Process bob(folder / "bob.log", [&] {
     play("bob",
          "click DiceButton\nwait EnemyBubble/Body=hands up\nclick ChatButton\ntype peace\nenter\n"
-         "click FriendlyButton\nwait PvpRewardScreen/Title=Defeat");
+         "click FriendlyButton");
   });
   const auto serveUntil = [&](const std::function<bool()>& condition) {
     LocalServer::WaitUntil("the clients get on", [&] {
@@ -279,7 +346,8 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
   });
   now.Set(SteppedGame::StartTime + 3000);
   serveUntil([] { return false; });
-  for (const auto* client : {&ann, &bob}) EXPECT_THAT(client->Output(), HasSubstr("back on the board"));
+  for (const auto& [client, title] : {std::pair(&ann, "Victory!"), std::pair(&bob, "Defeat")})
+    EXPECT_THAT(client->Output(), testing::AllOf(HasSubstr(title), HasSubstr("back on the board")));
   for (const char* uid : {"player1", "player2"}) {
     EXPECT_EQ(server.Room.PlayerOf(uid).State().GetCounter("pvp_applied_count").Amount(), 1);
   }

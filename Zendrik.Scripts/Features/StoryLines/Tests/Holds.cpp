@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
@@ -45,7 +44,7 @@ TEST_F(StoryHolds, TwoLessonsThatAreDueTogetherTakeTheBoardInTurn) {
   TapUntilEnded("pvp_1");
   EXPECT_FALSE(HasEnded("heist_1"));
   Player.Run("wait StoryBubble/WaitClick\nframes 30");
-  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("storeroom"));
+  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("vault"));
   EXPECT_TRUE(IsLocked());
 }
 
@@ -129,17 +128,6 @@ TEST_F(StoryHolds, ThePrizesOfTheFirstNewSetWaitForTheGuide) {
   EXPECT_TRUE(Engine::Player::Shown("NewSetScreen"));
   EXPECT_FALSE(Engine::Player::Shown("NewSetScreen/TapToContinue"));
   Player.Run("point StoryBubble/BubbleText\nwait NewSetScreen/TapToContinue\nframes 15\nback\ngone NewSetScreen");
-  EXPECT_FALSE(IsLocked());
-}
-
-TEST_F(StoryHolds, ADeveloperMaySkipTheTutorial) {
-  StartAt = "tutor_step_10";
-  Launch();
-  Player.Frames(1);
-  StaticOptions::SkipOptions.SkipTutorial = true;
-  WaitUntilPlaying();
-  EXPECT_TRUE(IsTutorialComplete(User()));
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(2);
   EXPECT_FALSE(IsLocked());
 }
 

@@ -317,6 +317,7 @@ TEST_F(Screens, BothWaysToLoadMakeOneViewAndAReleaseKeepsTheListeners) {
     Step();
     parcel.CreateInstanceIfRequired();
     EXPECT_TRUE(load.GetResult());
+    EXPECT_TRUE(parcel.CreateInstanceIfRequiredAsync().GetResult());
     EXPECT_EQ(parcel.Creations, round);
     EXPECT_EQ(parcel.Model().Size, 3);
     EXPECT_EQ(Shown("Amount")->Find<Engine::Text>()->Value(), "7");

@@ -84,13 +84,11 @@ class AlbumHabit : public Habit {
 
 const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", "Finds"}, .Rank = -10});
 
-// cards ID...: a copy of each, to client and server alike.
+// cards ID...: a copy of each.
 const TourStep cardsStep("cards", [](SteppedGame& game, std::string_view ids) {
-  game.WaitForServer();
   std::istringstream list{std::string(ids)};
   for (std::string id; list >> id;) {
-    game.User().GetCollectionItem(id).AddCopies(1);
-    game.ServerUser().GetCollectionItem(id).AddCopies(1);
+    game.ChangeBoth([&](Shared::IUser& user) { user.GetCollectionItem(id).AddCopies(1); });
   }
 });
 

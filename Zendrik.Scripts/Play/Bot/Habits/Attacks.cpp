@@ -32,7 +32,10 @@ class RaidHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "raid") Met().Add("Raid");
+    if (id == "raid") {
+      Met().Add("Raid");
+      MustTell("RewardScreen");
+    }
     if (id == "call_off_raid") throw Framework::Error("a raid was called off");
   }
 };
@@ -50,7 +53,10 @@ class HeistHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id.starts_with("heist_")) Met().Add("Heist");
+    if (id.starts_with("heist_")) {
+      Met().Add("Heist");
+      MustTell("Result/Haul");
+    }
     if (id == "call_off_heist") throw Framework::Error("a heist was called off");
   }
 };
@@ -59,18 +65,16 @@ const Learned<RaidHabit> raidHabit({.Feature = "raids",
                                     .Expects = {"Raid", "RaidOnAnother", "RestartInRaid", "RaidState"}});
 const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist", "RestartInHeist", "HeistState"}});
 
-// "start-heist mega": as after the card, between closing and opening the game.
+// "start-heist mega": as after the card.
 void StartHeistOfKind(SteppedGame& game, std::string_view kind) {
   static constexpr std::string_view kinds[] = {"small", "big", "large", "mega"};
-  game.WaitForServer();
-  game.Quit();
-  Shared::IUser& user = game.ServerUser();
-  Shared::HeistReward heist;
-  heist.HeistId = kind;
-  heist.Award(user);
-  user.GetCounter("heist_kind").SetAmount(std::ranges::find(kinds, kind) - kinds + 1);
-  user.GetCounter("heist_availability_points").SetAmount(1);
-  game.Start();
+  game.ChangeBoth([&](Shared::IUser& user) {
+    Shared::HeistReward heist;
+    heist.HeistId = kind;
+    heist.Award(user);
+    user.GetCounter("heist_kind").SetAmount(std::ranges::find(kinds, kind) - kinds + 1);
+    user.GetCounter("heist_availability_points").SetAmount(1);
+  });
 }
 
 const TourStep startHeist("start-heist", &StartHeistOfKind);

@@ -1,3 +1,4 @@
+#include "Orvane.Local.Shared/Bosses/BossData.h"
 #include "Orvane.Local.Shared/Bosses/BossDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
@@ -39,6 +40,7 @@ class BoardHabit : public Habit {
     if (id == "path_decision_right") Met().Add("RightWay");
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
       if (id == boss.GrabAction) Met().Add("Boss");
+      if (id == "make_step" && User().GetBoss(boss.Id()).Active.Value()) MustTell("BossFightScreen");
     }
     for (const Shared::PathDescription& path : User().Metadata().Paths) {
       if (id == path.StartAction) Met().Add("NewLocation");

@@ -16,6 +16,7 @@ class DailyRewardHabit : public Habit {
   }
   void OnAction(std::string_view id) override {
     if (id == "claim_daily_reward") Met().Add("DailyReward");
+    if (id == "claim_daily_reward" || id.starts_with("claim_weekly_reward")) MustTell("RewardScreen");
   }
 };
 
@@ -34,7 +35,9 @@ class QuestHabit : public Habit {
     return true;
   }
   void OnAction(std::string_view id) override {
-    if (id.starts_with("claim_quest_")) Met().Add("QuestClaimed");
+    if (!id.starts_with("claim_quest_")) return;
+    Met().Add("QuestClaimed");
+    MustTell("RewardScreen");
   }
 };
 

@@ -33,7 +33,9 @@ class InventoryHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "claim_equipment_collection_reward") Met().Add("NewSet");
+    if (id != "claim_equipment_collection_reward") return;
+    Met().Add("NewSet");
+    MustTell("NewSetScreen");
   }
 };
 

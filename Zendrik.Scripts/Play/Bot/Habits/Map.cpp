@@ -40,6 +40,7 @@ class MapHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id == "claim_afk_reward") Met().Add("MineClaimed");
     if (id == "afk_skip_time") Met().Add("MineSkipped");
+    if (id == "claim_afk_reward" || id == "afk_skip_time") MustTell("MiningRewardScreen");
   }
 };
 

@@ -30,7 +30,10 @@ class PvpHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "pvp") Met().Add("Pvp");
+    if (id != "pvp") return;
+    Met().Add("Pvp");
+    // The board pays what has been settled without the player.
+    if (Engine::Player::Shown("PvpScene")) MustTell("PvpRewardScreen");
   }
 };
 
