@@ -12,7 +12,6 @@
 #include <thread>
 
 #include "LocalGame/GameConfiguration.h"
-#include "LocalServer/MessagePackWriter.h"
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
