@@ -1,6 +1,8 @@
 #include "LocalServer/GameServer.h"
 
-#include "LocalServer/MessagePackWriter.h"
+#include <fmt/format.h>
+
+#include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 
 namespace LocalServer {
 namespace {
@@ -11,7 +13,7 @@ constexpr std::size_t MaxConnections = 128;
 constexpr std::size_t MaxStrangers = 32;  // connections that nobody has signed in by
 constexpr std::size_t Channels = 2;
 constexpr std::size_t MaxPacket = 4 << 20, MaxWaiting = 1 << 20;  // bytes of one connection
-constexpr int MessagesAtOnce = 4;
+constexpr std::chrono::milliseconds TurnTime{5};
 
 constexpr enet_uint32 TimeoutLimit = 64;
 constexpr enet_uint32 MinTimeout = 100;
@@ -31,7 +33,11 @@ GameServer::~GameServer() {
 
 void GameServer::Open() {
   const ENetAddress address = ToEnetAddress(IpAddress::Loopback(_family), _port);
-  _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
+  try {
+    _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
+  } catch (const InvalidOperationError&) {
+    throw InvalidOperationError(fmt::format("The game server can't listen at port {0}", _port));
+  }
   _host->maximumPacketSize = MaxPacket;
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
@@ -42,21 +48,20 @@ void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
   KeepRoom(now);
-  // Each connection has one message answered in its turn, and what is left waits for the next call. That hears
-  // everybody anew before it answers; else it need not, which would lose the first message of whoever is just
+  // The connections take turns, each with one message, until the time is up; what is left waits for the next call. That
+  // hears everybody anew before it answers; else it need not, which would lose the first message of whoever is just
   // connecting.
   if (std::exchange(_isBehind, false)) enet_host_service(_host, nullptr, 0);
   ENetEvent event;
-  int messages = 0;
-  for (int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds)); found > 0;
-       found = messages < MessagesAtOnce ? enet_host_check_events(_host, &event) : 0) {
+  int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds));
+  for (const Time end = std::chrono::steady_clock::now() + TurnTime; found > 0;
+       found = _isBehind ? 0 : enet_host_check_events(_host, &event)) {
     if (event.type == ENET_EVENT_TYPE_DISCONNECT) Forget(*event.peer);
     if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
     Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
     enet_packet_destroy(event.packet);
-    ++messages;
+    _isBehind = std::chrono::steady_clock::now() > end;
   }
-  _isBehind = messages == MessagesAtOnce;
   enet_host_flush(_host);
 }
 

@@ -107,7 +107,7 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
                              nullptr, &Calls::Handle, this, MHD_OPTION_SOCK_ADDR, chosen, MHD_OPTION_CONNECTION_TIMEOUT,
                              Timeout, MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, this, MHD_OPTION_NOTIFY_CONNECTION,
                              &Calls::Follow, this, MHD_OPTION_END);
-  if (!_daemon) throw Framework::InvalidOperationError(fmt::format("Can't listen at port {0}", port));
+  if (!_daemon) throw Framework::InvalidOperationError(fmt::format("The web services can't listen at port {0}", port));
 }
 
 HttpServer::~HttpServer() {

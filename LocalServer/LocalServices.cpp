@@ -7,12 +7,21 @@
 #include "LocalGame/NewPlayer.h"
 
 namespace LocalServer {
+namespace {
+
+Framework::Bytes ConfigurationOf(const ServicesOptions& options) {
+  const auto builtIn = Zendrik::LocalGame::ConfigurationFile();
+  return options.Configuration.empty() ? Framework::Bytes(builtIn.begin(), builtIn.end()) : options.Configuration;
+}
+
+}  // namespace
 
 LocalServices::LocalServices(const std::filesystem::path& folder, const ServicesOptions& options)
     : _files(folder),
       _lock(folder),
       _vault(_files),
-      _metadata(Zendrik::LocalGame::LoadConfiguration()),
+      _configuration(ConfigurationOf(options)),
+      _metadata(Zendrik::LocalGame::ReadConfiguration(_configuration)),
       StartAt(options.StartAt),
       Accounts(_vault, options.Now ? *options.Now : _realNow,
                [this, family = options.Family](const std::string& uid, const std::string& token) {
@@ -26,7 +35,7 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
                   Framework::BinaryReadStream& fields) { return Room.Handle(uid, type, fields); },
            options.Family, static_cast<std::uint16_t>(options.Port == 0 ? 0 : options.Port + 1)),
       Http(std::bind_front(&LocalServices::Handle, this), options.Port, options.Family),
-      Web(_files, Http),
+      Web(_files, Http, _configuration),
       _pushes(Room.Pushed.Listen(Framework::On<&LocalServices::Push>(this))),
       _disconnections(Game.Disconnected.Listen(Framework::On<&UserRoom::OnDisconnected>(&Room))) {
   Zendrik::LocalGame::CheckStartPoint(*_metadata, StartAt);

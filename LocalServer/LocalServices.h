@@ -22,6 +22,7 @@ struct ServicesOptions {
   bool LogsMessages = false;
   const Framework::INow* Now = nullptr;  // in place of the machine's clock
   std::string StartAt = {};              // where new players start: LocalGame/NewPlayer.h
+  Framework::Bytes Configuration = {};   // a file in place of the built-in one: LocalGame/GameConfiguration.h
 };
 
 // Everything that the client talks to, on this machine, with its files in one folder. All of it runs inside Serve:
@@ -34,6 +35,7 @@ class LocalServices {
   const FolderLock _lock;
   Vault _vault;
   const Framework::RealNow _realNow;
+  const Framework::Bytes _configuration;
   const std::unique_ptr<Zendrik::Shared::Metadata> _metadata;
 
  public:

@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "Engine/Log/Log.h"
-#include "LocalServer/MessagePackWriter.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
+#include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 #include "Orvane.Framework/Text/Sha256.h"
 
 namespace LocalServer {

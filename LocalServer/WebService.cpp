@@ -12,9 +12,8 @@ namespace LocalServer {
 std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   const std::string call = request.Method + " " + request.Path;
   if (call == "GET /config.json") return HttpAnswer{200, ClientConfiguration()};
-  if (call == fmt::format("GET /configuration/{}", Zendrik::LocalGame::ConfigurationVersion())) {
-    const std::span<const std::uint8_t> file = Zendrik::LocalGame::ConfigurationFile();
-    return HttpAnswer{200, {file.begin(), file.end()}};
+  if (call == fmt::format("GET /configuration/{}", Zendrik::LocalGame::ConfigurationVersionOf(_configuration))) {
+    return HttpAnswer{200, {_configuration.begin(), _configuration.end()}};
   }
   if (call == "POST /analytics") return Collect(request.Body);
   if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
@@ -34,7 +33,7 @@ std::string WebService::ClientConfiguration() const {
        {{"enable", Maintenance.has_value()}, {"start_ts", window.Start}, {"duration", window.Duration}}},
       {"server_addresses", Json::array({{{"address", "http://" + _http.Host()}, {"port", _http.Port()}}})},
       {"cdn_urls", Json::array({_http.Url()})},
-      {"metadata_version", Zendrik::LocalGame::ConfigurationVersion()},
+      {"metadata_version", Zendrik::LocalGame::ConfigurationVersionOf(_configuration)},
       {"metadata_url_patterns", Json::array({_http.Url() + "/configuration/{0}"})},
   };
   return Json{{"versions", Json::array({entry})}}.dump();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 
 #include "Engine/Storage/Files.h"
@@ -29,7 +30,8 @@ class WebService {
     std::int64_t Duration = 60 * 60 * 1000;
   };
 
-  WebService(const Engine::Files& files, const HttpServer& http) : _files(files), _http(http) {}
+  WebService(const Engine::Files& files, const HttpServer& http, std::span<const std::uint8_t> configuration)
+      : _files(files), _http(http), _configuration(configuration) {}
 
   // Nothing for a request that is another's.
   std::optional<HttpAnswer> Handle(const HttpRequest& request) const;
@@ -43,6 +45,7 @@ class WebService {
 
   const Engine::Files& _files;
   const HttpServer& _http;
+  const std::span<const std::uint8_t> _configuration;  // the game's
 };
 
 }  // namespace LocalServer

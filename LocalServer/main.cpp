@@ -21,6 +21,7 @@ using Clock = std::chrono::steady_clock;
 constexpr const char* Usage = R"(local-server [OPTION]...
 All that the client talks to, on this machine. It prints the address for the client's --services.
   --data FOLDER           where accounts, players and analytics are kept, "local-server-data" if not given
+  --configuration FILE    other rules than the built-in ones: build/release/tools/compile-configuration writes such a file
   --port N                of the web services, 8080 if not given; the game server takes the next. 0 takes free ones
   --ipv6                  listens at ::1 instead of 127.0.0.1
   --parent PID            ends when that process, which has started it, has ended
@@ -88,6 +89,9 @@ std::optional<Arguments> Parse(int count, char** texts) {
       if (error != std::errc() || end != value.data() + value.size() || **number < 0) return std::nullopt;
     } else if (name == "--data") {
       parsed.Data = value;
+    } else if (name == "--configuration") {
+      const std::string file = Engine::ReadWholeFile(value);
+      parsed.Services.Configuration.assign(file.begin(), file.end());
     } else if (name == "--start-at") {
       parsed.Services.StartAt = value;
     } else if (name == "--refuse-with") {
@@ -147,12 +151,12 @@ void Run(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** texts) {
-  const std::optional<Arguments> arguments = Parse(count, texts);
-  if (!arguments) {
-    std::fputs(Usage, stderr);
-    return 2;
-  }
   try {
+    const std::optional<Arguments> arguments = Parse(count, texts);
+    if (!arguments) {
+      std::fputs(Usage, stderr);
+      return 2;
+    }
     Run(*arguments);
   } catch (const std::exception& error) {
     fmt::print(stderr, "local-server: {}\n", error.what());

@@ -12,7 +12,7 @@
 
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
+#include "Orvane.Local.Shared/Serialization/ConfigurationIds.h"
 #include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
 
 using namespace Zendrik::Shared::Serialization;
@@ -46,7 +46,9 @@ int main(int count, char** arguments) {
   try {
     std::vector<ConfigurationSource> sources;
     for (int i = 1; i < count - 1; ++i) sources.push_back(ReadSource(arguments[i]));
-    WriteOutput(arguments[count - 1], CompileJson<Zendrik::Shared::Metadata>(JoinSources(sources)));
+    Framework::Bytes compiled = CompileJson<Zendrik::Shared::Metadata>(JoinSources(sources));
+    CheckIds(sources, compiled);
+    WriteOutput(arguments[count - 1], std::move(compiled));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "error: the configuration is broken:\n%s\n", error.what());
     return 1;

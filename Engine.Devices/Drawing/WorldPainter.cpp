@@ -241,11 +241,17 @@ void WorldPainter::MakeCalls() {
     glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
 
     const MeshCopy& mesh = CopyOf(*kind.Mesh);
+    const auto wrapPicture = [&](GLint wrap) {
+      if (!kind.Picture || !mesh.RepeatsPicture) return;
+      for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
+    };
+    wrapPicture(GL_REPEAT);
     glBindVertexArray(mesh.Layout);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
     glBufferData(GL_ARRAY_BUFFER, std::ssize(instances) * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
     glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(instances.size()));
+    wrapPicture(GL_CLAMP_TO_EDGE);
   }
   _callCount = 0;
 }
@@ -258,6 +264,8 @@ const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
   ListVertices(mesh, vertices, indices);
   copy.Source = mesh;
   copy.IndexCount = static_cast<GLsizei>(indices.size());
+  copy.RepeatsPicture = std::ranges::any_of(
+      mesh.Uvs, [](const Vector2& uv) { return std::min(uv.X, uv.Y) < 0 || std::max(uv.X, uv.Y) > 1; });
 
   glBindVertexArray(copy.Layout);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.Indices);

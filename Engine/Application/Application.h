@@ -65,6 +65,8 @@ class Application {
   // The same for so many frames, without the clock: the same run each time.
   void Run(int frames);
   void Quit() { _frames.Quit(); }
+  // From Quitting on.
+  bool HasEnded() const { return _hasEnded; }
 
  private:
   void End();

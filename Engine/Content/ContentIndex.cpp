@@ -3,10 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 #include <utility>
 
 #include "Engine/Log/Log.h"
 #include "Engine/Storage/Files.h"
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/Fields/JsonFieldReader.h"
 
 namespace Engine {
 
@@ -46,7 +49,14 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
     }
     depth += (c == '{' || c == '[') - (c == '}' || c == ']');
   }
-  if (depth != 0 || members.empty()) Log::Error(path.string() + ": expected names and their content in braces");
+  if (depth == 0 && !members.empty()) return members;
+  std::string problem = "expected names and their content in braces";
+  try {
+    Framework::ParseJson(text);
+  } catch (const Framework::FormatError& error) {
+    problem = error.what();
+  }
+  Log::Error(fmt::format("{}: {}", path.string(), problem));
   return members;
 }
 

@@ -17,7 +17,8 @@ struct IInputValidator {
   virtual char32_t Validate(std::string_view text, std::size_t charIndex, char32_t added) = 0;
 };
 
-// A line of text that the player types. "Label" shows it, and the object "Placeholder" that there is none.
+// A line of text that the player types. "Label" shows it, the object "Placeholder" that there is none, and "Mark",
+// which lies behind the label and gets its width, that all of it is marked.
 class InputField : public Selectable, public IPointerClickHandler, public IKeyboardFocus {
  public:
   const std::string& Value() const { return _text; }
@@ -25,6 +26,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   void SetText(std::string_view text);
   // In 16-bit units; 0 is no limit.
   int CharacterLimit = 0;
+  // Enter submits, and the edit goes on.
+  bool StaysFocused = false;
   // Each is asked about every typed character, and the last one's answer counts. They leave before they go.
   void AddValidator(IInputValidator& validator) { _validators.push_back(&validator); }
   void RemoveValidator(IInputValidator& validator) { std::erase(_validators, &validator); }
@@ -33,6 +36,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   bool IsFocused() const { return IKeyboardFocus::Current() == this; }
   void Focus();
   void Unfocus();
+  // What is typed next takes the place of the whole text. Another click, or a key that moves the caret, undoes it.
+  void MarkAll();
 
   Signal<> Selected, Deselected;
   // Raised for whoever changed it.
@@ -50,12 +55,14 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
 
  private:
   void Replace(std::size_t from, std::size_t to, std::string_view text);
+  void Erase(std::size_t from, std::size_t to);
   void Show();
 
   std::string _text;
   std::size_t _caret = 0;
+  bool _isMarked = false;
   Ref<Text> _label;
-  Ref<Object> _placeholder;
+  Ref<Object> _placeholder, _mark;
   std::vector<IInputValidator*> _validators;
 };
 

@@ -98,7 +98,7 @@ void Files::RemoveAll() const {
 void Files::PutAside(std::string_view name, std::string_view reason) const {
   const std::string kept = fmt::format("{}.damaged", name);
   fs::rename(Path(name), Path(kept));
-  Log::Error(fmt::format("{} is damaged and was put aside as {}: {}", Path(name).string(), kept, reason));
+  Log::Error(fmt::format("{} was put aside as {}: {}", Path(name).string(), kept, reason));
 }
 
 }  // namespace Engine

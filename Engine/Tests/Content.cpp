@@ -1,12 +1,16 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 
 #include "Engine/Classes/AuthoredEvent.h"
 #include "Engine/Classes/FieldTypes.h"
+#include "Engine/Content/ContentIndex.h"
 #include "Engine/Content/ContentWriter.h"
+#include "Engine/Log/Log.h"
 #include "Engine/Objects/World.h"
+#include "Engine/Tests/TemporaryFolder.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
 
@@ -388,13 +392,33 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
                   "Loop/children/0: there is no template \"Loop\""));
   ASSERT_EQ(Loaded["Broken"].Objects.size(), 4u);
   EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Caption>()->Value, "good");
+}
 
-  try {
-    Framework::ParseJson("{\n  \"name\": }  // comments are fine");
-    ADD_FAILURE();
-  } catch (const Framework::FormatError& error) {
-    EXPECT_THAT(error.what(), testing::StartsWith("parse error at line 2, column 11"));
+TEST(ContentText, TellsTheLineOfAMistakeAndThatAfterWhichABraceIsMissing) {
+  const struct {
+    const char *Text, *Problem;
+  } cases[] = {
+      {"{\n  \"name\": }  // comments are fine", "parse error at line 2, column 11"},
+      {"{\n  \"A\": {\n    \"x\": { \"y\": \"}\" }\n  \"B\": {}\n}\n", "before line 4 don't match"},
+      {"{\n  \"A\": {\n    \"x\": [1,\n          2],\n  },\n  \"B\": {\n}\n", "before line 7 don't match"},
+      {"{\n  \"A\": {}\n  },\n  \"B\": {}\n}\n", "before line 4 don't match"},
+  };
+  for (const auto& [text, problem] : cases) {
+    try {
+      Framework::ParseJson(text);
+      ADD_FAILURE() << text;
+    } catch (const Framework::FormatError& error) {
+      EXPECT_THAT(error.what(), testing::HasSubstr(problem)) << text;
+    }
   }
+
+  // A set is only skimmed until something of it is loaded.
+  const TemporaryFolder folder;
+  std::ofstream(folder / "Kit.set.json") << cases[1].Text;
+  std::string logged;
+  const Framework::Listener log(Log::Written(), [&](const LogEntry& entry) { logged += entry.Text; });
+  const ContentIndex index(folder);
+  EXPECT_THAT(logged, testing::AllOf(testing::HasSubstr("Kit.set.json"), testing::HasSubstr(cases[1].Problem)));
 }
 
 }  // namespace

@@ -107,10 +107,14 @@ bool Font::ReadBytes(std::string_view bytes) {
   return _faces->Drawn() != nullptr;
 }
 
-bool Font::HasCharacter(char32_t character, bool searchFallbacks) const {
+// The joiner and the selector of emoji say how others are drawn.
+bool Font::HasCharacter(char32_t character, bool) const {
+  return HasLetter(character) || Emoji().HasLetter(character) || character == 0x200D || character == 0xFE0F;
+}
+
+bool Font::HasLetter(char32_t character) const {
   hb_codepoint_t glyph = 0;
-  if (character != 0 && hb_font_get_nominal_glyph(_faces->Shaper.get(), character, &glyph)) return true;
-  return searchFallbacks && Emoji().HasCharacter(character);
+  return character != 0 && hb_font_get_nominal_glyph(_faces->Shaper.get(), character, &glyph);
 }
 
 void Font::ShapeAnew(std::string_view word, std::vector<Glyph>& glyphs) const {

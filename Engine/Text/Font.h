@@ -44,8 +44,9 @@ class Font : public DataAsset, public IFont {
   ~Font() override;
   bool ReadBytes(std::string_view bytes) override;
 
-  // The emoji are the fallback.
+  // The emoji belong to every font.
   bool HasCharacter(char32_t character, bool searchFallbacks = false) const override;
+  bool HasLetter(char32_t character) const;
   // Valid text without blanks; good until the next call. A word is shaped once.
   std::span<const Glyph> Shape(std::string_view word);
 

@@ -97,7 +97,7 @@ class Paragraph::Shaper {
     }
     const char32_t character = Framework::TakeCharacter(rest);
     if (character == 0x200D || character == 0xFE0F || character == 0x20E3) return followsEmoji;
-    return (rest.starts_with("\uFE0F") || !_font.HasCharacter(character)) && Font::Emoji().HasCharacter(character);
+    return (rest.starts_with("\uFE0F") || !_font.HasLetter(character)) && Font::Emoji().HasLetter(character);
   }
 
   // Up to a blank, a mark, or the change between letters and emoji.

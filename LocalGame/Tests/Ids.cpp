@@ -1,251 +1,29 @@
-// A misspelt id compiles, and would throw only when a player presses the button.
-#include <fmt/format.h>
+// The build checks the configuration; this checks that it would say what is wrong.
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <map>
-#include <nlohmann/json.hpp>
-#include <set>
 
-#include "Orvane.Framework/Fields/FieldType.h"
-#include "Orvane.Framework/Fields/JsonFieldReader.h"
+#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
-#include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
+#include "Orvane.Local.Shared/Serialization/ConfigurationIds.h"
 #include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
 
 namespace Zendrik::LocalGame {
 namespace {
 
-using namespace Framework;
-using Shared::Serialization::ConfigurationSource;
+using namespace Shared::Serialization;
+using testing::AllOf;
+using testing::HasSubstr;
 
-// The collection that a text's field names an entry of, or "" where it is no id; "kind.field" goes before "field".
-// Whatever ends in "action" is one.
-const std::map<std::string, std::string, std::less<>> Targets{
-    {"album", "collection_albums"},
-    {"albums", "collection_albums"},
-    {"airdrop_rewards", "airdrop_rewards"},
-    {"banners", "offers"},
-    {"basket", "collection_items_baskets"},
-    {"biome", "biomes"},
-    {"blackboard", "blackboards"},
-    {"boss_id", "bosses"},
-    {"bosses", "bosses"},
-    {"builder", "builders"},
-    {"builder_id", "builders"},
-    {"building", "buildings"},
-    {"buildings", "buildings"},
-    {"chance_id", "chance_cards"},
-    {"channel_id", "notification_channels"},
-    {"collection", "collections"},
-    {"collection_item", "collection_items"},
-    {"collection_items_pack", "collection_items_packs"},
-    {"collections", "collections"},
-    {"combat_id", "pvp_combats"},
-    {"converter", "collection_items_converters"},
-    {"counter", "counters"},
-    {"counter_id", "counters"},
-    {"counters.id", "counters"},
-    {"direction", "counters"},
-    {"equipment", "equipment"},
-    {"equipment_collection_index.collection_id", "equipment"},
-    {"equipment_grade.building", "equipment"},
-    {"equipment_types", "equipment"},
-    {"event", "events"},
-    {"event_id", "events"},
-    {"exchange_points_counter", "counters"},
-    {"fake_random", "randoms"},
-    {"first_time_purchase_product", "products"},
-    {"free_tiles", "tile"},
-    {"grab", "actions"},
-    {"heist.counter", "heists"},
-    {"items", "collection_items"},
-    {"milestones", "quests"},
-    {"milestones_schedule", "schedules"},
-    {"notification_requirement", "actions"},
-    {"offer", "offers"},
-    {"offer_collection", "offer_collections"},
-    {"offer_ids", "offers"},
-    {"offers", "offers"},
-    {"path_id", "paths"},
-    {"points_counter", "counters"},
-    {"product", "products"},
-    {"progress_counter", "counters"},
-    {"pvp_opponents", "pvp_opponents"},
-    {"pvp_stats", "stats"},
-    {"quest", "quests"},
-    {"quest_tiers.value", "quests"},
-    {"quests", "quests"},
-    {"quests_schedule", "schedules"},
-    {"random", "randoms"},
-    {"reward_actions", "actions"},
-    {"schedule", "schedules"},
-    {"set_current_builder.building", "builders"},
-    {"start_tile", "tile"},
-    {"stash_id", "stashes"},
-    {"stat", "stats"},
-    {"stat_map", "stat_maps"},
-    {"stat_storages", "actions"},
-    {"stats", "stats"},
-    {"store_product", "store_products"},
-    {"story_line", "story_line"},
-    {"story_line_step", "story_line_steps"},
-    {"template", "path_templates"},
-    {"tile", "tile"},
-    {"tile_id", "tile"},
-    {"tiles", "tile"},
-    {"timer", "counters"},
-    {"tournament", "tournaments"},
-    {"write_offing_counters", "counters"},
-
-    // Names within a record, numbers of looks, and words.
-    {"Counters", ""},
-    {"collection_id", ""},
-    {"combat_reward_id", ""},
-    {"default_product", ""},
-    {"description", ""},
-    {"frequency_blackboard_key", ""},
-    {"icon", ""},
-    {"id", ""},
-    {"index.counter", ""},
-    {"idle_view_description", ""},
-    {"name", ""},
-    {"path_area", ""},
-    {"statistic", ""},
-    {"sub_tile_id", ""},
-    {"text", ""},
-    {"title", ""},
-    {"value", ""},
-    {"view_description", ""},
-    {"weather_id", ""},
-};
-
-class IdFollower {
- public:
-  explicit IdFollower(const Shared::Metadata& metadata) {
-    const auto forEachCollection = [&](auto take) {
-      for (const Field& field : FieldsOf<Shared::Metadata>()) {
-        static_cast<const MapType&>(*field.Type).ForEach(field.In(&metadata), [&](const void* id, const void* entry) {
-          take(std::string(field.Name), *static_cast<const std::string*>(id), *field.Type, entry);
-        });
-      }
-    };
-    forEachCollection(
-        [&](const std::string& collection, const std::string& id, auto&, auto*) { _ids[collection].insert(id); });
-    forEachCollection(
-        [&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
-          _entry = {collection, id};
-          Follow(static_cast<const MapType&>(type).Value, entry, "", collection, "");
-        });
-  }
-
-  struct Problem {
-    std::pair<std::string, std::string> Entry;  // its collection and id
-    std::string Text;
-  };
-  std::vector<Problem> Problems;
-
- private:
-  void Follow(const FieldType& type, const void* value, std::string_view kind, std::string_view field,
-              const std::string& place) {
-    switch (type.Kind) {
-      case FieldKind::Text:
-        return Check(*static_cast<const std::string*>(value), kind, field, place);
-      case FieldKind::Record:
-        return FollowFields(static_cast<const RecordType&>(type).Fields(), value, field, place);
-      case FieldKind::Object: {
-        const auto& object = static_cast<const ObjectType&>(type);
-        const std::type_info* held = nullptr;
-        const void* const record = object.Get(value, held);
-        const Variant* const variant = record ? object.Variants().Find(*held) : nullptr;
-        if (!variant) return;
-        const bool isFamily = object.Variants().IsFamily;
-        return FollowFields(variant->Fields(), record, isFamily ? variant->Name() : field,
-                            isFamily ? fmt::format("{}/{}", place, variant->Name()) : place);
-      }
-      case FieldKind::List: {
-        const auto& list = static_cast<const ListType&>(type);
-        const auto* element = static_cast<const std::byte*>(list.First(value));
-        for (std::size_t i = 0; i < list.Count(value); ++i, element += list.Element.Size)
-          Follow(list.Element, element, kind, field, fmt::format("{}/{}", place, i));
-        return;
-      }
-      case FieldKind::Map: {
-        const auto& map = static_cast<const MapType&>(type);
-        return map.ForEach(value, [&](const void* key, const void* held) {
-          Follow(map.Key, key, kind, field, place);
-          Follow(map.Value, held, kind, field, place);
-        });
-      }
-      default:
-        return;
-    }
-  }
-
-  void FollowFields(const FieldList& fields, const void* record, std::string_view kind, const std::string& place) {
-    for (const Field& field : fields)
-      Follow(*field.Type, field.In(record), kind, field.Name, fmt::format("{}/{}", place, field.Name));
-  }
-
-  void Check(const std::string& id, std::string_view kind, std::string_view field, const std::string& place) {
-    if (id.empty()) return;
-    auto target = Targets.find(fmt::format("{}.{}", kind, field));
-    if (target == Targets.end()) target = Targets.find(field);
-    const std::string collection = target != Targets.end()     ? target->second
-                                   : field.ends_with("action") ? "actions"
-                                                               : "?";
-    if (collection.empty() || _ids[collection].contains(id)) return;
-    Problems.push_back({_entry, collection == "?"
-                                    ? fmt::format("{}: {} does not say what it names", place, field)
-                                    : fmt::format("{}: \"{}\" is none of \"{}\"", place, id, collection)});
-  }
-
-  std::map<std::string, std::set<std::string>, std::less<>> _ids;
-  std::pair<std::string, std::string> _entry;
-};
-
-std::vector<ConfigurationSource> ReadSources() {
+TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
   std::vector<ConfigurationSource> sources;
   for (const auto& file : std::filesystem::directory_iterator("Content/Configuration")) {
     if (file.path().extension() != ".json") continue;
     std::ifstream input(file.path());
     sources.push_back({file.path().filename(), std::string(std::istreambuf_iterator<char>(input), {})});
   }
-  return sources;
-}
-
-// The source that an entry comes from. All of them may use each other's pieces.
-std::string SourceOf(const std::pair<std::string, std::string>& entry,
-                     const std::vector<ConfigurationSource>& sources) {
-  for (const ConfigurationSource& source : sources) {
-    std::vector<ConfigurationSource> others = sources;
-    for (ConfigurationSource& other : others) {
-      const auto json = ParseJson(other.Json);
-      if (other.Name != source.Name)
-        other.Json = json.contains("define") ? R"({"define": )" + json["define"].dump() + "}" : "{}";
-    }
-    const auto whole = ParseJson(Shared::Serialization::JoinSources(others));
-    if (whole.contains(entry.first) && whole[entry.first].contains(entry.second)) return source.Name;
-  }
-  return "?";
-}
-
-std::vector<std::string> WrongIds(const std::vector<ConfigurationSource>& sources) {
-  const Bytes file = Shared::Serialization::CompileJson<Shared::Metadata>(Shared::Serialization::JoinSources(sources));
-  BinaryReadStream stream(file);
-  Shared::Metadata metadata;
-  if (!Shared::Serialization::TryDeserialize(stream, metadata)) throw FormatError("The configuration can't be read");
-  std::vector<std::string> lines;
-  for (const auto& [entry, text] : IdFollower(metadata).Problems)
-    lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), entry.first, entry.second, text));
-  return lines;
-}
-
-TEST(Ids, AllLeadSomewhere) {
-  std::vector<ConfigurationSource> sources = ReadSources();
-  EXPECT_THAT(WrongIds(sources), testing::IsEmpty());
 
   // One of each way to write them: in a piece, in a short form, as a key, and in a list.
   const auto misspell = [&](std::string_view file, std::string_view id, std::string_view wrong) {
@@ -256,13 +34,16 @@ TEST(Ids, AllLeadSomewhere) {
            R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["enregy")");
   misspell("Mining.json", R"("recovery_ms": "auto_mining_timer")", R"("recovery_ms": "auto_mining_time")");
   misspell("Store.json", R"("banners": ["builder_bundle")", R"("banners": ["bilder_bundle")");
-  EXPECT_THAT(WrongIds(sources), testing::UnorderedElementsAre(
-                                     testing::AllOf(testing::StartsWith("Friends.json: actions/friend_gift/reward/"),
-                                                    testing::HasSubstr("enregy")),
-                                     testing::AllOf(testing::StartsWith("Mining.json: counters/current_mining_amount/"),
-                                                    testing::HasSubstr("auto_mining_time")),
-                                     testing::AllOf(testing::StartsWith("Store.json: stores/default/banners/0"),
-                                                    testing::HasSubstr("bilder_bundle"))));
+  try {
+    CheckIds(sources, CompileJson<Shared::Metadata>(JoinSources(sources)));
+    ADD_FAILURE() << "They were let through.";
+  } catch (const Framework::FormatError& error) {
+    EXPECT_THAT(error.what(),
+                AllOf(HasSubstr("Friends.json: actions/friend_gift/reward/"), HasSubstr("\"enregy\""),
+                      HasSubstr("Mining.json: counters/current_mining_amount/"), HasSubstr("\"auto_mining_time\""),
+                      HasSubstr("Store.json: stores/default/banners/0: \"bilder_bundle\"")));
+    EXPECT_EQ(std::ranges::count(std::string_view(error.what()), '\n'), 2);
+  }
 }
 
 }  // namespace

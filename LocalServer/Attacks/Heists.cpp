@@ -45,7 +45,9 @@ class Heisting final : public Feature {
     return nullptr;
   }
 
+  // The board shows the target, so there is none before heists are open.
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
+    if (thief.State().GetCounter("heists_open").Amount() == 0) return Replies::Ok();
     if (!TrySetTarget(thief, request.PlayerId.Value())) return Replies::Error();
     thief.PushImage();
     return Replies::Ok();
@@ -130,13 +132,8 @@ class Heisting final : public Feature {
 
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // The board shows the target as soon as there is one.
   std::int64_t OnPlayerTick(Player& player) override {
     if (!AnyKind()) return NeverTs;
-    if (player.State().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or("").empty() &&
-        player.State().GetCounter("heists_open").Amount() > 0) {
-      TrySetTarget(player, 0);
-    }
     LetRivalsRob(player);
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     return next > Room.Now() ? next : NeverTs;

@@ -124,8 +124,12 @@ class Raiding final : public Feature {
     } else if (!rules->IncomingRaidRequirement->IsMet(victim->State())) {
       raid.Result.SetValue(true);
     } else {
-      raid.Result.SetValue(UnclaimedMines(victim->State()) <= 0);
-      Room.TryWriteCard(raider.PublicId(), Report(*victim, *chest).Attacker);
+      const bool isTrapped = UnclaimedMines(victim->State()) > 0;
+      raid.Result.SetValue(!isTrapped);
+      // Whoever has nothing built suffers nothing, and hears of nothing.
+      if (isTrapped || TryGetBuildingDataForDamage(victim->State())) {
+        Room.TryWriteCard(raider.PublicId(), Report(*victim, *chest).Attacker);
+      }
     }
     return Replies::Ok();
   }

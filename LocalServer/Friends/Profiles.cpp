@@ -3,9 +3,15 @@
 #include "LocalServer/Friends/Profanity.h"
 #include "Orvane.Local.Shared/Avatars/LocalAvatars.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Heists/HeistData.h"
+#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+#include "Orvane.Local.Shared/Mailbox/Mails.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Names/EmojisValidator.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
+#include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
 namespace {
@@ -22,12 +28,48 @@ struct SharedCard {
   static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
 };
 
+// Calls with the id, name and picture of everybody whom the player's state names, but for their friends.
+template <class Call>
+void ForEachNamed(Player& player, const Call& call) {
+  ReadOnlyData& state = player.State().ReadOnly();
+  const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
+  onCard(state.HeistUser.UserInfoData);
+  for (RevengePlayerStateData& attacker : state.RevengePlayers) onCard(attacker.UserInfo);
+  for (const auto& [index, report] : state.RaidedEvents) onCard(report.Attacker);
+  for (const auto& [index, report] : state.HeistedEvents) onCard(report.Attacker);
+  for (auto* requests :
+       {&state.UserFriends.SentInvites, &state.UserFriends.ReceivedInvites, &state.UserFriends.Suggestions}) {
+    for (const auto& [id, request] : *requests) onCard(request.User);
+  }
+  for (MailData* mail : state.Mailbox.GetMails()) {
+    if (auto* const news = dynamic_cast<MailWithUserData*>(mail))
+      call(news->PlayerId.Value(), news->Name, news->Avatar);
+    if (auto* const gift = dynamic_cast<RewardMailData*>(mail))
+      call(gift->PublicId.Value(), gift->FriendName, gift->FriendAvatar);
+  }
+}
+
+void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
+  if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
+  if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
+}
+
 // Checks what players call themselves and what they look like, and tells the others of it.
 class Profiles final : public Feature {
  public:
   explicit Profiles(UserRoom& room) : Feature(room) {
     Answer(&Profiles::SetName);
     Answer(&Profiles::SetAvatar);
+  }
+
+  // Others may have changed while the player was away.
+  void OnSignIn(Player& player) override {
+    std::map<std::int64_t, UserInfoData> cards;
+    ForEachNamed(player, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
+      const auto [card, isNew] = cards.try_emplace(id);
+      if (isNew) Room.TryWriteCard(id, card->second);
+      if (card->second.PublicId.Value() != 0) Rename(card->second, name, avatar);
+    });
   }
 
   void AfterMessage(Player& player, const UserMessage&) override {
@@ -40,6 +82,11 @@ class Profiles final : public Feature {
       const Player* const other = Room.Find(id);
       if (auto* const mine = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr)
         mine->User.Set(card);
+    }
+    for (Player* const other : Room.Online()) {
+      ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
+        if (id == player.PublicId()) Rename(card, name, avatar);
+      });
     }
     Room.Get<ChatRoom>().UpdateSender(card);
   }

@@ -7,11 +7,11 @@
 
 #include "Engine/Log/Log.h"
 #include "LocalGame/NewPlayer.h"
-#include "LocalServer/MessagePackWriter.h"
 #include "LocalServer/Players/PlayerFile.h"
 #include "LocalServer/Players/UserRoom.h"
 #include "LocalServer/Vault.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
+#include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 #include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -63,6 +63,10 @@ std::int64_t Player::PublicId() const {
 bool Player::HasRefused(std::int64_t index) const {
   const std::int64_t since = _settled.NextIndex - 1 - index;
   return since >= 0 && since < 32 && (_settled.Refused >> since & 1) != 0;
+}
+
+bool Player::IsUpToDate() const {
+  return _configuration == _room.Metadata().Version;
 }
 
 void Player::CountMessage(bool isRefused) {
@@ -155,6 +159,7 @@ std::string Player::File() const {
   for (const auto& [name, text] : _settled.Texts) records.emplace_back(name, StringValue(text));
   const Bytes file = WriteMessagePack(WrittenPairs{{"next_index", WriteMessagePack(LongValue(_settled.NextIndex))},
                                                    {"refused", WriteMessagePack(LongValue(_settled.Refused))},
+                                                   {"configuration", WriteMessagePack(IntValue(_configuration))},
                                                    {"state", _settled.State},
                                                    {"records", WriteMessagePack(DictionaryValue(std::move(records)))}});
   return {file.begin(), file.end()};
@@ -173,6 +178,7 @@ void Player::OnNotStored() {
 
 void Player::SendPushes() {
   const Pushes pushes = std::exchange(_pushes, {});
+  if (!IsUpToDate()) return;
   if (pushes.HasImage || _settled.Image != _imageAtClient) _room.Pushed.Raise(_uid, _imageAtClient = _settled.Image);
   for (const Bytes& event : pushes.Events) _room.Pushed.Raise(_uid, event);
 }
@@ -200,6 +206,7 @@ void Player::MakeNew() {
       state->GetCounter("first_customization_complete").Amount());
   Replace(std::move(state));
   _records.Reset({});
+  _configuration = surroundings.Metadata.Version;
 }
 
 bool Player::TryLoad() {
@@ -215,9 +222,11 @@ bool Player::TryLoad() {
       _records.Reset(texts);
       Settle(TakeSnapshot());
       _settled.NextIndex = stored["next_index"].AsLong();
-      std::int64_t refused = 0;  // which older files lack
+      // Older files lack these two.
+      std::int64_t refused = 0;
       stored.TryGetNode("refused").TryAsLong(refused);
       _settled.Refused = static_cast<std::uint32_t>(refused);
+      stored.TryGetNode("configuration").TryAsInt(_configuration);
       return true;
     }
   } catch (const Error& error) {

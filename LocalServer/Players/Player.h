@@ -27,9 +27,9 @@ class UserRoom;
 // What a player can be told (Orvane.Local.Shared/Events/ClientEvents.h).
 const Zendrik::Shared::ClientEvents& Events();
 
-// One player as the server keeps them: their state, the features' records, and the number of the message that is run
-// next. All stand in one file, in the open form, which outlasts a change of the configuration. Changes are noticed by
-// themselves.
+// One player as the server keeps them: their state, the features' records, the number of the message that is run next,
+// and the configuration that their client has loaded. All stand in one file, in the open form, which outlasts a change
+// of the configuration. Changes are noticed by themselves.
 class Player {
  public:
   // Makes them anew where nobody is stored under that id.
@@ -42,6 +42,9 @@ class Player {
   std::int64_t NextIndex() const { return _settled.NextIndex; }
   // Whether a message was refused that had this number, one of the last 32. Its sender may not have heard of it.
   bool HasRefused(std::int64_t index) const;
+  // Whether their client names things by their places in the same configuration as the server. It may have been playing
+  // since before the server got another.
+  bool IsUpToDate() const;
   // From the handing over of their state, or a soft reconnect, until the connection ends.
   bool IsOnline() const { return _isOnline; }
 
@@ -130,6 +133,7 @@ class Player {
   std::unique_ptr<Zendrik::Shared::UserClientData> _state;
   std::deque<Part> _parts;
   mutable Records _records;
+  std::int32_t _configuration = 0;
   bool _isOnline = false;
   std::int64_t _nextTick = 0;
   std::int64_t _lastLookUp = 0;

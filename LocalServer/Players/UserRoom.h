@@ -121,7 +121,7 @@ class UserRoom {
                                                      Framework::BinaryReadStream& fields) const;
   Framework::Reply AnswerBatch(const std::string& uid, Framework::BinaryReadStream& fields);
   std::vector<Framework::Reply> Answer(const std::string& uid, Messages messages);
-  Framework::Reply Greet(const Player& player, const Zendrik::Shared::UserMessage& message) const;
+  Framework::Reply Greet(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Run(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Apply(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply SignIn(Player& player);

@@ -40,6 +40,7 @@ void GoOnTo(std::int64_t time, LongData& clock) {
 
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
   try {
+    if (type != ConnectionInitRequest().Type() && !PlayerOf(uid).IsUpToDate()) return Replies::OtherConfiguration();
     if (type == SendMessagesRequest().Type()) return AnswerBatch(uid, fields);
     const std::unique_ptr<UserMessage> message = Read(type, fields);
     return Answer(uid, {&message, 1}).front();
@@ -130,10 +131,11 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   return replies;
 }
 
-Reply UserRoom::Greet(const Player& player, const UserMessage& message) const {
+Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   const auto& init = static_cast<const ConnectionInitRequest&>(message);
   if (init.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
   if (init.MetadataVersion.Value() != Metadata().Version) return Replies::Error();
+  if (std::exchange(player._configuration, Metadata().Version) != Metadata().Version) _settled[&player] = true;
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 

@@ -121,13 +121,17 @@ TEST_F(Hostile, HalfOpenWebCallsKeepNobodyOut) {
 }
 
 TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
-  int floods = 0, floodsBefore = -1;
+  using Clock = std::chrono::steady_clock;
+  using namespace std::chrono_literals;
+  int floods = 0;
+  std::optional<Clock::time_point> asked;
   Lines* waiting = nullptr;
   GameServer game(
       [&](const std::string& uid, const std::string&, BinaryReadStream&) {
-        if (uid == "bob") floodsBefore = floods;
+        if (uid == "ann") std::this_thread::sleep_for(100us);
         // The other's message comes while the server is busy with these.
         if (uid == "ann" && ++floods == 1) {
+          asked = Clock::now();
           waiting->Request("one");
           waiting->Frame();
         }
@@ -150,10 +154,11 @@ TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
   runUntil([&] { return flood.Answers == 1 && other.Answers == 1; });
   for (int i = 0; i < 3000; ++i) flood.Request("flood");
   flood.Frame();
+  runUntil([&] { return other.Answers == 2; });
+  EXPECT_LT(Clock::now() - asked.value(), 200ms);
   runUntil([&] { return flood.Answers == 3001; });
   EXPECT_EQ(floods, 3000);
-  EXPECT_EQ(other.Answers, 2);
-  EXPECT_LT(floodsBefore, 100);
+  EXPECT_GT(Clock::now() - *asked, 300ms);
 }
 
 TEST_F(Hostile, GuestsWithoutEndAreStoppedForAMinuteAndRewriteNobodysFile) {

@@ -7,9 +7,9 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/LocalServices.h"
-#include "LocalServer/MessagePackWriter.h"
 #include "LocalServer/Players/MessageRules.h"
 #include "LocalServer/Tests/Online.h"
+#include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
@@ -393,6 +393,9 @@ TEST_F(Players, KeepTheirGameWhenTheConfigurationAllowsLessThanBefore) {
   EXPECT_EQ(Kept().GetCounter("energy").Amount(), energy);
   const BuildingData& building = Kept().GetBuilding("base_1_1_0");
   EXPECT_EQ(building.GradeIndex.Value(), building.Description.MaxGradeIndex());
+  // What an older file doesn't tell, the client does.
+  EXPECT_EQ(Send(_index, Action("make_step")), "refused: other_configuration");
+  Greet();
   EXPECT_EQ(SendNext(Action("make_step")), Ok);
 }
 

@@ -8,6 +8,7 @@
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Engine/Web/WebRequests.h"
 #include "LocalGame/GameConfiguration.h"
+#include "LocalServer/GameServer.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Vault.h"
 #include "Orvane.Framework/Tests/Families.h"
@@ -87,6 +88,12 @@ TEST_F(Program, AnnouncesMaintenanceAndMisbehavesWhenAsked) {
   EXPECT_EQ(Fetch(Start({"--web-status", "503"}).Url + "/healthz"), "status 503");
   EXPECT_EQ(Fetch(Start({"--web-half"}).Url + "/config.json"), "no answer");
   EXPECT_THAT(Start({"--port", "65536"}).Output(), HasSubstr("[OPTION]"));
+}
+
+TEST_F(Program, SaysWhichOfItsPortsIsTaken) {
+  const GameServer other({}, Framework::AddressFamily::IPv4);
+  EXPECT_THAT(Start({"--port", std::to_string(other.Port() - 1)}).Output(),
+              HasSubstr(fmt::format("can't listen at port {}", other.Port())));
 }
 
 TEST_F(Program, HasItsFolderToItselfUntilWhoeverStartedItIsKilled) {

@@ -33,7 +33,8 @@ struct GZipSource::Inflater {
   bool Ended = false;
 };
 
-GZipSource::GZipSource(std::span<const std::uint8_t> compressed) : _inflater(std::make_unique<Inflater>(compressed)) {}
+GZipSource::GZipSource(std::span<const std::uint8_t> compressed, std::size_t limit)
+    : _inflater(std::make_unique<Inflater>(compressed)), _room(limit) {}
 GZipSource::~GZipSource() = default;
 
 std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
@@ -55,7 +56,10 @@ std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
     }
     _inflater->Ended = result == Z_STREAM_END;
   }
-  return size - stream.avail_out;
+  const std::size_t read = size - stream.avail_out;
+  if (read > _room) throw FormatError("The GZip file holds too much");
+  _room -= read;
+  return read;
 }
 
 Bytes CompressGZip(std::span<const std::uint8_t> bytes) {

@@ -37,6 +37,7 @@ class NetworkPeerModel {
 
   bool HasConnection = false;
   std::optional<PeerConnectionData> ConnectionData;
+  int RefusedGrants = 0;  // in a row
 
   ExecutingTrigger Executing;
   // What the server pushes.

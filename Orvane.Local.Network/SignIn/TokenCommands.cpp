@@ -10,11 +10,13 @@ namespace {
 
 // Stored as "key|kind of sign-in".
 constexpr char Separator = '|';
+// A longer one is damaged: no service would take it.
+constexpr std::size_t MaxKey = 4096;
 
 Token Parse(const std::string& text) {
   const std::size_t separator = text.rfind(Separator);
   ValidToken token{text.substr(0, separator)};
-  if (token.Key.empty()) return std::nullopt;
+  if (token.Key.empty() || token.Key.size() > MaxKey) return std::nullopt;
   if (separator != text.npos) token.Type = SocialTypeFromId(std::string_view(text).substr(separator + 1));
   return token;
 }

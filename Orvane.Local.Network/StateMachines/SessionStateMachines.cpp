@@ -111,6 +111,10 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     while (true) {
       const PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
+      if (result.Kind == PeerAuthorizeResult::DestinationError) {
+        // A server that has just forgotten the player takes the next grant; one that takes none is left in peace.
+        if (model.RefusedGrants++ > 0) co_await WaitTime(waiter, context.Timers, RetryTime);
+      }
       if (result.Kind != PeerAuthorizeResult::AlreadyConnected) {
         Finish(result, context, model);
         co_return;
@@ -126,6 +130,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:
         context.Errors.Remove(model.Source());
+        model.RefusedGrants = 0;
         model.SetAuthorized();
         break;
       case PeerAuthorizeResult::Disconnected:

@@ -19,7 +19,9 @@ struct CollectionItemData : CompositeData {
   IntData Collected{*this, "collected", 0, MaxInt};
   BoolData IsNew{*this, "is_new", true};  // until the player has looked at it
 
-  int DuplicatesCount() const { return std::max(Collected.Value() - 1, 0); }
+  // Nobody gathers as many as this; what is beyond it has its turn when these have gone.
+  static constexpr int MaxDuplicates = 1000;
+  int DuplicatesCount() const { return std::clamp(Collected.Value() - 1, 0, MaxDuplicates); }
   // Or takes some away. The count stays within what can be stored: it stops at 0.
   void AddCopies(std::int64_t count);
   void CollectInfluences(IUser& user, Influences& influences);

@@ -3,12 +3,18 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 
 namespace Zendrik::Shared {
+namespace {
+
+constexpr int MaxDistance = 500;
+
+}  // namespace
 
 TileNodeData::TileNodeData(const Enum<TileDescription>& tiles)
     : Tile(*this, "description", tiles), EndOfFork(*this, "endOfFork", tiles) {}
@@ -30,6 +36,32 @@ const Reward* TileNodeData::GetEndForkVariantReward() const {
 PathGraphData::PathGraphData(const Metadata& metadata)
     : Tiles(*this, "tiles", MaxInt, {MinTileIndex, MaxInt},
             [&tiles = metadata.Tiles.Enum()](int) { return TileNodeData(tiles); }) {}
+
+bool PathGraphData::TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm form) {
+  return CompositeData::TryReadBinary(stream, form) && IsTree();
+}
+
+bool PathGraphData::TryReadValue(const Framework::IValue& value) {
+  return CompositeData::TryReadValue(value) && IsTree();
+}
+
+bool PathGraphData::IsTree() const {
+  struct Place {
+    int Id, ParentsChunk, Distance;
+  };
+  std::vector<Place> places;
+  if (Tiles.Count() > 0) places.push_back({RootTileId(), RootTileId(), 0});
+  std::unordered_set<int> met;
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const auto [id, parentsChunk, distance] = places[i];
+    const TileNodeData* node = Tiles.TryGetValue(id);
+    if (!node || !node->Tile.Value() || distance > MaxDistance || !met.insert(id).second) return false;
+    const int chunk = node->ChunkStartTileId.Value();
+    if (chunk != id && chunk != parentsChunk) return false;
+    for (const IntData& child : node->Children) places.push_back({child.Value(), chunk, distance + 1});
+  }
+  return met.empty() || met.contains(CurrentTileId());
+}
 
 const TileDescription* PathGraphData::GetTile(int tileId) const {
   const TileNodeData* node = Tiles.TryGetValue(tileId);
@@ -158,7 +190,7 @@ std::vector<int> PathGraphData::GetPathBehindReversed() const {
 
 int PathGraphData::GetDistanceRecursively(int fromId, int toId, int distance) const {
   if (fromId == toId) return distance;
-  if (distance > 500) throw Framework::Error("Distance greater than 500");
+  if (distance > MaxDistance) throw Framework::Error("Distance greater than 500");
   for (const IntData& child : Tiles[fromId].Children) {
     if (const int found = GetDistanceRecursively(child.Value(), toId, distance + 1); found != -1) return found;
   }

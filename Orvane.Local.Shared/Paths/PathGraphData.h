@@ -46,7 +46,8 @@ struct TileAhead {
 // The tiles of the current path as a tree: a few behind the player, and those laid ahead. They are grouped in chunks
 // of six steps, or of a fork's own length. Nodes go as the player moves on, so hold their ids.
 //
-// An id without a node throws a KeyNotFoundError, except where something else is said.
+// An id without a node throws a KeyNotFoundError, except where something else is said. Tiles that are no such tree
+// can't be read.
 class PathGraphData : public CompositeData {
  public:
   static constexpr int MinTileIndex = -6;
@@ -98,7 +99,11 @@ class PathGraphData : public CompositeData {
   std::vector<int> GetChunkTiles(int tileId) const;
   ChunkType GetChunkType(int tileId) const;
 
+  bool TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm form) override;
+  bool TryReadValue(const Framework::IValue& value) override;
+
  private:
+  bool IsTree() const;
   int NewTileId();
   int ChunkLengthFrom(int chunkStartId) const;
   ChunkType ChunkTypeOf(int tileId) const;

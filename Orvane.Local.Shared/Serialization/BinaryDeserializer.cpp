@@ -16,6 +16,10 @@ using namespace Framework;
 constexpr int MaxDepth = 500;
 // A list makes room for so many elements at first, and then for twice as many as it has read.
 constexpr std::size_t FirstElements = 64;
+// All that is read may take so many bytes, as a text that is left out takes one bit of the data and many bytes of a
+// list.
+constexpr std::size_t MaxMemory = 256 << 20;
+constexpr std::size_t ObjectSize = 128;  // about
 
 constexpr Date FirstDate = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
 constexpr Date EndOfDates = std::chrono::sys_days(std::chrono::year(10000) / 1 / 1);
@@ -81,6 +85,7 @@ class Reader {
     bool present;
     std::string_view read;
     if (!_stream.TryReadBool(present) || (present && !_stream.TryReadString(read))) return false;
+    if (!Claim(read.size())) return false;
     if (present) {
       text = read;
     } else {
@@ -134,7 +139,13 @@ class Reader {
       }
     }
     const Variant& variant = variants.Items[static_cast<std::size_t>(index)];
-    return ReadFields(variant.Fields(), variant.Make(value));
+    return Claim(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
+  }
+
+  bool Claim(std::size_t bytes) {
+    if (bytes > _room) return false;
+    _room -= bytes;
+    return true;
   }
 
   bool ReadCount(std::size_t& count) {
@@ -150,6 +161,7 @@ class Reader {
     std::size_t read = 0;
     do {
       const std::size_t room = std::min(count, std::max(FirstElements, 2 * read));
+      if (!Claim((room - read) * type.Element.Size)) return false;
       auto* element = static_cast<std::byte*>(type.Resize(list, room)) + read * type.Element.Size;
       for (; read < room; ++read, element += type.Element.Size) {
         if (!Read(type.Element, element)) return false;
@@ -163,6 +175,7 @@ class Reader {
     if (!ReadCount(count)) return false;
     type.Clear(map);
     for (; count > 0; --count) {
+      if (!Claim(type.Key.Size + type.Value.Size)) return false;
       if (!type.Insert(
               map, [&](void* key) { return ReadKey(type.Key, key); },
               [&](void* value) { return Read(type.Value, value); })) {
@@ -188,6 +201,7 @@ class Reader {
 
   BinaryReadStream& _stream;
   int _depth = 0;
+  std::size_t _room = MaxMemory;
 };
 
 }  // namespace

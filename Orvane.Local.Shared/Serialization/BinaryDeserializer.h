@@ -9,9 +9,10 @@ namespace Zendrik::Shared::Serialization {
 // record's fields one after another, in the order of their list, with no names and no lengths. BinarySerializer writes
 // it.
 //
-// False when the data ends early, or holds a count that it cannot fill or an item that its registry does not know; the
-// element then holds what was read so far. An unknown variant, a missing key and a time outside the years 1 to 9999
-// throw ArgumentError. Hostile data costs no more memory than it has bytes to show for it, up to a fixed factor.
+// False when the data ends early, or holds a count that it cannot fill, an item that its registry does not know or more
+// than any configuration does; the element then holds what was read so far. An unknown variant, a missing key and a
+// time outside the years 1 to 9999 throw ArgumentError. Hostile data costs no more memory than it has bytes to show for
+// it, up to a fixed factor, and 256 MB at most.
 bool TryDeserialize(Framework::BinaryReadStream& stream, const Framework::FieldType& type, void* element);
 
 template <class T>

@@ -69,11 +69,11 @@ LocalPlay::~LocalPlay() {
   Framework::LineTime = 0;
 }
 
-void LocalPlay::Launch(Engine::Application& application) {
+Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
-  application.Assets().OpenScene("Start");
+  return application.Assets().OpenScene("Start");
 }
 
 void LocalPlay::Pass(std::chrono::milliseconds time) {

@@ -54,7 +54,7 @@ class LocalPlay {
   ~LocalPlay();
 
   // Opens the first scene.
-  void Launch(Engine::Application& application);
+  Engine::LoadHandle<Engine::Scene> Launch(Engine::Application& application);
   // Moves a stepped clock on, between two frames or two runs. What the client has asked by now is answered before.
   void Pass(std::chrono::milliseconds time);
   // The time that has passed, whatever date anybody sets.

@@ -41,7 +41,7 @@ constexpr const char* Usage =
     "  --seed N           of a new player's luck under a script or the bot, and of the bot's choices; 1 if not given\n"
     "  --start-at NAME    a new player starts further on: board, everything, or a story step's id\n"
     "  --data FOLDER      where files and preferences are kept\n"
-    "  --content FOLDER   the authored content, \"Content\" if not given\n"
+    "  --content FOLDER   the authored content, \"Content\" if not given; but not Configuration/, which is built in\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
     "  --link URL         as if the game had been opened by this link\n"
     "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n"
@@ -241,10 +241,10 @@ void Run(const Arguments& arguments) {
   }
 
   Engine::Application application({arguments.Data, arguments.Content});
+  std::optional<Engine::LoadHandle<Engine::Scene>> first;
   const auto start = [&] {
     Engine::Log::Message("Started.");
-    if (local) return local->Launch(application);
-    application.Assets().OpenScene("Start");
+    first = local ? local->Launch(application) : application.Assets().OpenScene("Start");
   };
   bool wasReady = false, wasUncovered = false;
   const auto tellOnce = [&](bool& wasTold, const char* what) {
@@ -252,7 +252,10 @@ void Run(const Arguments& arguments) {
     const auto elapsed = (std::chrono::steady_clock::now() - launched) / std::chrono::milliseconds(1);
     Engine::Log::Message(fmt::format("{} after {} frames, {} ms.", what, Engine::Time::Frame(), elapsed));
   };
+  // What would tell the player of an error is in that scene.
+  const auto hasNothingToShow = [&] { return first && first->IsDone() && !Zendrik::Game::RootScope(); };
   const Framework::Listener readiness(application.Frames().At(Engine::FramePoint::Cleanup), [&] {
+    if (hasNothingToShow()) application.Quit();
     if (wasUncovered || !IsReady()) return;
     tellOnce(wasReady, "Ready");
     if (!Zendrik::Game::RootScope()->Resolve<Zendrik::Game::ILoadingScreen>().IsOnScreen())
@@ -281,6 +284,7 @@ void Run(const Arguments& arguments) {
     start();
     application.Run();
   }
+  if (hasNothingToShow()) throw Framework::Error("The game can't start: its first scene is damaged.");
   Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
 

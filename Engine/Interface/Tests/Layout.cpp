@@ -242,8 +242,8 @@ TEST_F(Labels, ObeyMarksAndShowTheRest) {
   text.SetRichText(false);
   EXPECT_EQ(quads("<b>"), 3u);
   EXPECT_TRUE(text.Font().HasCharacter(U'ж'));
-  EXPECT_FALSE(text.Font().HasCharacter(U'🎲'));
-  EXPECT_TRUE(text.Font().HasCharacter(U'🎲', true));
+  EXPECT_TRUE(text.Font().HasCharacter(U'🎲'));
+  EXPECT_FALSE(text.Font().HasCharacter(U'漢'));
   EXPECT_THAT(Logged, IsEmpty());
 }
 

@@ -247,6 +247,22 @@ TEST_F(Widgets, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   EXPECT_EQ(The<Text>("Label").Value(), "*");
   EXPECT_FALSE(Named("Placeholder").IsActive());
 
+  field.StaysFocused = true;
+  field.CharacterLimit = 2;
+  Click("Field");
+  field.SetText("ab");
+  for (const std::string typed : {"", "c", "d", "ef"}) {
+    Input::Type(typed);
+    Input::PressKey(Key::Enter);
+    Step();
+    EXPECT_EQ(field.Value(), typed.empty() ? "ab" : typed == "d" ? "cd" : typed);
+    if (typed != "c") field.MarkAll();
+  }
+  Input::PressKey(Key::Backspace);
+  Step();
+  EXPECT_EQ(field.Value(), "");
+  field.Unfocus();
+
   for (const auto& [key, status] : {std::pair{Key::Enter, OnScreenKeyboard::State::Done},
                                     std::pair{Key::Escape, OnScreenKeyboard::State::Cancelled}}) {
     OnScreenKeyboard::Open("Hi", 3);

@@ -29,9 +29,11 @@ std::size_t PlaceAfter(std::string_view text, std::size_t place) {
 
 void InputField::DeclareFields(Framework::Fields<InputField> fields) {
   fields("CharacterLimit", &InputField::CharacterLimit);
+  fields("StaysFocused", &InputField::StaysFocused);
   fields("Text", &InputField::_text);
   fields("Label", &InputField::_label);
   fields("Placeholder", &InputField::_placeholder);
+  fields("Mark", &InputField::_mark);
   Selectable::DeclareFields(fields);
 }
 
@@ -44,7 +46,7 @@ void InputField::SetText(std::string_view text) {
 }
 
 void InputField::Replace(std::size_t from, std::size_t to, std::string_view text) {
-  if (_text.compare(from, to - from, text) == 0) return;
+  if (!std::exchange(_isMarked, false) && _text.compare(from, to - from, text) == 0) return;
   _text.replace(from, to - from, text);
   _caret = from + text.size();
   Show();
@@ -56,7 +58,11 @@ void InputField::Show() {
   if (!_label) return;
   _label->SetRichText(false);
   _label->SetText(_text);
-  _label->SetCaret(IsFocused() ? std::optional(_caret) : std::nullopt);
+  _label->SetCaret(IsFocused() && !_isMarked ? std::optional(_caret) : std::nullopt);
+  if (!_mark) return;
+  _mark->SetActive(_isMarked);
+  auto& mark = Engine::Rectangle::Of(*_mark);
+  mark.SetSize({_label->PreferredWidth() * _label->ShownSize() / _label->Size(), mark.Size().Y});
 }
 
 void InputField::Focus() {
@@ -71,39 +77,49 @@ void InputField::Unfocus() {
   if (IsFocused()) Give(nullptr);
 }
 
+void InputField::MarkAll() {
+  _isMarked = IsFocused() && !_text.empty();
+  Show();
+}
+
 void InputField::OnFocusLost() {
+  _isMarked = false;
   Show();
   EditEnded.Raise(std::string(_text));
   Deselected.Raise();
 }
 
 void InputField::OnPointerClick(PointerEvent& event) {
-  if (!event.IsDragging) Focus();
+  if (event.IsDragging) return;
+  if (std::exchange(_isMarked, false)) Show();
+  Focus();
 }
 
 void InputField::OnTyped(char32_t character) {
   if (character < U' ' || character == 0x7F || !CanBeUsed()) return;
   char32_t accepted = character;
-  const std::size_t index = Framework::Utf16Length(std::string_view(_text).substr(0, _caret));
-  for (IInputValidator* validator : _validators) accepted = validator->Validate(_text, index, character);
+  const std::string_view kept = _isMarked ? std::string_view() : _text;
+  const std::size_t index = Framework::Utf16Length(kept.substr(0, _isMarked ? 0 : _caret));
+  for (IInputValidator* validator : _validators) accepted = validator->Validate(kept, index, character);
   if (accepted == 0) return;
   std::string added;
   Framework::AppendCharacter(added, accepted);
-  const std::size_t length = Framework::Utf16Length(_text) + Framework::Utf16Length(added);
-  if (CharacterLimit <= 0 || length <= static_cast<std::size_t>(CharacterLimit)) Replace(_caret, _caret, added);
+  const std::size_t length = Framework::Utf16Length(kept) + Framework::Utf16Length(added);
+  if (CharacterLimit > 0 && length > static_cast<std::size_t>(CharacterLimit)) return;
+  _isMarked ? Replace(0, _text.size(), added) : Replace(_caret, _caret, added);
 }
 
 void InputField::OnKey(Key key) {
   switch (key) {
     case Key::Enter:
       Submitted.Raise(std::string(_text));
-      return Unfocus();
+      return StaysFocused ? void() : Unfocus();
     case Key::Escape:
       return Unfocus();
     case Key::Backspace:
-      return Replace(PlaceBefore(_text, _caret), _caret, {});
+      return Erase(PlaceBefore(_text, _caret), _caret);
     case Key::Delete:
-      return Replace(_caret, PlaceAfter(_text, _caret), {});
+      return Erase(_caret, PlaceAfter(_text, _caret));
     case Key::Left:
       _caret = PlaceBefore(_text, _caret);
       break;
@@ -117,7 +133,12 @@ void InputField::OnKey(Key key) {
       _caret = _text.size();
       break;
   }
+  _isMarked = false;
   Show();
+}
+
+void InputField::Erase(std::size_t from, std::size_t to) {
+  _isMarked ? Replace(0, _text.size(), {}) : Replace(from, to, {});
 }
 
 void InputField::OnEnabled() {

@@ -71,7 +71,9 @@ char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);
 }
 
+// The next line can be typed at once.
 void ChatUIPresenter::Submit() {
+  View()->InputField->Focus();
   const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
   const bool isReadable = Shared::ChatText::IsReadable(text);
   // The player can send it a moment later.

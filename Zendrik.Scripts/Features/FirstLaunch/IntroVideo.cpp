@@ -5,6 +5,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/VideoPlayer.h"
 #include "Orvane.DataBinding/Binding/Behaviours.h"
@@ -104,6 +105,8 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     Player->SetEnabled(false);
     Player->Stop();
     Fade->SetActive(true);
+    // The cover goes a little before the board comes.
+    if (Player->TargetCamera) Player->TargetCamera->Background = Fade->Find<Engine::Image>()->Color();
     HideFadeAnimation->Play();
     NotifyObservers();
   }

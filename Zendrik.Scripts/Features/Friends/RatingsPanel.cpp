@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Friends/RatingsPanel.h"
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
@@ -84,11 +85,14 @@ void RatingsPanelViewModel::HandleInstanceCreation() {
   for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) {
     if (known.User.PublicId.Value() != 0) _entries.push_back({PlayerCard::Of(known.User)});
   }
-  std::ranges::stable_sort(_entries, std::greater(), [](const Entry& entry) { return entry.Info.PowerScore; });
+  // Of two equals, both see the same one ahead.
+  std::ranges::sort(_entries, {},
+                    [](const Entry& entry) { return std::pair(-entry.Info.PowerScore, entry.Info.PublicId); });
   for (int order = 0; Entry & entry : _entries) entry.Order = order++;
   OnCommand(Model().Click, [this] { Select(0); });
   ShowEntries();
   StartTask(LoadPowerIcon());
+  StartTask(FollowFriends());
 }
 
 Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
@@ -128,7 +132,20 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);
   co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
-  std::erase_if(_entries, [&](const Entry& entry) { return entry.Info.PublicId == publicId; });
+  RemoveEntries([&](std::int64_t id) { return id == publicId; });
+}
+
+// The other of two friends may part as well.
+Awaiter<> RatingsPanelViewModel::FollowFriends() {
+  const auto& friends = _user.ReadOnly().UserFriends.Friends;
+  for (int count = friends.Count();; co_await Engine::NextFrame()) {
+    if (std::exchange(count, friends.Count()) <= friends.Count()) continue;
+    RemoveEntries([&](std::int64_t id) { return id != _user.PublicId().Value() && !friends.ContainsKey(id); });
+  }
+}
+
+void RatingsPanelViewModel::RemoveEntries(const std::function<bool(std::int64_t publicId)>& isRemoved) {
+  if (std::erase_if(_entries, [&](const Entry& entry) { return isRemoved(entry.Info.PublicId); }) == 0) return;
   Engine::Rectangle& content = *Model().Ratings.Value()->Content();
   const Engine::Vector2 scrolled = content.Position();
   ShowEntries();

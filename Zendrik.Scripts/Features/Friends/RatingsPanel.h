@@ -43,6 +43,8 @@ class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
   // 0 is nobody.
   void Select(std::int64_t publicId);
   Awaiter<> RemoveFriend(std::int64_t publicId);
+  Awaiter<> FollowFriends();
+  void RemoveEntries(const std::function<bool(std::int64_t publicId)>& isRemoved);
 
   Shared::IUser& _user;
   CommandManagerModel& _commands;

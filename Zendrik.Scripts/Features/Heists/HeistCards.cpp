@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Heists/HeistCards.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "Engine/Geometry/Random.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
@@ -8,19 +9,27 @@
 namespace Zendrik::Game {
 namespace {
 
-constexpr std::string_view OpenedCellsKey = "opened_cells";
+constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened_cells_heist";
 
-struct StoredCell {
-  int Index = 0;
-  std::string Kind;
-  static constexpr Framework::Members<&StoredCell::Index, &StoredCell::Kind> DeclareFields{};
-};
-
-struct StoredCells {
-  std::string Heist;
-  std::vector<StoredCell> Cells;
-  static constexpr Framework::Members<&StoredCells::Heist, &StoredCells::Cells> DeclareFields{};
-};
+// {"3": "small"}, beside the id of the heist. Up to version 1.0.0 one record held both:
+// {"Heist": "...", "Cells": [{"Index": 3, "Kind": "small"}]}.
+std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
+  const PlayerPrefsWrapper preferences;
+  const auto stored = nlohmann::json::parse(preferences.GetString(OpenedCellsKey));
+  const bool isRecord = stored.contains("Cells");
+  const std::string owner =
+      isRecord ? stored.at("Heist").get<std::string>() : preferences.GetString(HeistIdKey, heistId);
+  if (owner != heistId) return {};
+  std::map<int, std::string> opened;
+  if (isRecord) {
+    for (const auto& cell : stored["Cells"]) opened.emplace(cell.at("Index"), cell.at("Kind"));
+  } else {
+    for (const auto& [cell, kind] : stored.items()) opened.emplace(std::stoi(cell), kind);
+  }
+  return opened;
+} catch (const std::exception&) {
+  return {};  // there are none, or none that can be read
+}
 
 const std::string& AnyOf(const std::vector<std::string>& kinds) {
   return kinds[Engine::Random::Range(0, static_cast<int>(kinds.size()))];
@@ -33,9 +42,7 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
       _kinds(std::move(kinds)),
       _winner(std::move(winner)),
       _clicks(std::clamp(clicks, Match, (Match - 1) * static_cast<int>(_kinds.size()) + 1)) {
-  const auto stored = PlayerPrefsWrapper().GetObject<StoredCells>(OpenedCellsKey);
-  if (!stored || stored->Heist != _heistId) return;
-  for (const StoredCell& cell : stored->Cells) _opened.emplace(cell.Index, cell.Kind);
+  _opened = ReadStoredCells(_heistId);
   if (!CanEnd(cells)) _opened.clear();
 }
 
@@ -59,10 +66,12 @@ const std::string& HeistCards::Open(int cell) {
   PlayerPrefsWrapper preferences;
   if (IsComplete()) {
     preferences.DeleteKey(OpenedCellsKey);
+    preferences.DeleteKey(HeistIdKey);
   } else {
-    StoredCells stored{_heistId, {}};
-    for (const auto& [index, card] : _opened) stored.Cells.push_back({index, card});
-    preferences.SetObject(OpenedCellsKey, stored);
+    nlohmann::json stored = nlohmann::json::object();
+    for (const auto& [index, card] : _opened) stored[std::to_string(index)] = card;
+    preferences.SetString(OpenedCellsKey, stored.dump());
+    preferences.SetString(HeistIdKey, _heistId);
   }
   preferences.Save();
   return kind;

@@ -121,11 +121,11 @@ class OutgoingHeistController final : public OutgoingAttackController {
   void End(const Shared::ActionDescription& action) {
     action.Make(User);
     User.HeistData().Clear();
-    _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
-  // The loot was settled with the card, so it is paid though it can't be shown.
+  // The loot was settled with the card, so it is paid though it can't be shown. Somebody else's base may open.
   void CallOff() override {
+    _commands.Send<Shared::SetHeistUserDataRequest>();
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     End(kind && ActionOf(*kind).Check(User).IsRight() ? ActionOf(*kind)
                                                       : User.Metadata().Actions.Get("call_off_heist"));

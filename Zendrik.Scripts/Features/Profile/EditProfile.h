@@ -33,6 +33,8 @@ class EditProfileViewModel : public BackButtonViewModel<> {
   Awaiter<> Activate() override;
   void TryUpdateNicknameFromInput(const std::string& text);
   void AcceptChanges();
+  // The name that the player bears stands in the field.
+  bool IsNicknameUnchanged() const;
 
  private:
   bool ValidateNickname();

@@ -119,7 +119,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   void ShowScreen() {
     std::vector<RaidChestModel> chests;
     for (const auto& [number, damage] : Raid().ChestsRaided.Chests) {
-      const Ref<RaidChestInformation> chest = _stage->Chests().at(number.Index());
+      if (number.Index() >= std::ssize(_stage->Chests())) break;
+      const Ref<RaidChestInformation> chest = _stage->Chests()[number.Index()];
       chests.push_back({chest, damage.IsCompletelyBroken(), damage.Attacker.Avatar.Value().value_or("")});
       _bindings.Listen(chest->Raided, [this, &number](RaidChestInformation& picked) {
         if (!std::exchange(_canPick, false)) return;

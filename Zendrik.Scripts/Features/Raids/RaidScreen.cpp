@@ -47,8 +47,8 @@ void RaidScreenView::DeclareFields(Framework::Fields<RaidScreenView> fields) {
   using Self = RaidScreenView;
   MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Picking, &Self::Bottom,
                &Self::SwitchOpponent, &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab,
-               &Self::RevengePage, &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate,
-               &Self::Search>()(fields);
+               &Self::RevengePage, &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::NoAttackers,
+               &Self::NoFriends, &Self::ItemTemplate, &Self::Search>()(fields);
 }
 
 RaidScreenPresenter::RaidScreenPresenter(Shared::IUser& user)
@@ -141,6 +141,9 @@ void RaidScreenPresenter::OpenOpponents() {
         AddItem(*view.FriendItems, id, entry.User.Name.Value().value_or(""), entry.User.Avatar.Value().value_or(""));
     friends.SearchItemBehaviours.emplace_back(item.Owner().Find<SearchItemBehaviour>());
   }
+  view.NoAttackers->SetActive(attackers.empty());
+  view.NoFriends->SetActive(friends.SearchItemBehaviours.empty());
+  view.Search->Owner().SetActive(!friends.SearchItemBehaviours.empty());
   _search.SetModel(std::move(friends));
   ShowPage(false);
   view.Opponents->SetActive(true);

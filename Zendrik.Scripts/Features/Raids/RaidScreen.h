@@ -58,7 +58,7 @@ struct RaidScreenView : UIView {
   Ref<Engine::Button> SwitchOpponent;
   Ref<Engine::Object> Opponents;                      // the panel
   Ref<Engine::Button> Close, RevengeTab, FriendsTab;  // a tab's first child marks it
-  Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, ItemTemplate;
+  Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, NoAttackers, NoFriends, ItemTemplate;
   Ref<SearchPanelView> Search;
 
   static void DeclareFields(Framework::Fields<RaidScreenView> fields);

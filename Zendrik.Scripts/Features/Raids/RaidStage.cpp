@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 
+#include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
@@ -57,11 +58,16 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
 }
 
 void RaidStage::ShowBuildings(const Shared::RaidData& raid, CameraObject& camera) const {
-  for (const auto& [building, grade] : raid.Buildings) {
-    _base.ShowBuildingOfOther(*_base.BuilderViewDescription, building.Id(), grade.Value());
+  std::vector<std::pair<std::string, int>> buildings;
+  for (const auto& [building, grade] : raid.Buildings) buildings.emplace_back(building.Id(), grade.Value());
+  _base.ShowBuildingsOfOther(buildings);
+  if (raid.ChestsRaided.Chests.Count() != std::ssize(Chests())) {
+    Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",
+                                         raid.ChestsRaided.Chests.Count(), Chests().size()));
   }
   for (const auto& [number, damage] : raid.ChestsRaided.Chests) {
-    BuilderChestInteriorPartMono& chest = *Chests().at(number.Index())->BuilderChestObject;
+    if (number.Index() >= std::ssize(Chests())) break;
+    BuilderChestInteriorPartMono& chest = *Chests()[number.Index()]->BuilderChestObject;
     if (damage.IsCompletelyBroken()) {
       chest.OpenChest(damage.Exploded.Value(), camera, true);
     } else if (damage.IsDamaged() && damage.Exploded.Value()) {

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Tests/Process.h"
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -188,6 +189,70 @@ TEST_F(BadDay, AnAccountServiceThatStaysSilentIsPassedOverOrEndsInADialog) {
   WaitUntilPlaying();
 }
 
+// It can be read, and no game can begin with it.
+TEST_F(BadDay, AnEmptyConfigurationIsForgottenWithTheNextStart) {
+  const Framework::Bytes zeros = Framework::CompressGZip(Framework::Bytes(100'000));
+  Answers["first"] = {200, {zeros.begin(), zeros.end()}};
+  Launch();
+  for (int tries = 1; tries <= 2; ++tries) {
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("could not be loaded"));
+    Player.Click("ConfirmButton");
+    Player.WaitUntilGone("exception_dialog/Root");
+  }
+  Answers.clear();
+  Start();
+  Asked.clear();
+  Restart();
+  EXPECT_THAT(Asked, ElementsAre("config.json"));
+
+  // What stops the player may come of the configuration.
+  Engine::Guard([] { throw Framework::Error("broken"); });
+  Player.Click("ConfirmButton");
+  WaitUntilPlaying();
+  EXPECT_THAT(Asked, ElementsAre("config.json", "config.json", "first"));
+}
+
+TEST_F(BadDay, WhoIsNotLetInToPlayIsToldAndTheServersAreNotFlooded) {
+  Entry["server_addresses"] = {{{"address", "127.0.0.1"}, {"port", Web.Port()}}};
+  const nlohmann::json grant = {
+      {"uid", "player1"}, {"token", "grant"}, {"host", "127.0.0.1"}, {"port", Play.Services.Game.Port()}};
+  Play.Services.Game.RefuseWith = "destination_error";
+  for (const HttpAnswer& answer : {HttpAnswer{500, ""}, HttpAnswer{414, ""}, HttpAnswer{200, grant.dump()}}) {
+    SCOPED_TRACE(answer.Status);
+    Answers = {{"healthz", {200, "ok"}}, {"guest", {200, R"({"auth_token": "key"})"}}, {"game", answer}};
+    Launch();
+    for (int tries = 1; tries <= 2; ++tries) {
+      Asked.clear();
+      EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("can't reach its server"));
+      EXPECT_THAT(std::ranges::count(Asked, "game"), testing::AllOf(testing::Gt(10), testing::Lt(40)));
+      Player.Click("ConfirmButton");
+      Player.WaitUntilGone("exception_dialog/Root");
+    }
+  }
+}
+
+TEST_F(Installation, AStoredKeyThatNoServiceWouldTakeIsReplaced) {
+  Start();
+  const std::int64_t id = User().PublicId().Value();
+  Quit();
+  std::ofstream(DataFolder / "Files/FileTokenStorage/auth_auth_key") << std::string(60'000, 'x') << "|guest";
+  Start();
+  EXPECT_EQ(User().PublicId().Value(), id);
+}
+
+TEST_F(Installation, WhoeverSignsInElsewhereIsToldSoHere) {
+  Player.ExpectsErrors = true;
+  Start();
+  for (int times = 1; times <= 2; ++times) {
+    Play.Services.Game.Grant("player1", "another window's");
+    Play.Services.Game.Cut();
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("another window"));
+    Look("Elsewhere");
+    Player.Click("ConfirmButton");
+    WaitUntilPlaying();
+  }
+}
+
 // No step is built before its turn, so that a constructor that throws stands for any failure of it.
 TEST_F(BadDay, EachStepThatThrowsEndsInTheErrorDialog) {
   AsksQuestions = true;
@@ -302,11 +367,9 @@ TEST_F(Installation, AFullDeviceIsCalledThatToo) {
     EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
     std::filesystem::remove(files / file);
   };
-  for (const char* file : {".GameSettings.json.new", ".Messages.owner.new"}) {
-    fill(file);
-    Launch();
-    expectTold(file);
-  }
+  fill(".GameSettings.json.new");
+  Launch();
+  expectTold(".GameSettings.json.new");
   Start();
   fill(".Messages.bin.new");
   Player.Click("DiceButton");
@@ -327,6 +390,20 @@ TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsFiles) {
   Play.Launch(Application.emplace(Engine::ApplicationOptions{DataFolder.parent_path() / "Second", Content}));
   WaitUntilPlaying();
   EXPECT_NE(User().PublicId().Value(), first);
+}
+
+TEST(Program, FailsWhereItsFirstSceneIsDamaged) {
+  const Engine::TemporaryFolder folder;
+  std::filesystem::copy("Content", folder / "Content", std::filesystem::copy_options::recursive);
+  std::filesystem::resize_file(folder / "Content/Start.json", 400);
+  LocalServer::Process program(folder / "Output.txt", [&] {
+    const std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zendrik";
+    execl(path.c_str(), path.c_str(), "--frames", "1000000", "--data", (folder / "Data").c_str(), "--content",
+          (folder / "Content").c_str(), nullptr);
+  });
+  LocalServer::WaitUntil("it ends", [&] { return program.Status().has_value(); });
+  EXPECT_EQ(WEXITSTATUS(*program.Status()), 1);
+  EXPECT_THAT(program.Output(), AllOf(HasSubstr("line 11"), HasSubstr("can't start")));
 }
 
 TEST(ErrorCode, IsThatOfTheTextInAscii) {

@@ -40,8 +40,13 @@ inline bool IsOutOfSync(const Framework::Reply& reply) {
 inline bool IsNotStored(const Framework::Reply& reply) {
   return IsLeft(reply, "not_stored");
 }
+// The client has loaded another configuration than the server, which has not run the message: it would read it as
+// something else.
+inline bool IsOfOtherConfiguration(const Framework::Reply& reply) {
+  return IsLeft(reply, "other_configuration");
+}
 inline bool IsNotRun(const Framework::Reply& reply) {
-  return IsOutOfSync(reply) || IsNotStored(reply);
+  return IsOutOfSync(reply) || IsNotStored(reply) || IsOfOtherConfiguration(reply);
 }
 // No answer came. The server may or may not have run the message.
 inline bool IsLost(const Framework::Reply& reply) {

@@ -23,16 +23,19 @@ class NetworkOptions;
 //   const Reply reply = co_await commands.Send<CreateInvitationRequest>();
 //
 // A command leaves the queue only with the server's answer. Where none can be had, it stays, and the error bus is told.
+// Where the server has got another configuration, it stays too, and the game is loaded anew.
 namespace Zendrik::Game {
 
 class ExceptionsModel;
+class ILobbyReloadController;
 
 // Completes with the server's answer; it need not be waited for. Never, when the lobby ends first.
 struct CommandModel : Awaiter<Framework::Reply> {};
 
 class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller>, public IDisposable {
  public:
-  CommandManagerModel(ICommandChannel& channel, const Network::NetworkOptions& options, ExceptionsModel& exceptions);
+  CommandManagerModel(ICommandChannel& channel, const Network::NetworkOptions& options, ExceptionsModel& exceptions,
+                      ILobbyReloadController& lobby);
   ~CommandManagerModel() override;
 
   // Throws for a message that can't be encoded, which would otherwise hold up all that follow.
@@ -77,6 +80,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   ICommandChannel& _channel;
   const Network::NetworkOptions& _options;
   ExceptionsModel& _exceptions;
+  ILobbyReloadController& _lobby;
   std::deque<Command> _commands;
   std::int64_t _index = 0;  // of the first of them
   bool _isIndexKnown = false;

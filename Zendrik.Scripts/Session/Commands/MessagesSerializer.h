@@ -3,18 +3,42 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 
-// The format of "Messages.bin": a list of messages, each as its name on the wire and its full image.
-namespace Zendrik::Game::MessagesSerializer {
+namespace Zendrik::Game {
 
-using Messages = std::vector<std::unique_ptr<Shared::UserMessage>>;
+// What an account left unanswered. Its file names what the messages refer to, and so outlasts a change of the
+// configuration; on the wire they are positions in it.
+struct SavedMessages {
+  // One that names what the configuration at hand doesn't have.
+  struct Outdated {
+    std::int64_t Index;
+    std::string Text;
+  };
 
-Framework::Bytes Serialize(std::span<const Shared::UserMessage* const> messages);
-// Nothing unless the bytes are exactly what Serialize makes of messages with rising numbers.
-std::optional<Messages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata);
+  std::string Account;
+  std::int32_t Configuration = 0;  // the version by which they were made
+  std::vector<std::unique_ptr<Shared::UserMessage>> Messages;
+  std::vector<Outdated> Lost;
+};
 
-}  // namespace Zendrik::Game::MessagesSerializer
+// The format of "Messages.bin".
+namespace MessagesSerializer {
+
+Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
+                           std::span<const Shared::UserMessage* const> messages);
+// Nothing unless the bytes are a list of messages with rising numbers, each of which can be sent or is outdated.
+std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata);
+
+// The format before, in which messages stood as on the wire, and a file beside it named the account and the
+// configuration, a line each. Of another configuration they can't be read.
+std::optional<SavedMessages> DeserializeImages(std::span<const std::uint8_t> bytes, std::string_view owner,
+                                               const Shared::Metadata& metadata);
+
+}  // namespace MessagesSerializer
+}  // namespace Zendrik::Game

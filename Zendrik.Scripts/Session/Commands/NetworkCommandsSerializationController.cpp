@@ -6,6 +6,7 @@
 #include <system_error>
 
 #include "Engine/Application/Application.h"
+#include "Engine/Log/Log.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -21,16 +22,8 @@ namespace {
 
 using SavedCommands = NetworkCommandsSerializationController;
 
-void WriteMessages(std::span<const Shared::UserMessage* const> messages) {
-  Engine::Logger::Log(fmt::format("Serialized Messages: {0}", messages.size()));
-  SaveExtension::SaveToFile(SaveExtension::MessagesFileName, MessagesSerializer::Serialize(messages));
-}
-
-void WriteMessages(const MessagesSerializer::Messages& messages) {
-  std::vector<const Shared::UserMessage*> pointers;
-  for (const auto& message : messages) pointers.push_back(message.get());
-  WriteMessages(pointers);
-}
+// Beside a file of the format before.
+constexpr std::string_view OwnerFileName = "Messages.owner";
 
 // By the rules that the server has too, so that it refuses none. The others only ask, and may come too late.
 bool WasMadeHere(const Shared::UserMessage& message) {
@@ -82,61 +75,76 @@ void SavedCommands::SavePending() {
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
   try {
-    WriteMessages(messages);
+    Write(messages);
     _saveTime.reset();
   } catch (const std::system_error& error) {
     _exceptions.Process(NotStoredParameters(error.what()));
   }
 }
 
-// Another's file goes before the owner is replaced, so that a crash between the two can't make it this account's.
-MessagesSerializer::Messages SavedCommands::Load() const {
+void SavedCommands::Write(std::span<const Shared::UserMessage* const> messages) const {
+  Engine::Logger::Log(fmt::format("Serialized Messages: {0}", messages.size()));
+  SaveExtension::SaveToFile(SaveExtension::MessagesFileName,
+                            MessagesSerializer::Serialize(_account, _metadata.Version, messages));
+}
+
+void SavedCommands::Write(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages) const {
+  std::vector<const Shared::UserMessage*> pointers;
+  for (const auto& message : messages) pointers.push_back(message.get());
+  Write(pointers);
+}
+
+SavedMessages SavedCommands::Load() const {
   constexpr std::string_view fileName = SaveExtension::MessagesFileName;
-  const std::string owner = fmt::format("{}\n{}\n", _channel.Uid(), _metadata.Version);
-  const bool isOurs = Engine::Application::Current().Data().Read(OwnerFileName) == owner;
-  std::optional<MessagesSerializer::Messages> messages;
-  if (const auto file = SaveExtension::TryLoadFileBytes(fileName)) {
-    messages = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
-    if (messages && messages->empty()) {
-      SaveExtension::RemoveFile(fileName);
-    } else if (!isOurs || !messages) {
-      SaveExtension::PutAside(fileName, isOurs ? "it can't be read" : "it is of another account or configuration");
-      messages.reset();
-    }
+  const auto file = SaveExtension::TryLoadFileBytes(fileName);
+  if (!file) return {};
+  std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
+  if (!saved) {
+    const std::string owner = Engine::Application::Current().Data().Read(OwnerFileName).value_or("");
+    saved = MessagesSerializer::DeserializeImages(file->Bytes(), owner, _metadata);
   }
-  if (!isOurs) SaveExtension::SaveToFile(OwnerFileName, owner);
-  return messages ? std::move(*messages) : MessagesSerializer::Messages();
+  if (saved && (saved->Account == _account || saved->Messages.empty())) return std::move(*saved);
+  SaveExtension::PutAside(
+      fileName, saved ? "it is of another account" : "it is damaged, or of the older format and another configuration");
+  return {};
 }
 
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
-    MessagesSerializer::Messages saved = Load();
-    Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.size()));
-    _ownsFile = saved.empty() || co_await Resend(std::move(saved));
+    _account = _channel.Uid();
+    SavedMessages saved = Load();
+    Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.Messages.size()));
+    _ownsFile = (saved.Messages.empty() && saved.Lost.empty()) || co_await Resend(std::move(saved));
   } catch (const std::system_error& error) {
     _exceptions.Process(NotStoredParameters(error.what()));
   }
   co_return _ownsFile;
 }
 
-Awaiter<bool> SavedCommands::Resend(MessagesSerializer::Messages saved) {
+Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
   // A server with another configuration would read them as other actions.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
   if (!init) co_return false;
 
   // What the server has run is done. It has run none of the others, which may therefore close the gaps of messages that
   // are never saved; but the file must know their numbers before the server does.
-  std::erase_if(saved, [&](const auto& message) { return message->Index.Value() < init->CommandIndex; });
-  for (std::int64_t index = init->CommandIndex; const auto& message : saved) message->Index.SetValue(index++);
-  WriteMessages(saved);
+  auto& messages = saved.Messages;
+  std::erase_if(messages, [&](const auto& message) { return message->Index.Value() < init->CommandIndex; });
+  for (std::int64_t index = init->CommandIndex; const auto& message : messages) message->Index.SetValue(index++);
+  for (const auto& [index, text] : saved.Lost) {
+    if (index < init->CommandIndex) continue;
+    Engine::Log::Warning("What was left from before names something that an update has taken away: " + text);
+  }
+  Write(messages);
 
   Framework::MessageEncoder encoder;
-  while (!saved.empty()) {
-    const std::size_t count = std::min<std::size_t>(saved.size(), Network::NetworkOptions::MessagesMergingLimitMax);
+  while (!messages.empty()) {
+    const std::size_t count = std::min<std::size_t>(messages.size(), Network::NetworkOptions::MessagesMergingLimitMax);
     Shared::SendMessagesRequest batch;
-    for (std::size_t i = 0; i < count; ++i) batch.Add(*saved[i], encoder);
+    for (std::size_t i = 0; i < count; ++i) batch.Add(*messages[i], encoder);
     const Framework::Reply reply = co_await _commands.SendAside(batch);
 
+    if (Replies::IsOfOtherConfiguration(reply)) co_return false;
     if (Replies::IsNotStored(reply)) {
       _exceptions.Process(NotStoredParameters(reply.AsLeft().ToString()));
       co_return false;
@@ -156,11 +164,13 @@ Awaiter<bool> SavedCommands::Resend(MessagesSerializer::Messages saved) {
     for (std::size_t i = 0; i < count; ++i) {
       if (Replies::HasRun((*replies)[i])) continue;
       const std::string refusal = fmt::format("The server refuses {0}, which was left from before, with {1}",
-                                              saved[i]->ToString(), (*replies)[i].AsLeft().ToString());
-      WasMadeHere(*saved[i]) ? Engine::Logger::LogError(refusal) : Engine::Logger::Log(refusal);
+                                              messages[i]->ToString(), (*replies)[i].AsLeft().ToString());
+      // Other rules may ask for more.
+      const bool isWrong = WasMadeHere(*messages[i]) && saved.Configuration == _metadata.Version;
+      isWrong ? Engine::Logger::LogError(refusal) : Engine::Logger::Log(refusal);
     }
-    saved.erase(saved.begin(), saved.begin() + static_cast<std::ptrdiff_t>(count));
-    WriteMessages(saved);
+    messages.erase(messages.begin(), messages.begin() + static_cast<std::ptrdiff_t>(count));
+    Write(messages);
   }
   co_return true;
 }

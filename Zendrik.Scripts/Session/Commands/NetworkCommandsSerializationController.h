@@ -7,13 +7,12 @@
 
 // Carries unanswered commands from one run, or one lobby, to the next. "Messages.bin" is written two seconds after the
 // queue begins to change, and at once when the application loses the focus, pauses, quits or reloads. A command stays
-// in it until it is answered; "Messages.owner" beside it says for which account and configuration it was written.
+// in it until it is answered, also when the configuration changes meanwhile.
 namespace Zendrik::Game {
 
 class NetworkCommandsSerializationController final : public Engine::IPostLateTickable, public IDisposable {
  public:
   static constexpr double SaveDelay = 2;
-  static constexpr std::string_view OwnerFileName = "Messages.owner";
 
   NetworkCommandsSerializationController(CommandManagerModel& commands, const ICommandChannel& channel,
                                          const Shared::Metadata& metadata, ExceptionsModel& exceptions);
@@ -26,8 +25,10 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   void Dispose() override;
 
  private:
-  MessagesSerializer::Messages Load() const;
-  Awaiter<bool> Resend(MessagesSerializer::Messages saved);
+  SavedMessages Load() const;
+  Awaiter<bool> Resend(SavedMessages saved);
+  void Write(std::span<const Shared::UserMessage* const> messages) const;
+  void Write(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages) const;
   void OnQueueChanged();
   void OnFocusChanged(bool hasFocus);
   void OnPauseChanged(bool isPaused);
@@ -38,6 +39,7 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
   std::optional<double> _saveTime;
+  std::string _account;
   bool _ownsFile = false;
   Framework::Subscription _queueChanged, _focusChanged, _pauseChanged, _quitting;
 };

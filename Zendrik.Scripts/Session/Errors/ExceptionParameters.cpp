@@ -27,6 +27,7 @@ constexpr KindOfException KindsOfExceptions[] = {
     {"TechnicalWorksExceptionParameters", true, Terms::HeaderTerm, Terms::TechnicalWorksExceptionTerm, true},
     {"NoEthernetExceptionParameters", true, Terms::NetworkHeaderTerm, Terms::NoEthernetExceptionTerm, true},
     {"NotStoredParameters", true, Terms::HeaderTerm, Terms::NotStoredTerm, false},
+    {"SignedInElsewhereParameters", true, Terms::ElsewhereHeaderTerm, Terms::ElsewhereTerm, false},
 };
 
 ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::string stackTrace) {
@@ -86,6 +87,9 @@ ExceptionParameters NoEthernetExceptionParameters(std::string condition) {
 }
 ExceptionParameters NotStoredParameters(std::string condition) {
   return OfKind(ExceptionKind::NotStored, std::move(condition), {});
+}
+ExceptionParameters SignedInElsewhereParameters(std::string condition) {
+  return OfKind(ExceptionKind::SignedInElsewhere, std::move(condition), {});
 }
 
 }  // namespace Zendrik::Game

@@ -22,6 +22,8 @@ struct ExceptionDialogConstants {
   static constexpr const char* TechnicalWorksExceptionTerm = "technical_works_description";
   static constexpr const char* NoEthernetExceptionTerm = "connection_error_description";
   static constexpr const char* NotStoredTerm = "exception_dialog_not_stored_description";
+  static constexpr const char* ElsewhereHeaderTerm = "exception_dialog_elsewhere_caption";
+  static constexpr const char* ElsewhereTerm = "exception_dialog_elsewhere_description";
 };
 
 enum class ExceptionKind {
@@ -35,6 +37,7 @@ enum class ExceptionKind {
   TechnicalWorks,
   NoEthernet,
   NotStored,
+  SignedInElsewhere,
 };
 
 struct ExceptionParameters {
@@ -65,5 +68,6 @@ ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std
                                                       std::int64_t startTs, std::int64_t duration);
 ExceptionParameters NoEthernetExceptionParameters(std::string condition);
 ExceptionParameters NotStoredParameters(std::string condition);
+ExceptionParameters SignedInElsewhereParameters(std::string condition);
 
 }  // namespace Zendrik::Game

@@ -65,23 +65,38 @@ class UserCommandChannel final : public ICommandChannel {
 // What the session layer can't mend stops the player.
 class NetworkCriticalErrorController final : public Tools::IController {
  public:
-  NetworkCriticalErrorController(Network::NetworkErrorsModel& errors, ExceptionsModel& exceptions)
-      : _errors(errors), _exceptions(exceptions) {}
+  NetworkCriticalErrorController(Network::NetworkErrorsModel& errors, const Network::NetworkModel& network,
+                                 ExceptionsModel& exceptions)
+      : _errors(errors), _isConnected(network.UserPeer.IsConnected()), _exceptions(exceptions) {}
 
   void Activate() override {
+    _connected = _isConnected.Changed.Listen(Framework::On<&NetworkCriticalErrorController::OnConnected>(this));
     _received = _errors.CriticalErrorReceived.OnCall.Listen(
         Framework::On<&NetworkCriticalErrorController::OnCriticalErrorReceived>(this));
   }
-  void Deactivate() override { _received = {}; }
+  void Deactivate() override {
+    _connected = {};
+    _received = {};
+  }
 
  private:
+  void OnConnected(const bool&, const bool&) { _wasConnected = true; }
   void OnCriticalErrorReceived(const std::string& text) {
-    _exceptions.Process(text == "not_stored" ? NotStoredParameters(text) : NetworkExceptionParameters(text));
+    _exceptions.Process(text == "not_stored"                        ? NotStoredParameters(text)
+                        : _wasConnected && IsOfAnInvalidToken(text) ? SignedInElsewhereParameters(text)
+                                                                    : NetworkExceptionParameters(text));
+  }
+  // A grant that has let the player in loses that only to their next sign-in.
+  static bool IsOfAnInvalidToken(const std::string& text) {
+    using Network::NetworkError, Network::NetworkSource;
+    return text.find(NetworkError::Peer::InvalidToken(NetworkSource::User).ToString()) != text.npos;
   }
 
   Network::NetworkErrorsModel& _errors;
+  const Tools::Property<bool>& _isConnected;
   ExceptionsModel& _exceptions;
-  Framework::Subscription _received;
+  bool _wasConnected = false;
+  Framework::Subscription _connected, _received;
 };
 
 const Services<EngineNetworkLogger, Network::AuthorizationSelectorModel, Network::NetworkErrorsModel,

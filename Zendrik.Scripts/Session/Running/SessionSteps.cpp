@@ -76,8 +76,11 @@ class SessionController final : public Service {
   }
 
  private:
-  // It chooses the first scene itself.
-  bool IsInTutorial() const { return !IsTutorialComplete(_user) || _user.GetStoryLine("tutorial").TryGetActiveStep(); }
+  // It chooses the first scene itself, but for a state that has lost its step.
+  bool IsInTutorial() const {
+    if (!_user.Metadata().StoryLines.Contains("tutorial")) return !IsTutorialComplete(_user);
+    return _user.GetStoryLine("tutorial").TryGetActiveStep() != nullptr;
+  }
 
   Tools::Property<GameLoadStateType>& _loadingState;
   ZendrikStateMachine& _stateMachine;

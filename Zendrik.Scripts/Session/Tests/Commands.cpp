@@ -8,6 +8,7 @@
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/ConnectionInit.h"
 #include "Zendrik.Scripts/Session/Commands/NetworkCommandsSerializationController.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
@@ -39,7 +40,7 @@ struct Line : ICommandChannel {
   std::optional<Deferred<Reply>> Pending;
 };
 
-struct Commands : testing::Test {
+struct Commands : testing::Test, ILobbyReloadController {
   static constexpr const char* File = "Messages.bin";
 
   // A lobby begins, as far as the queue is concerned.
@@ -49,6 +50,7 @@ struct Commands : testing::Test {
       builder.AddInstance(Options);
       builder.AddInstance(Bus);
       builder.AddInstance(configuration);
+      builder.AddInstance<ILobbyReloadController>(*this);
       builder.Add<GamePauseStateProvider>();
       builder.Add<ScopeInitializer<LobbyInstaller>>();
       builder.Add<CommandManagerModel>();
@@ -102,12 +104,13 @@ struct Commands : testing::Test {
     const std::optional<std::string> file = Application.Data().Read(File);
     if (!file) return saved;
     const auto messages = MessagesSerializer::Deserialize(Bytes(file->begin(), file->end()), Configuration);
-    for (const auto& message : messages.value()) {
+    for (const auto& message : messages.value().Messages) {
       saved.emplace_back(dynamic_cast<Shared::ReadMailRequest&>(*message).MailId.Value(), message->Index.Value());
     }
     return saved;
   }
   void OnError(const ExceptionParameters& error) { Errors.push_back(error); }
+  void Reload() override { ++Reloads; }
 
   Engine::TemporaryFolder Folder;
   Engine::Application Application{{Folder, "Content"}};
@@ -117,6 +120,7 @@ struct Commands : testing::Test {
   Network::NetworkOptions Options;
   ExceptionsModel Bus;
   std::vector<ExceptionParameters> Errors;
+  int Reloads = 0;
   Subscription Listening = Bus.ExceptionReceived().OnCall.Listen(On<&Commands::OnError>(this));
   std::optional<Engine::Scope> Lobby;
 };
@@ -250,8 +254,6 @@ TEST_F(Commands, AFileThatIsNotOursOrIsDamagedIsPutAside) {
   };
   const std::function<void()> mishaps[] = {
       [&] { Wire.Account = "bob"; },
-      [&] { Application.Data().Write("Messages.owner", "bob\n6\n"); },
-      [&] { Application.Data().Remove("Messages.owner"); },
       [&] { change([](std::string& file) { file.resize(file.size() / 2); }); },
       [&] { change([](std::string& file) { file[file.find("read_mail")] = 'x'; }); },
       [&] { change([](std::string& file) { file.assign(64, '\xff'); }); },
@@ -265,6 +267,51 @@ TEST_F(Commands, AFileThatIsNotOursOrIsDamagedIsPutAside) {
     EXPECT_THAT(IdsRun(), IsEmpty());
     EXPECT_TRUE(std::filesystem::remove(Application.Data().Folder() / "Messages.bin.damaged"));
   }
+}
+
+TEST_F(Commands, AreReadAlsoFromAFileOfTheFormatBefore) {
+  constexpr std::string_view twoMails =
+      "0200008011000080726561645f6d61696c5f72657175657374100000801100008029000000000000000000000000000040"
+      "726561645f6d61696c5f7265717565737410000000000000002a000000000000800000000000000040";
+  std::string file;
+  for (std::size_t at = 0; at < twoMails.size(); at += 2)
+    file += static_cast<char>(std::stoi(std::string(twoMails.substr(at, 2)), nullptr, 16));
+
+  for (const auto& [owner, run] : {std::pair("ann\n6\n", 0), {"bob\n7\n", 0}, {"ann\n7\n", 2}}) {
+    SCOPED_TRACE(owner);
+    Application.Data().Write(File, file);
+    Application.Data().Write("Messages.owner", owner);
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(IdsRun(), UpTo(run));
+    EXPECT_EQ(std::filesystem::remove(Application.Data().Folder() / "Messages.bin.damaged"), run == 0);
+  }
+}
+
+TEST_F(Commands, StayAndLoadTheGameAnewWhereTheServerHasAnotherConfiguration) {
+  for (const int waiting : {1, 10}) {
+    Reloads = 0;
+    Server.Run.clear();
+    ASSERT_TRUE(Start());
+    SendMany(waiting);
+    Step();
+    Wire.Answer(Refusal("other_configuration"));
+    EXPECT_EQ(Reloads, 1);
+    EXPECT_EQ(Queue().Count(), waiting);
+    Lobby.reset();
+    Wire.Pending.reset();
+
+    // And once more, while what is saved is sent.
+    const Awaiter<bool> begun = Begin(Configuration);
+    Serve();
+    while (!Wire.Pending) Step();
+    Wire.Answer(Refusal("other_configuration"));
+    EXPECT_TRUE(begun.IsCompleted() && !begun.GetResult());
+    EXPECT_EQ(Reloads, 2);
+    Lobby.reset();
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(IdsRun(), UpTo(waiting));
+  }
+  EXPECT_THAT(Errors, IsEmpty());
 }
 
 TEST_F(Commands, OnlyARefusalMeansThatTheGameIsOutdated) {

@@ -336,7 +336,7 @@ class Kills : public testing::Test {
     if (!file) return;
     const auto saved = MessagesSerializer::Deserialize(Framework::Bytes(file->begin(), file->end()), *_metadata);
     ASSERT_TRUE(saved);
-    for (const auto& message : *saved) {
+    for (const auto& message : saved->Messages) {
       if (const auto* action = dynamic_cast<const Shared::MessageWithTime*>(message.get()))
         _account.NoteSaved(action->Time.Value());
     }

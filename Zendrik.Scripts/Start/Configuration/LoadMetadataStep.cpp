@@ -12,18 +12,23 @@
 #include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Common/Texts/TextLines.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
 
 namespace Zendrik::Game {
 namespace {
 
+constexpr std::size_t MaxContent = 64 << 20;
+
 using LoadedMetadata = Framework::IEither<std::string, std::shared_ptr<const Shared::Metadata>>;
 
-// Throws for what is no GZip file, or a damaged one.
+// Throws for what is no GZip file, or a damaged one, or far too much.
 LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t> file) {
   auto metadata = std::make_shared<Shared::Metadata>(version);
-  Framework::GZipSource source(file);
+  Framework::GZipSource source(file, MaxContent);
   Framework::BinaryReadStream stream(source);
   if (!Shared::Serialization::TryDeserialize(stream, *metadata) || stream.HasOverrun()) {
     return Framework::Left(std::string("Metadata deserialization error"));
@@ -33,27 +38,6 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   return Framework::Right(std::shared_ptr<const Shared::Metadata>(std::move(metadata)));
 }
 
-std::optional<std::int32_t> GetCachedMetadataVersion() {
-  const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
-  std::string_view text = Trimmed(file);
-  if (text.starts_with('+')) text.remove_prefix(1);
-  std::int32_t version = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), version);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(version) : std::nullopt;
-}
-
-// Gives the reason when it fails. At no moment does a version stand beside the content of another.
-std::string WriteMetadataCache(const Engine::Files& files, std::int32_t version, std::string_view content) {
-  try {
-    files.Remove(SaveExtension::CachedMetadataVersion);
-    files.Write(SaveExtension::CachedMetadata, content);
-    files.Write(SaveExtension::CachedMetadataVersion, std::to_string(version));
-    return {};
-  } catch (const std::system_error& error) {
-    return error.what();
-  }
-}
-
 std::string WithVersion(std::string pattern, std::int32_t version) {
   for (std::size_t at; (at = pattern.find("{0}")) != pattern.npos;) pattern.replace(at, 3, std::to_string(version));
   return pattern;
@@ -61,12 +45,65 @@ std::string WithVersion(std::string pattern, std::int32_t version) {
 
 }  // namespace
 
+// The configuration that was fetched last. That it can be read doesn't say that it is any good: its version stands
+// beside it only while a game has become ready with it, and no error has stopped the player since. Else the next start
+// fetches it anew.
+class CachedMetadata final : public Service {
+ public:
+  CachedMetadata(const GameLoadingStateProvider& loadingState, const ExceptionsModel& exceptions) {
+    _subscriptions.Listen(loadingState.GameLoadingState.Changed, [this](GameLoadStateType, GameLoadStateType state) {
+      if (state == GameLoadStateType::GameReady || state == GameLoadStateType::FirstLaunchInitialize) Trust();
+    });
+    _subscriptions.Listen(exceptions.ExceptionReceived(), [this](const ExceptionParameters& error) {
+      using enum ExceptionKind;
+      if (error.Kind == System || error.Kind == Loading || error.Kind == LocationLoading) Doubt();
+    });
+  }
+
+  std::optional<std::int32_t> GetVersion() const {
+    const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
+    std::string_view text = Trimmed(file);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    std::int32_t version = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), version);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(version) : std::nullopt;
+  }
+
+  // A game begins with what is stored, in this version.
+  void Try(std::int32_t version) {
+    Doubt();
+    _tried = version;
+  }
+
+ private:
+  void Doubt() {
+    _tried.reset();
+    Guarded([] { SaveExtension::RemoveFile(SaveExtension::CachedMetadataVersion); });
+  }
+  void Trust() {
+    const std::optional<std::int32_t> version = std::exchange(_tried, std::nullopt);
+    if (version)
+      Guarded([&] { SaveExtension::SaveToFile(SaveExtension::CachedMetadataVersion, std::to_string(*version)); });
+  }
+  // The game goes on without a cache.
+  static void Guarded(Framework::FunctionRef<void()> change) {
+    try {
+      change();
+    } catch (const std::system_error& error) {
+      Engine::Logger::Log(std::string("the cache can't be written: ") + error.what(), "MetadataProvider");
+    }
+  }
+
+  std::optional<std::int32_t> _tried;
+  Bindings _subscriptions;
+};
+
 // Gets the game's configuration in the version that the client configuration names, from the cache or else from the
 // servers; where it names none, the one that is built in. On it stands the player's state, still empty.
 class LoadMetadataStep final : public AsyncStartStep {
  public:
-  LoadMetadataStep(Engine::WebRequests& web, Shared::CollectionsService& collections)
-      : _web(web), _collections(collections) {}
+  LoadMetadataStep(Engine::WebRequests& web, CachedMetadata& cache, Shared::CollectionsService& collections)
+      : _web(web), _cache(cache), _collections(collections) {}
 
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
@@ -92,11 +129,14 @@ class LoadMetadataStep final : public AsyncStartStep {
       Log(fmt::format("deserialize metadata from assets: {0}ms", elapsed()));
       co_return Framework::Right(std::move(builtIn));
     }
-    if (GetCachedMetadataVersion() == version) {
+    if (_cache.GetVersion() == version) {
       Log("metadata start load from cache");
       const LoadedMetadata cached = co_await LoadFromCache(*version);
       Log(fmt::format("deserialize metadata from cache{1}: {0}ms", elapsed(), cached.IsRight() ? "" : " failed"));
-      if (cached.IsRight()) co_return cached;
+      if (cached.IsRight()) {
+        _cache.Try(*version);
+        co_return cached;
+      }
     }
     Log("metadata start load remote");
     co_return co_await LoadRemotes(*version, std::move(urlPatterns));
@@ -134,21 +174,31 @@ class LoadMetadataStep final : public AsyncStartStep {
     if (answer.Code / 100 != 2) throw Framework::Error(fmt::format("HTTP {}", answer.Code));
 
     const auto file = std::make_shared<const std::string>(std::move(answer.Body));
-    const auto parsed = Engine::OnWorker([version, file] {
+    LoadedMetadata parsed = co_await Engine::OnWorker([version, file] {
       return ParseMetadata(version, {reinterpret_cast<const std::uint8_t*>(file->data()), file->size()});
     });
-    const std::string failure =
-        co_await Engine::OnWorker([version, file, files = Engine::Application::Current().Data()] {
-          return WriteMetadataCache(files, version, *file);
-        });
-    if (!failure.empty()) Log("the cache can't be written: " + failure);
-    co_return co_await parsed;
+    if (parsed.IsRight()) co_await Store(version, file);
+    co_return parsed;
+  }
+
+  Awaiter<> Store(std::int32_t version, std::shared_ptr<const std::string> file) {
+    try {
+      co_await Engine::OnWorker([file, files = Engine::Application::Current().Data()] {
+        // At no moment does a version stand beside the content of another.
+        files.Remove(SaveExtension::CachedMetadataVersion);
+        files.Write(SaveExtension::CachedMetadata, *file);
+      });
+      _cache.Try(version);
+    } catch (const std::system_error& error) {
+      Log(std::string("the cache can't be written: ") + error.what());
+    }
   }
 
   Engine::WebRequests& _web;
+  CachedMetadata& _cache;
   Shared::CollectionsService& _collections;
 };
 
-const Services<LoadMetadataStep, Shared::CollectionsService> services;
+const Services<CachedMetadata, LoadMetadataStep, Shared::CollectionsService> services;
 
 }  // namespace Zendrik::Game

@@ -29,6 +29,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     // Models
     {"AppClientInfo"},
     {"ClientConfigProvider", Itself},
+    {"CachedMetadata", Itself},
     {"ClientBotNamesProvider", Itself},
     {"ClientBotAvatarsProvider", Itself},
     {"AllAvatarsProvider"},

@@ -217,6 +217,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"ExecuteHeistedActionAfterDelayController"},
     {"HeistedActionAfterDelayController"},
     {"RaidedActionAfterDelayController"},
+    {"HeistDataFetchController", EntryPoint},
     {"CollectionItemsController"},
     {"CollectionAlbumsController", EntryPoint},
     {"AutoTradeLunchBoxController", EntryPoint},

@@ -43,11 +43,15 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
   Framework::Listener lines(ann.Events.NewChatMessageNotification.Handler,
                             [&](const Shared::ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
   Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: league 1–8\nframes 10\nclick InputField");
-  Player.Type("  hi   there ☃ ");
-  Player.Run("click SendButton\nclick SendButton\nwait OwnChatMessage");
-  EXPECT_THAT(heard, ElementsAre("hi there *"));
+  for (const char* line : {"  hi   there 漢 ", "👩‍💻 ❤️", "bye"}) {
+    Player.Type(line);
+    line == std::string("👩‍💻 ❤️") ? Player.Click("SendButton") : Player.Enter();
+  }
+  Player.Run("click SendButton\nwait OwnChatMessage/Body=👩‍💻 ❤️");
+  EXPECT_THAT(heard, ElementsAre("hi there *", "👩‍💻 ❤️", "bye"));
   Engine::Text& body = *Player.Wait("ChatMessage/Body=" + marks).Find<Engine::Text>();
   EXPECT_LT(body.PreferredHeight(), 400);
+  EXPECT_EQ(body.ShownSize(), body.Size());
 
   ann.Send(Shared::SetUserNameRequest("Annie"));
   Player.Wait("ChatMessage/Nickname=Annie");

@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 
 #include "Engine/Interface/ScrollView.h"
+#include "Engine/Interface/Text.h"
+#include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Friends/Gifts.h"
@@ -10,6 +12,10 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
+#include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
@@ -92,14 +98,14 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   serve({&follows});
   LocalServer::Process bob(folder / "3.log", [&] {
     play("bob", notes.Read("link").value(),
-         chat + "click InputField\ntype hello\nenter\nwait Body=welcome\nwait ChatWindow/Nickname=Survivor 1x\nback\n" +
-             menu + "FriendsButton\nframes 10\nclick OpenRatingsTab\nclick Nickname=Survivor 1x\nclick RemoveFriend");
+         chat + "click InputField\ntype hello\nenter\nwait Body=welcome\nwait ChatWindow/Nickname=Annie\nback\nback\n" +
+             menu + "FriendsButton\nframes 10\nclick OpenRatingsTab\nclick Nickname=Annie\nclick RemoveFriend");
   });
   LocalServer::Process ann(folder / "4.log", [&] {
     play("ann", "",
          "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Survivor 2\nback\n" + chat +
-             "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\n" + menu +
-             "ProfileButton\nframes 10\nclick InputField\ntype x\nclick AcceptButton");
+             "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
+             "ProfileButton\nframes 10\nclick InputField\ntype Annie\nclick AcceptButton");
   });
   serve({&ann, &bob});
   EXPECT_EQ(server.Room.PlayerOf("player1").State().GetCounter("current_invitation_reward_deep_link").Amount(), 1);
@@ -294,6 +300,90 @@ TEST_F(FriendsTest, TheRatingsOf999FriendsHaveOnlyTheRowsInSight) {
   const std::string name = *ann.User().Name().Value();
   Player.Run(fmt::format("click Nickname={0}\nclick RemoveFriend\ngone Nickname={0}\nwait RankOrder=998", name));
   EXPECT_EQ(ann.User().ReadOnly().UserFriends.Friends.Count(), 0);
+}
+
+TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAheadAndWhoeverPartsLeavesTheOpenRanking) {
+  Start();
+  Companion ann(Play.Services, "ann");
+  auto& friends = LocalServer::FriendsOf(Me()).Friends;
+  for (const std::int64_t id : {std::int64_t{5}, ann.Id}) {
+    Shared::UserInfoData& card = friends.Add(id).User;
+    card.PublicId.SetValue(id);
+    card.Set(fmt::format("Friend {}", id % 100), "avatar_3", User().GetStat("power").GetAmount());
+  }
+  LocalServer::FriendsOf(ann.AtServer()).Friends.Add(Me().PublicId());
+  Player.WaitUntil([&] { return User().ReadOnly().UserFriends.Friends.Count() == 2; }, "the friends");
+  const auto ranking = [] {
+    std::vector<std::string> names;
+    for (const Engine::Object* name : Sight().FindAll("RatingListItem/Nickname")) {
+      names.push_back(name->Find<Engine::Text>()->Value());
+    }
+    return names;
+  };
+  OpenFriends("OpenRatingsTab");
+  Player.Run("wait RatingListItem\nframes 3");
+  EXPECT_THAT(ranking(), testing::ElementsAre("Friend 5", "Survivor 1", fmt::format("Friend {}", ann.Id % 100)));
+  EXPECT_TRUE(ann.Send(Shared::RemoveUserFromFriendsRequest(Me().PublicId())).IsRight());
+  Player.Run("gone RankOrder=3\nwait RankOrder=2");
+}
+
+TEST_F(FriendsTest, ANewNameAndPictureReachAllThatTellsOfThem) {
+  Start();
+  Companion ann(Play.Services, "ann");
+  Shared::UserInfoData old;
+  Room().TryWriteCard(ann.Id, old);
+  Room().Change([&] {
+    Shared::ReadOnlyData& state = Me().State().ReadOnly();
+    state.HeistUser.UserInfoData.Set(old);
+    LocalServer::AddRevenge(Me(), old, Room().Now(), Room().Now());
+    LocalServer::AddMailAbout(Me(), Kinds.SuccessRaid, Room().Now(), old);
+    LocalServer::SendGift(Me(), old, Room().Metadata().Actions.Get("friend_gift").Reward, Room().Now());
+  });
+  const auto known = [this] {
+    const Shared::ReadOnlyData& state = User().ReadOnly();
+    const auto& news = static_cast<const Shared::MailWithUserData&>(state.Mailbox.Mails[Kinds.SuccessRaid][0]);
+    const auto& gift = static_cast<const Shared::RewardMailData&>(state.Mailbox.Mails[Kinds.Reward][0]);
+    const Shared::UserInfoData &target = state.HeistUser.UserInfoData, &attacker = state.RevengePlayers[0].UserInfo;
+    std::set<std::string> all;
+    for (const auto& [name, avatar] : {std::pair(&target.Name, &target.Avatar),
+                                       {&attacker.Name, &attacker.Avatar},
+                                       {&news.Name, &news.Avatar},
+                                       {&gift.FriendName, &gift.FriendAvatar}}) {
+      all.insert(name->Value().value_or("") + " " + avatar->Value().value_or(""));
+    }
+    return all;
+  };
+  const auto change = [&](const std::string& name, const std::string& avatar) {
+    EXPECT_TRUE(ann.Send(Shared::SetUserNameRequest(name)).IsRight());
+    EXPECT_TRUE(ann.Send(Shared::SetUserAvatarRequest(avatar)).IsRight());
+  };
+  Player.WaitUntil([&] { return User().ReadOnly().RevengePlayers.Count() == 1; }, "all that tells of her");
+  change("Annie", "avatar_7");
+  Player.WaitUntil([&] { return known() == std::set<std::string>{"Annie avatar_7"}; }, "her name and picture");
+  Quit();
+  Room().Change([&] {
+    Shared::RaidedEventData& raid = LocalServer::AddReport(Me().State().ReadOnly().RaidedEvents);
+    raid.Chest.SetValue(&Shared::RaidChestDescription::Enum().First);
+    raid.Attacker.Set(old);
+  });
+  change("Anna", "avatar_8");
+  Start();
+  EXPECT_THAT(known(), testing::ElementsAre("Anna avatar_8"));
+  const auto& stopped = User().ReadOnly().Mailbox.Mails[Kinds.FailedRaid];
+  Player.WaitUntil([&] { return stopped.Count() > 0; }, "the news of the raid");
+  EXPECT_EQ(static_cast<const Shared::MailWithUserData&>(stopped[0]).Name.Value(), "Anna");
+}
+
+TEST_F(FriendsTest, MailThatComesBehindAnotherWindowIsNewsAfterTheReload) {
+  Start();
+  for (int time = 0; time < 2; ++time) {
+    Application->SetFocus(false);
+    Play.Pass(std::chrono::minutes(2));
+    Mail(Kinds.Reward, 0);
+    Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the gift");
+    Application->SetFocus(true);
+    Player.Run("wait LoadingScreen\nclick TimelineGift/Claim\ngone TimelineGift\nback\nwait DiceButton");
+  }
 }
 
 TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {

@@ -95,6 +95,11 @@ void TimelinePanelMails::MarkSavedAsRead() {
   _saved.SaveIds({});
 }
 
+// A reload ends the session too, and what has come until then is still news.
+void TimelinePanelMails::Dispose() {
+  if (Engine::Application::Current().HasEnded()) SaveUnread();
+}
+
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   isPaused ? SaveUnread() : _saved.SaveIds({});
 }

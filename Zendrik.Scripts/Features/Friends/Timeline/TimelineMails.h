@@ -50,7 +50,7 @@ class TimelinePanelMails : public Engine::IDisposable {
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
   // What the player has left unread before is no news to them.
   void MarkSavedAsRead();
-  void Dispose() override { SaveUnread(); }
+  void Dispose() override;
 
  private:
   Shared::MailData* Find(std::int64_t mailId) const;

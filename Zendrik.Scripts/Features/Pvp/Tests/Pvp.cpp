@@ -91,7 +91,8 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
                          testing::Values(Meeting{"HostileButton", "greet", "Victory", 2, "sound_fanfare"},
                                          Meeting{"FriendlyButton", "attack", "Defeat", 0, "sound_defeat"},
                                          Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat", 0},
-                                         Meeting{"", "greet", "You share it", 1, "sound_reward"}));
+                                         Meeting{"", "greet", "You share it", 1, "sound_reward"}),
+                         ([](const auto& test) { return std::array{"Won", "Lost", "Drawn", "Shared"}[test.index]; }));
 
 TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Start();
@@ -193,7 +194,10 @@ TEST_P(PvpRestarts, PayOnceAndTheBoardRolls) {
 
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                          testing::Values("frames 1", "wait AirdropRootRewards", "click HostileButton",
-                                         "click HostileButton\ngone PvpScreen/Decision\nframes 40"));
+                                         "click HostileButton\ngone PvpScreen/Decision\nframes 40"),
+                         ([](const auto& test) {
+                           return std::array{"AtOnce", "WithThePrizeInSight", "Decided", "InTheFight"}[test.index];
+                         }));
 
 TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainAndStandsByTheirDecisionUnlessTheyChangeTheirMind) {
   Start();
@@ -288,7 +292,8 @@ TEST_P(PvpFailedLoads, LeadBackToABoardThatPays) {
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpFailedLoads,
                          testing::Values(std::array{"Board/Areas/Forest.set.json", "ClearingArena\", \"JunctionArena",
                                                     "LostArena"},
-                                         std::array{"Screens/PvpScreens.json", "\"PvpScreen\"", "\"LostScreen\""}));
+                                         std::array{"Screens/PvpScreens.json", "\"PvpScreen\"", "\"LostScreen\""}),
+                         ([](const auto& test) { return std::array{"Arena", "Screen"}[test.index]; }));
 
 // Real time counts for nothing: the server's clock moves only to settle, and the clients' clocks crawl.
 TEST(PvpProcesses, TwoClientsAtOneServerChatAndAgreeOnEachOfThreeMirroredDuels) {

@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "LocalServer/Companion.h"
+#include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
@@ -214,6 +215,8 @@ TEST_F(Attacks, AfterDaysAwayAMineStopsOneRaidTheNextDoesDamageAndHeistsStopAtZe
 
 TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   Start();
+  WaitForServer();
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "") << "the next target";
   WhileClosed(MakeHeistDue);
   const std::int64_t supply = Of(User(), "supply"), clicks = User().HeistData().Clicks.Value();
   Player.Run("wait Vault\nframes 10\nclick Vault/Cell0\nclick Vault/Cell1");
@@ -227,6 +230,11 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   }
   EXPECT_EQ(Get<HeistScreenPresenter>().State(), HeistScreenPresenter::StateType::HeistDone);
   EXPECT_EQ(Of(User(), "supply"), supply + 400);
+
+  ServerUser().ReadOnly().HeistUser.UserInfoData.Name.SetValue("the last one");
+  Player.Run("click Result/Collect\nwait DiceButton");
+  WaitForServer();
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value(), "the last one");
 
   WhileClosed([&](IUser& user) {
     EXPECT_EQ(Of(user, "supply"), supply + 400);
@@ -282,6 +290,29 @@ TEST_F(Attacks, TheThirdCardOfTheHeistComesWithTheLastClickAndCellsOfAnotherHeis
   EXPECT_THAT(HeistCards("this", kinds, "big", 5, 9).OpenedCells(), testing::IsEmpty()) << "a smaller grid";
 }
 
+TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndThoseOfEarlierVersionsAreRead) {
+  Start();
+  PlayerPrefsWrapper preferences;
+  const auto opened = [] { return HeistCards("this", {"small", "big", "large"}, "big", 5, 12).OpenedCells(); };
+  HeistCards("this", {"small", "big", "large"}, "big", 5, 12).Open(3);
+  EXPECT_THAT(preferences.GetString("opened_cells"), testing::MatchesRegex(R"(\{"3":"[a-z]+"\})"));
+  EXPECT_EQ(opened().size(), 1u);
+
+  preferences.DeleteKey("opened_cells_heist");
+  const struct {
+    const char* Stored;
+    std::map<int, std::string> Opened;
+  } texts[] = {{R"({"2":"small"})", {{2, "small"}}},
+               {R"({"Heist":"this","Cells":[{"Index":2,"Kind":"small"}]})", {{2, "small"}}},
+               {R"({"Heist":"other","Cells":[{"Index":2,"Kind":"small"}]})", {}},
+               {R"({"two":"small"})", {}},
+               {"{", {}}};
+  for (const auto& [stored, cells] : texts) {
+    preferences.SetString("opened_cells", stored);
+    EXPECT_EQ(opened(), cells) << stored;
+  }
+}
+
 TEST_F(Attacks, CardsLeadTheBotToARaidAndAHeist) {
   StartAt = "board+raids+heists";
   Bot bot(*this, {.Seed = 2});
@@ -300,6 +331,19 @@ TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {
   EXPECT_EQ(Of(User(), "rolls_made"), rolls);
   Player.Run("gone RaidScreen\nwait DiceButton");
   RollOnce();
+}
+
+TEST_F(Attacks, ARaidGoesOnInABaseWithFewerChests) {
+  ChangeContent("Base/Scenes/Stage.set.json", R"("#Chest2", "#Chest3"])", R"("#Chest2"])");
+  Start();
+  const std::int64_t supply = Of(User(), "supply");
+  Player.ExpectsErrors = true;
+  Give("raid_availability_points", 1);
+  PickChest();
+  Player.Run("wait Collect\npressing Collect\nuntil DiceButton");
+  EXPECT_GT(Of(User(), "supply"), supply);
+  EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("count 4 and chests 3")));
+  Player.Errors.clear();
 }
 
 TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
@@ -414,6 +458,27 @@ TEST_F(AttackRules, TheCarelessOpponentHasWholeChestsAndNoMine) {
     EXPECT_EQ(traps == 0, selector == 1);
     EXPECT_EQ(broken == 0, selector == 1);
   }
+}
+
+TEST_F(AttackRules, WhoeverHasNothingBuiltHearsOnlyOfRaidsThatTheirMineHasStopped) {
+  Companion ann(Play.Services, "ann"), bob(Play.Services, "bob");
+  LocalServer::FriendsOf(ann.AtServer()).Friends.Add(bob.Id);
+  const auto raidBob = [&] {
+    Set(ann, "raid_availability_points", 1);
+    ann.Send(RaidDataRequest(ann.Metadata(), ann.Metadata().Raids.Get("default"), bob.Id));
+    ann.Send(OutgoingRaidRequest(RaidChestDescription::Enum().First));
+    const bool success = ann.User().ReadOnly().Raid.Result.Value().value();
+    EXPECT_TRUE(ann.Make("raid"));
+    return success;
+  };
+  EXPECT_TRUE(raidBob());
+  EXPECT_EQ(bob.User().ReadOnly().RaidedEvents.ServerIndex.Value(), 0);
+  Set(bob, "mine", 1);
+  EXPECT_FALSE(raidBob());
+  EXPECT_TRUE(raidBob());
+  EXPECT_EQ(bob.User().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
+  EXPECT_TRUE(bob.Make("raided"));
+  EXPECT_EQ(Mails(bob.User(), MailBuilder::Enum().FailedRaid), 1);
 }
 
 TEST_F(AttackRules, TheFirstHeistLeadsToASmallBaseAndLaterOnesAnywhere) {

@@ -90,7 +90,7 @@ TEST_F(SettingsTest, ANameMayHaveBlanksAndKeepsTheChosenPicture) {
     bool IsValid;
   } names[] = {{" Al ", "Al ", false},
                {"Ann!", "Ann*", false},
-               {"Ann😀", "Ann*", false},
+               {"Ann😀", "Ann**", false},
                {"Mr SHIT", "Mr SHIT", false},
                {"0123456789abcdefg", "0123456789abcde", true},
                {"Ann   Lee ", "Ann Lee ", true}};

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Actions/ActionNames.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -7,6 +9,7 @@
 #include "Orvane.Local.Shared/Paths/PathGraphData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
@@ -128,19 +131,28 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::UiElementId, &Self::HoldsDice> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const Hold waits(story.WaitsForBoard, true);
-    std::optional<Hold> dice;
-    if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
-    // Lessons share the guide's bubble, and the one that speaks last puts it away.
-    const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
-    co_await TakePlace(story, [&] {
-      return !bubble.IsShowed() && IsFree(story) &&
-             (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
-    });
+    {
+      const Hold waits(story.WaitsForBoard, true);
+      std::optional<Hold> dice;
+      if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
+      // Lessons share the guide's bubble, and the one that speaks last puts it away.
+      const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
+      co_await TakePlace(story, [&] {
+        return !bubble.IsShowed() && IsFree(story) &&
+               (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
+      });
+    }
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
+    // What the roll has brought is seen before anything is dimmed.
+    const auto& board = story.Resolve<PathSceneProvider>();
+    co_await WaitUntil([&] { return !board.Root() || !ShowsPrize(board.Root()->Owner()); });
   }
 
   bool EndsWithOtherRuns() const override { return false; }
+
+  static bool ShowsPrize(const Engine::Object& board) {
+    return std::ranges::any_of(board.FindAllInChildren<RewardsAnimationMono>(), &RewardsAnimationMono::IsAnimating);
+  }
 
   static bool IsFree(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();

@@ -131,7 +131,8 @@ TEST_P(Lesson, EndsAndLeavesTheBoardFree) {
 
 INSTANTIATE_TEST_SUITE_P(Later, Lesson,
                          testing::Values("quests_1", "store_1", "map_1", "pvp_1", "raid_1", "heist_1", "albums_1",
-                                         "events_1", "tournament_1", "friends_1", "bases_1"));
+                                         "events_1", "tournament_1", "friends_1", "bases_1"),
+                         [](const auto& test) { return test.param; });
 
 TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   StartAt = "main_1";

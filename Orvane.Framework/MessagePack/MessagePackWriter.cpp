@@ -1,14 +1,10 @@
-#include "LocalServer/MessagePackWriter.h"
+#include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 
 #include <bit>
 #include <type_traits>
 
-namespace LocalServer {
+namespace Framework {
 namespace {
-
-using Framework::Bytes;
-using Framework::IValue;
-using Framework::ValueKind;
 
 template <class T>
 void WriteNumber(Bytes& to, std::uint8_t format, T value) {
@@ -104,4 +100,4 @@ Bytes WriteMessagePack(const WrittenPairs& pairs) {
   return bytes;
 }
 
-}  // namespace LocalServer
+}  // namespace Framework

@@ -1,0 +1,104 @@
+// The server gets another configuration, under a client that plays or over one that was killed.
+#include <filesystem>
+
+#include "Engine/Log/Log.h"
+#include "LocalGame/GameConfiguration.h"
+#include "Orvane.Framework/Network.Client/EnetSockets.h"
+#include "Orvane.Framework/Streams/GZip.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
+#include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// The game's own, behind these actions. On the wire an action is its place, so that each "wave" of the first would be a
+// "cheer" of the second.
+Framework::Bytes ConfigurationWith(const std::string& actions) {
+  using namespace Shared::Serialization;
+  std::vector<ConfigurationSource> sources{{"Test", R"({"actions": {)" + actions + "}}"}};
+  for (const auto& file : std::filesystem::directory_iterator("Content/Configuration")) {
+    if (file.path().extension() == ".json")
+      sources.push_back({file.path().filename(), Engine::ReadWholeFile(file.path())});
+  }
+  return Framework::CompressGZip(CompileJson<Shared::Metadata>(JoinSources(sources)));
+}
+std::string Gives(const char* id, int supplies) {
+  return fmt::format(R"("{}": {{"requirement": [], "price": [], "reward": {{"counter": ["supply", {}]}}}})", id,
+                     supplies);
+}
+
+class Updates : public GameTest {
+ protected:
+  Updates() { ServeWith(_first); }
+
+  // As when the server's program is replaced by its next version.
+  void ServeWith(const Framework::Bytes& configuration) {
+    LocalServer::LocalServices& services = Play.Services;
+    const std::string url = services.Url();
+    std::destroy_at(&services);
+    std::construct_at(&services, DataFolder.parent_path() / "Services",
+                      LocalServer::ServicesOptions{
+                          .Port = static_cast<std::uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))),
+                          .Seed = 7,
+                          .Now = &Play.Clock(),
+                          .StartAt = "board",
+                          .Configuration = configuration,
+                      });
+  }
+  // While nothing reaches the server.
+  void NodWaveNod() {
+    WaitForServer();
+    _supplies = ServerUser().GetCounter("supply").Amount();
+    Framework::DatagramInterceptor = [](const Framework::Datagram&) {};
+    for (const char* id : {"nod", "wave", "nod"}) {
+      EXPECT_TRUE(User().Metadata().Actions.Get(id).Make(User()).IsRight());
+      Player.Frames(2);
+    }
+    EXPECT_EQ(Get<CommandManagerModel>().Count(), 3u);
+  }
+  void ExpectTwoNods() {
+    WaitForServer();
+    EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), _supplies + 20);
+    EXPECT_EQ(User().GetCounter("supply").Amount(), _supplies + 20);
+  }
+
+  const Framework::Bytes _first = ConfigurationWith(Gives("wave", 1) + ", " + Gives("nod", 10));
+  const Framework::Bytes _second = ConfigurationWith(Gives("cheer", 1000) + ", " + Gives("nod", 10));
+  std::int64_t _supplies = 0;
+};
+
+TEST_F(Updates, LoadTheGameAnewUnderAPlayerWhoLosesOnlyWhatIsNoMore) {
+  Start();
+  for (const Framework::Bytes* next : {&_second, &_first, &_second}) {
+    if (User().Metadata().Actions.Contains("wave")) NodWaveNod();
+    ServeWith(*next);
+    Framework::DatagramInterceptor = nullptr;
+    const int version = LocalGame::ConfigurationVersionOf(*next);
+    Player.WaitUntil([&] { return SessionScope() && User().Metadata().Version == version; }, "the next version");
+    WaitUntilPlaying();
+    ExpectTwoNods();
+  }
+}
+
+TEST_F(Updates, RunWhatAKilledClientHasSavedAndSayWhatTheyCannot) {
+  std::string log;
+  const Framework::Listener written(Engine::Log::Written(), [&](const Engine::LogEntry& entry) { log += entry.Text; });
+  Start();
+  NodWaveNod();
+  Player.Frames(150);
+  Kill();
+  ServeWith(_second);
+  Start();
+  ExpectTwoNods();
+  EXPECT_THAT(log, testing::ContainsRegex("an update has taken away: action_make_request .*\"action\":\"wave\""));
+  EXPECT_FALSE(Application->Data().Has("Messages.bin.damaged"));
+}
+
+}  // namespace
+}  // namespace Zendrik::Game
