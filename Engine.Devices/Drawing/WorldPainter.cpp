@@ -6,6 +6,7 @@
 
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Object.h"
+#include "Engine/Rendering/Graphics.h"
 #include "Engine/Rendering/Light.h"
 #include "Engine/Rendering/Quality.h"
 
@@ -246,6 +247,7 @@ void WorldPainter::MakeCalls() {
     glBufferData(GL_ARRAY_BUFFER, std::ssize(instances) * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
     glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(instances.size()));
+    ++Graphics::Draws;
   }
   _callCount = 0;
 }
