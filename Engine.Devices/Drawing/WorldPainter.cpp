@@ -6,6 +6,7 @@
 
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Object.h"
+#include "Engine/Rendering/Graphics.h"
 #include "Engine/Rendering/Light.h"
 #include "Engine/Rendering/Quality.h"
 
@@ -252,6 +253,7 @@ void WorldPainter::MakeCalls() {
     glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(instances.size()));
     wrapPicture(GL_CLAMP_TO_EDGE);
+    ++Graphics::Draws;
   }
   _callCount = 0;
 }

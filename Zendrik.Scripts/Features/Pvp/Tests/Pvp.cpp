@@ -199,7 +199,7 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                            return std::array{"AtOnce", "WithThePrizeInSight", "Decided", "InTheFight"}[test.index];
                          }));
 
-TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheirDecision) {
+TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainAndStandsByTheirDecisionUnlessTheyChangeTheirMind) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
@@ -207,6 +207,8 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheir
   Restart();
   EXPECT_EQ(ann.ShownStage(), PvpPlayer::Stage::MakingDecision);
   Player.Wait("HostileSelected");
+  EXPECT_TRUE(Player.Shown("TimeoutProgressBar"));
+  Player.Run("click FriendlyButton\nwait FriendlySelected\nclick HostileButton\nwait HostileSelected");
   ASSERT_TRUE(ann.Decide("attack"));
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
