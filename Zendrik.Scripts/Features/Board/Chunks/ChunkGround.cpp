@@ -39,8 +39,7 @@ class ChunkGround : public Engine::Renderer {
         const Engine::Vector4 repeats = SharedMaterial->GetVector(tiling);
         surface.Color = SharedMaterial->GetColor(tint);
         surface.Window = {0, 0, repeats.X, repeats.Y};
-        const Engine::Texture* const picture = SharedMaterial->GetTexture(texture);
-        if (picture && !picture->Pixels.empty()) surface.Picture = picture;
+        if (const Engine::Texture* const picture = SharedMaterial->GetTexture(texture)) Show(surface, *picture);
       }
       queue.Add(_layers[layer], toWorld, surface);
     }
@@ -57,6 +56,18 @@ class ChunkGround : public Engine::Renderer {
   static float HeightOf(Layer layer) { return -0.012f * static_cast<float>(layer); }
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
+
+  // A single pixel is a tint too, and spares the land its look-ups.
+  static void Show(Engine::Surface& surface, const Engine::Texture& picture) {
+    const std::vector<std::uint8_t>& pixels = picture.Pixels;
+    if (pixels.size() == 4) {
+      const auto share = [&](int channel) { return static_cast<float>(pixels[channel]) / 255; };
+      auto& [red, green, blue, alpha] = surface.Color;
+      surface.Color = {red * share(0), green * share(1), blue * share(2), alpha * share(3)};
+    } else if (!pixels.empty()) {
+      surface.Picture = &picture;
+    }
+  }
 
   void Build() const {
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});

@@ -144,8 +144,8 @@ TEST_F(WalkedPlaceTest, TheGroundShowsEachChannelThatHasATexture) {
   const ChunkContainer& chunk = *Views().CurrentChunkViews().front()->Container();
   const Engine::Color verge = chunk.GroundMeshRender->OwnMaterial().GetColor("_GTint"), red{1, 0, 0, 1};
   Engine::Texture pebbles;
-  pebbles.Size = {1, 1};
-  pebbles.Pixels = {255, 255, 255, 255};
+  pebbles.Size = {2, 1};
+  pebbles.Pixels = {255, 255, 255, 255, 200, 200, 200, 255};
   CustomizationChunkData look;
   look.RChannel = {red, pebbles, {2, 3}};
   look.GChannel.TintColor = red;
