@@ -212,9 +212,12 @@ TEST(GZip, GivesTheContentWhileItIsDecompressed) {
   EXPECT_TRUE(std::equal(cut.begin(), cut.end(), content.begin()));
   EXPECT_THROW(read(content, 1000), FormatError);
 
+  Bytes all(content.size());
+  EXPECT_EQ(GZipSource(file, all.size()).Read(all), all.size());
+  EXPECT_THROW(GZipSource(file, all.size() - 1).Read(all), FormatError);
+
   // The checksum fails even when nobody asks for more than the content.
   file[file.size() - 6] ^= 1;
-  Bytes all(content.size());
   EXPECT_THROW(GZipSource(file).Read(all), FormatError);
 }
 

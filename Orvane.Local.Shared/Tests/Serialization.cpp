@@ -293,6 +293,18 @@ TEST(Serialization, RefusesARepeatedIdAndKeepsTheLaterValueOfARepeatedKey) {
   EXPECT_THROW(Read(written.ToArray(), configuration), DuplicateKeyError);
 }
 
+TEST(Serialization, GivesUpOnWhatWouldFillTheMemory) {
+  // A text that is not there takes one bit, and many bytes in a list.
+  constexpr std::size_t count = (std::size_t{300} << 20) / sizeof(std::string);
+  BinaryWriteStream written;
+  written.WriteInt(static_cast<std::int32_t>(count));
+  Bytes bytes = written.ToArray();
+  bytes.resize(bytes.size() + count / 8 + 8);
+  std::vector<std::string> texts;
+  EXPECT_FALSE(Read(bytes, texts));
+  EXPECT_LT(texts.capacity(), count);
+}
+
 TEST(Serialization, FailsOnEveryCutAndSurvivesEveryDamage) {
   const Bytes bytes = ToBytes(Compiled);
   for (std::size_t size = 0; size < bytes.size(); ++size) {

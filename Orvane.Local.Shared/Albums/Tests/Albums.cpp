@@ -140,6 +140,13 @@ TEST_F(Albums, AnExchangeSpendsPointsAndThenOnlySpareCards) {
   EXPECT_EQ(Player.Counter("supply"), 2);
 }
 
+TEST_F(Albums, MoreDuplicatesThanAnybodyHasCostNoTimeAndNoMemory) {
+  Hold({MaxInt, 0, 0, 0});
+  EXPECT_EQ(std::ssize(Player.Configuration.CollectionsExchangers.Get("trader").GetDuplicates(Player.User)), 1000);
+  Player.Award(R"({"convert_album_duplicates": ["summer"]})");
+  EXPECT_GT(Held()[0], MaxInt - 5000);
+}
+
 TEST_F(Albums, EachCycleOfABasketGivesExactlyItsTickets) {
   for (int cycle = 1; cycle <= 4; ++cycle) {
     for (int pack = 0; pack < 4; ++pack) Open("single");

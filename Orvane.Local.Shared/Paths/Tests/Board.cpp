@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/PathGenerator/Blackboard.h"
 #include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
@@ -151,6 +152,35 @@ TEST(PathGraph, WalksBothBranchesInOrderAndForgetsTheOneNotTaken) {
   EXPECT_EQ(player.Draw(), "Baaaaa");
   EXPECT_EQ(player.Graph.Tiles.Count(), 6);
   EXPECT_EQ(player.Graph.SelectedChild.Value(), PathGraphData::NoSelectedChild);
+}
+
+TEST(PathGraph, IsReadOnlyAsATreeWithThePlayerOnIt) {
+  const struct {
+    const char* What;
+    std::function<void(PathGraphData&)> Damage;
+    bool IsRead = false;
+  } cases[] = {
+      {"nothing", [](PathGraphData&) {}, true},
+      {"no tiles", [](PathGraphData& graph) { graph.Clear(); }, true},
+      {"a tile that is none", [](PathGraphData& graph) { graph.Tiles[2].Tile.SetValue(nullptr); }},
+      {"a missing child", [](PathGraphData& graph) { graph.Tiles[5].AddChild(77); }},
+      {"a circle", [](PathGraphData& graph) { graph.Tiles[5].AddChild(1); }},
+      {"a tile with two ways to it", [](PathGraphData& graph) { graph.Tiles[-3].AddChild(1); }},
+      {"a chunk that begins elsewhere", [](PathGraphData& graph) { graph.Tiles[2].ChunkStartTileId.SetValue(-3); }},
+      {"a root that is gone", [](PathGraphData& graph) { graph.RootTileIdData.SetValue(77); }},
+      {"a player beside the board", [](PathGraphData& graph) { graph.CurrentTileIdData.SetValue(77); }},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.What);
+    BoardPlayer player;
+    player.Lay("ssssssaaaaaa");
+    test.Damage(player.Graph);
+    EXPECT_EQ(BoardPlayer().Graph.ReadValue(player.Graph.WriteValue()), test.IsRead);
+    Framework::BinaryWriteStream image;
+    player.Graph.WriteBinary(image);
+    Framework::BinaryReadStream stream(image.Written());
+    EXPECT_EQ(BoardPlayer().Graph.ReadImage(stream), test.IsRead);
+  }
 }
 
 TEST(Steps, GoOnlyWhereTheDirectionNamesAChild) {

@@ -91,13 +91,16 @@ class TreeDamage {
   IValue Change(const IValue& node) {
     const std::size_t size = Size(node);
     if (size == 0 || _luck.OneIn(12)) return Another(node);
-    const std::size_t changed = _luck.Below(size);
+    std::size_t changed = _luck.Below(size);
     if (node.Kind() == ValueKind::List) {
       std::vector<IValue> items(node.AsList().begin(), node.AsList().end());
       items[changed] = Change(items[changed]);
       return Framework::ListValue(std::move(items));
     }
     Pairs pairs = PairsOf(node);
+    // The board is where most can go wrong.
+    const auto board = std::ranges::find(pairs, Framework::StringValue("session"), &Pairs::value_type::first);
+    if (board != pairs.end() && _luck.OneIn(3)) changed = static_cast<std::size_t>(board - pairs.begin());
     pairs[changed].second = Change(pairs[changed].second);
     return Framework::MapValue(std::move(pairs));
   }
@@ -128,23 +131,19 @@ class TreeDamage {
       }
       return Framework::MapValue(std::move(pairs));
     }
-    std::int64_t number;
-    switch (_luck.Below(6)) {
-      case 0:
-        return Framework::NullValue();
-      case 1:
-        return AnyNode();
-      case 2:
-        return Framework::StringValue(
-            std::string(_luck.Of<std::size_t>({0, 1, 70'000}), _luck.Of({'x', '\0', '\xFF'})));
-      case 3:
-        if (node.TryAsLong(number)) return Framework::LongValue(number + _luck.Of({-7, -1, 1, 2, 100}));
-        [[fallthrough]];
-      default:
-        return Framework::LongValue(_luck.Of<std::int64_t>({0, -1, 1, 3, 1000, 1'000'000, 2'147'483'647, -2'147'483'648,
-                                                            std::numeric_limits<std::int64_t>::max(),
-                                                            std::numeric_limits<std::int64_t>::min()}));
+    if (_luck.OneIn(6)) return _luck.OneIn(2) ? Framework::NullValue() : AnyNode();
+    if (node.Kind() == ValueKind::String && !_luck.OneIn(6)) {
+      // Mostly something that is known elsewhere.
+      for (int tries = 0; tries < 50; ++tries) {
+        if (const IValue& other = AnyNode(); other.Kind() == ValueKind::String && !(other == node)) return other;
+      }
+      return Framework::StringValue(std::string(_luck.Of<std::size_t>({0, 1, 70'000}), _luck.Of({'x', '\0', '\xFF'})));
     }
+    if (std::int64_t number; node.TryAsLong(number) && _luck.OneIn(3))
+      return Framework::LongValue(number + _luck.Of({-7, -1, 1, 2, 100}));
+    return Framework::LongValue(
+        _luck.Of<std::int64_t>({0, -1, 1, 3, 1000, 1'000'000, 2'147'483'647, -2'147'483'648,
+                                std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()}));
   }
 
   const IValue& _root;
@@ -275,6 +274,10 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
         << testing::PrintToString(Player.Errors);
     // With what has arrived, the first things happen.
     Player.Frames(60);
+    if (Engine::Object* const dice = Engine::Player::Shown("DiceButton"); dice && Engine::Player::CanBePressed(*dice)) {
+      Player.Click("DiceButton");
+      Player.Frames(200);
+    }
     const bool wasTold = IsTold();
     const std::string said = wasTold ? Player.TextOf(Told()) : "";
     const std::size_t errors = Player.Errors.size();
@@ -422,7 +425,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
   LocalServer::GameServer _game{std::bind_front(&DamagedGame::Reply, this), Framework::AddressFamily::IPv4};
   LocalServer::HttpServer _http{std::bind_front(&DamagedGame::Answer, this)};
   const Engine::Files _files{DataFolder.parent_path() / "Web"};
-  const LocalServer::WebService _web{_files, _http};
+  const LocalServer::WebService _web{_files, _http, LocalGame::ConfigurationFile()};
   const Framework::Subscription _pushes = Play.Services.Room.Pushed.Listen(Framework::On<&DamagedGame::Push>(this));
   const Framework::Subscription _disconnections =
       _game.Disconnected.Listen(Framework::On<&LocalServer::UserRoom::OnDisconnected>(&Play.Services.Room));
