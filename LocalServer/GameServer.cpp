@@ -42,12 +42,13 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
   _freeAt.assign(MaxConnections, {});
+  _keptRoomAt = {};
 }
 
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
-  KeepRoom(now);
+  if (now - _keptRoomAt >= std::chrono::milliseconds(1)) KeepRoom(now);
   // The connections take turns, each with one message, until the time is up; what is left waits for the next call. That
   // hears everybody anew before it answers; else it need not, which would lose the first message of whoever is just
   // connecting.
@@ -66,6 +67,7 @@ void GameServer::Serve(int milliseconds) {
 }
 
 void GameServer::KeepRoom(Time now) {
+  _keptRoomAt = now;
   std::vector<std::pair<Time, ENetPeer*>> strangers;
   for (std::size_t i = 0; i < MaxConnections; ++i) {
     ENetPeer& peer = _host->peers[i];

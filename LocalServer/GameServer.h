@@ -80,6 +80,7 @@ class GameServer {
   ENetHost* _host = nullptr;
   bool _isBehind = false;     // messages were left for the next turn
   std::vector<Time> _freeAt;  // when each place was last seen free
+  Time _keptRoomAt;
   Framework::NetworkProtocol _protocol;
   Players _players;
   std::deque<Answer> _answers;

@@ -105,7 +105,7 @@ TEST_F(Storage, DamagedPreferencesArePutAside) {
     Framework::Listener entries(Log::Written(), [&](const LogEntry& entry) { logged += entry.Text; });
     Preferences preferences(Data);
     EXPECT_FALSE(preferences.HasKey("count"));
-    EXPECT_THAT(logged, testing::HasSubstr("Preferences.json is damaged"));
+    EXPECT_THAT(logged, testing::HasSubstr("Preferences.json was put aside"));
     EXPECT_EQ(Data.Read("Preferences.json.damaged"), damaged);
 
     preferences.SetInt("count", 2);

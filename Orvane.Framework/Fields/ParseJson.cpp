@@ -12,7 +12,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 // Where a bracket is missing, the parser notices only at the end. This finds the line before which that must be by the
-// indentation: what stands in brackets stands further in than the line that opens them. 0 where all of them match.
+// indentation: what stands in brackets stands further in than the line that opens them. 0 where that tells nothing.
 int LineAfterMismatch(std::string_view text) {
   std::vector<std::size_t> opened;  // how far in the lines of the open brackets stand
   bool hasBegun = false;
@@ -42,7 +42,7 @@ int LineAfterMismatch(std::string_view text) {
       }
     }
   }
-  return opened.empty() ? 0 : number;
+  return 0;
 }
 
 // Refuses what the parser lets pass: repeated keys, of which it keeps the last, and more levels than readers can go
