@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Interface/Canvas.h"
+#include "Engine/Rendering/Graphics.h"
 #include "Engine/Rendering/RenderQueue.h"
 
 namespace Engine::Gl {
@@ -25,13 +26,31 @@ void main() {
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 greyness;
+uniform vec4 neutral;
 in vec2 place;
 in vec4 tint;
 out vec4 pixel;
 void main() {
   pixel = texture(picture, place) * tint;
   pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), greyness.x);
+  pixel.rgb = mix(pixel.rgb, mix(neutral.rgb, pixel.rgb, pixel.a), neutral.a);
 })";
+
+GLenum FactorOf(BlendMode mode) {
+  switch (mode) {
+    case BlendMode::Zero:
+      return GL_ZERO;
+    case BlendMode::One:
+      return GL_ONE;
+    case BlendMode::DestinationColor:
+      return GL_DST_COLOR;
+    case BlendMode::SourceAlpha:
+      return GL_SRC_ALPHA;
+    case BlendMode::OneMinusSourceAlpha:
+      return GL_ONE_MINUS_SRC_ALPHA;
+  }
+  throw Framework::ArgumentRangeError("mode");
+}
 
 }  // namespace
 
@@ -93,15 +112,25 @@ void InterfacePainter::PaintOnScreen(IntVector2 size) {
 
 void InterfacePainter::Paint(const Batch& batch) {
   static const int greyness = ShaderPropertyId("_GrayscaleValue");
+  static const int source = ShaderPropertyId("_SrcBlend"), destination = ShaderPropertyId("_DstBlend");
+  using enum BlendMode;
   Surface surface;
   surface.Apply(batch.Material);
+  BlendMode own = SourceAlpha, behind = surface.Shading.IsAdditive ? One : OneMinusSourceAlpha;
+  if (batch.Material && batch.Material->Has(source)) {
+    own = static_cast<BlendMode>(batch.Material->GetFloat(source));
+    behind = static_cast<BlendMode>(batch.Material->GetFloat(destination));
+  }
+  // The colour that changes nothing, in which what is transparent is drawn where its alpha does not hide it.
+  const float light = own == DestinationColor ? 1 : 0;
+  _program.Set("neutral", Vector4{light, light, light, own == SourceAlpha ? 0.f : 1.f});
   _program.Set("materialColor", surface.Color);
   _program.Set("greyness", batch.Material ? batch.Material->GetVector(greyness) : Vector4{});
-  glBlendFuncSeparate(GL_SRC_ALPHA, surface.Shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
-                      GL_ONE_MINUS_SRC_ALPHA);
+  glBlendFuncSeparate(FactorOf(own), FactorOf(behind), GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   _textures.Bind(*batch.Texture);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.IndexCount), GL_UNSIGNED_INT,
                  reinterpret_cast<const void*>(batch.FirstIndex * sizeof(GLuint)));
+  ++Graphics::Draws;
 }
 
 }  // namespace Engine::Gl

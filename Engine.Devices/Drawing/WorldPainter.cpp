@@ -6,6 +6,7 @@
 
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Object.h"
+#include "Engine/Rendering/Graphics.h"
 #include "Engine/Rendering/Light.h"
 #include "Engine/Rendering/Quality.h"
 
@@ -241,11 +242,18 @@ void WorldPainter::MakeCalls() {
     glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
 
     const MeshCopy& mesh = CopyOf(*kind.Mesh);
+    const auto wrapPicture = [&](GLint wrap) {
+      if (!kind.Picture || !mesh.RepeatsPicture) return;
+      for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
+    };
+    wrapPicture(GL_REPEAT);
     glBindVertexArray(mesh.Layout);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
     glBufferData(GL_ARRAY_BUFFER, std::ssize(instances) * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
     glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(instances.size()));
+    wrapPicture(GL_CLAMP_TO_EDGE);
+    ++Graphics::Draws;
   }
   _callCount = 0;
 }
@@ -258,6 +266,8 @@ const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
   ListVertices(mesh, vertices, indices);
   copy.Source = mesh;
   copy.IndexCount = static_cast<GLsizei>(indices.size());
+  copy.RepeatsPicture = std::ranges::any_of(
+      mesh.Uvs, [](const Vector2& uv) { return std::min(uv.X, uv.Y) < 0 || std::max(uv.X, uv.Y) > 1; });
 
   glBindVertexArray(copy.Layout);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.Indices);

@@ -23,6 +23,7 @@ class WorldPainter {
     Ref<const Mesh> Source;
     int Version = -1;
     GLsizei IndexCount = 0;
+    bool RepeatsPicture = false;  // where it shows more than the whole
     VertexArray Layout;
     Buffer Vertices, Indices;
   };

@@ -188,6 +188,37 @@ TEST_F(Meadow, ImagesShowASecondCameraRepeatAndFillRound) {
   }
 }
 
+TEST_F(Meadow, AMaterialSaysHowAnImageMeetsWhatIsBehindIt) {
+  using enum BlendMode;
+  const struct {
+    BlendMode Own, Behind;
+    float Greyness;
+    const char* Seen;
+  } looks[] = {{SourceAlpha, OneMinusSourceAlpha, 0, "#40C040"},
+               {One, One, 0, "#80FF80"},
+               {DestinationColor, Zero, 0, "#408040"},
+               {SourceAlpha, OneMinusSourceAlpha, 1, "#8B8B8B"}};
+  Object& canvas = Game.World().FirstScene().Add("Canvas");
+  canvas.Add<Canvas>();
+  Object& ground = canvas.AddChild("Ground");
+  Rectangle::Of(ground).SetPlace("top 800x200");
+  ground.Add<Image>().SetColor({0.5f, 0.5f, 0.5f, 1});
+  std::vector<std::unique_ptr<Material>> materials;
+  for (const auto& [own, behind, greyness, seen] : looks) {
+    Material& material = *materials.emplace_back(std::make_unique<Material>());
+    material.SetFloat("_SrcBlend", static_cast<float>(own));
+    material.SetFloat("_DstBlend", static_cast<float>(behind));
+    material.SetFloat("_GrayscaleValue", greyness);
+    Object& image = ground.AddChild(fmt::format("Image{}", materials.size()));
+    Rectangle::Of(image).SetPlace(fmt::format("left 100x100 at {},0", 150 * materials.size()));
+    image.Add<Image>().SetColor({0, 1, 0, 0.5f});
+    image.Find<Image>()->SetMaterial(&material);
+  }
+  const Picture picture = Lens.Take();
+  for (int i = 1; const auto& look : looks)
+    EXPECT_THAT(picture.At(AreaOf(fmt::format("Image{}", i++)).Center()), IsAbout(look.Seen, 3));
+}
+
 TEST_F(Meadow, APictureOfAModelIsFilledByItAndLeavesTheWorldAlone) {
   const Picture before = Lens.Take();
   Object& canvas = Game.World().FirstScene().Add("Canvas");

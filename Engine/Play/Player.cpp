@@ -240,7 +240,19 @@ Vector2 Player::WaitUntilReachable(std::string_view name) {
 }
 
 void Player::Click(std::string_view name, int framesHeld) {
-  ClickAt(WaitUntilReachable(name), framesHeld);
+  for (bool hasSlidAway = true; hasSlidAway;) {
+    const Vector2 place = WaitUntilReachable(name);
+    const Object* const hit = EventSystem::HitAt(place);
+    const Ref<Selectable> button(hit ? hit->FindInParents<Selectable>() : nullptr);
+    Input::MovePointer(place);
+    Input::SetPressed(true);
+    Frames(framesHeld);
+    // It was pressed while it came in, and lifting the finger beside it is no click. What is held has done its work.
+    hasSlidAway = framesHeld == 1 && button && button->IsActiveInScene() &&
+                  !button->Owner().Rectangle()->ScreenArea().Contains(place);
+    Input::SetPressed(false);
+    Frames(1);
+  }
 }
 
 void Player::PressUntil(std::string_view name) {

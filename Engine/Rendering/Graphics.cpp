@@ -65,6 +65,7 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
 
 void Graphics::RenderFrame() {
   _isSeen = Device && Device->BeginFrame();
+  if (_isSeen) Draws = 0;
   _picturesLeft = MostPicturesInAFrame;
   if (_isSeen) ModelPicture::DrawWaiting(*this, _picturesLeft);
   const std::vector<Camera*> all = Camera::All();

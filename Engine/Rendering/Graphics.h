@@ -47,6 +47,8 @@ class Graphics {
   IGraphicsDevice* Device = nullptr;
   // Before each camera draws.
   Signal<Camera&> BeforeCamera;
+  // Of the frame that was drawn last; its device counts them.
+  static inline int Draws = 0;
   // Of models (ModelPicture.h): a screen that brings more does not hold the game up.
   int MostPicturesInAFrame = 3;
 

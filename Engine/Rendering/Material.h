@@ -12,7 +12,7 @@
 //
 // Any property can be stored and read back. Those that show are the colours "_Color", "_BaseColor" and "_TintColor",
 // which multiply, the picture "_BaseMap", also known as "_MainTex", "_MainTexture" and "_DiffuseMap", and in the
-// interface "_GrayscaleValue".
+// interface "_GrayscaleValue" with "_SrcBlend" and "_DstBlend".
 namespace Engine {
 
 class Texture;
@@ -71,6 +71,10 @@ class MaterialProperties {
   std::vector<Value> _values;
   std::vector<std::string> _keywords;
 };
+
+// What the colours of a picture, and of what lies behind it, are multiplied by before they are added. Where a picture
+// is transparent, it leaves what is behind it alone in any case.
+enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
 // How a surface is drawn. One that is less than opaque is blended whatever its shader says.
 struct Shading {

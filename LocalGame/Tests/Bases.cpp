@@ -39,7 +39,7 @@ TEST(Bases, AllowOneGroupOfCardsAtATimeAndEachStepOnce) {
     ASSERT_TRUE(step.Make(user).IsLeft()) << step.Id();
   }
   EXPECT_EQ(made, 7 * 15 + 4 * 5 + 2);
-  EXPECT_EQ(user.GetCounter("afk_rewards_level").Amount(), 1 + 7);
+  EXPECT_EQ(user.GetCounter("afk_rewards_level").Amount(), 7);
 }
 
 }  // namespace

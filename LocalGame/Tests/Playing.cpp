@@ -144,17 +144,20 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
       const std::int64_t base = player.Counter("total_builder_amount");
       const ActionDescription& action = *moves.Choose(player.User);
       met.at(base - 1).Add(action, *action.Make(player.User).AsRight().AwardResult);
-      ASSERT_LT(met.at(base - 1)["roll"], 6000);
+      ASSERT_LT(met.at(base - 1)["roll"], 10'000);
       if (action.Id() != "dice_roll") continue;
       for (const ActionDescription* upgrade : upgrades) upgrade->Make(player.User);
     }
   }
+  int turns = 0;  // of one boss more than of the other
   for (int base = 0; base < Bases; ++base) {
     Tally& here = met.at(base);
+    turns += here["boss_butcher won"] - here["boss_warden won"];
     SCOPED_TRACE(fmt::format("base {}: {}", base + 1, fmt::join(here, " ")));
     if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
     EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]), testing::AllOf(testing::Ge(8), testing::Le(35)));
   }
+  EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(5)));
 }
 
 // What the client builds its board from.

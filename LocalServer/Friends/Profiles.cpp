@@ -3,11 +3,13 @@
 #include "LocalServer/Friends/Profanity.h"
 #include "Orvane.Local.Shared/Avatars/LocalAvatars.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/Mails.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Names/EmojisValidator.h"
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
@@ -33,6 +35,8 @@ void ForEachNamed(Player& player, const Call& call) {
   const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
   onCard(state.HeistUser.UserInfoData);
   for (RevengePlayerStateData& attacker : state.RevengePlayers) onCard(attacker.UserInfo);
+  for (const auto& [index, report] : state.RaidedEvents) onCard(report.Attacker);
+  for (const auto& [index, report] : state.HeistedEvents) onCard(report.Attacker);
   for (auto* requests :
        {&state.UserFriends.SentInvites, &state.UserFriends.ReceivedInvites, &state.UserFriends.Suggestions}) {
     for (const auto& [id, request] : *requests) onCard(request.User);

@@ -13,7 +13,8 @@ using Engine::Renderer;
 const Engine::Register<AlphaAnimation, ColorAnimation, SpriteColorTweenAnimation, LightIntensityAnimation,
                        ScrollPositionAnimation, RawImageUvAnimation, SpriteFillAnimation, RectFillAnimation,
                        FillAmountAnimation, MaterialAnimation, MaterialColorAnimation, ShaderMaterialAnimation,
-                       MaterialTweenAnimation, RendererFloatParamAnimation, RendererColorParamAnimation>
+                       ImageMaterialTweenAnimation, MaterialTweenAnimation, RendererFloatParamAnimation,
+                       RendererColorParamAnimation>
     classes;
 
 }  // namespace
@@ -117,6 +118,12 @@ void MaterialColorAnimation::OnCurrentValue(const Engine::Color& value) {
 void ShaderMaterialAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Renderer& renderer) {
     if (renderer.SharedMaterial) renderer.SharedMaterial->SetFloat(ShaderPropertyName, value);
+  });
+}
+
+void ImageMaterialTweenAnimation::OnCurrentValue(const float& value) {
+  ForTargets([&](Engine::Graphic& image) {
+    if (Engine::Material* const material = image.Material()) material->SetFloat(ShaderPropertyName, value);
   });
 }
 

@@ -147,6 +147,9 @@ class MaterialColorAnimation : public PropertyTween<Engine::Color> {
 class ShaderMaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
+class ImageMaterialTweenAnimation : public PropertyTween<float, Engine::Graphic> {
+  void OnCurrentValue(const float& value) override;
+};
 class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Material> {
   void OnCurrentValue(const Engine::Vector3& value) override;
 };

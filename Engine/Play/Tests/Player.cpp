@@ -52,6 +52,21 @@ TEST_F(Playing, AScriptPressesWhatItPrefersAndCanReachUntilAThingIsShown) {
   EXPECT_EQ(presses, 3);
 }
 
+TEST_F(Playing, AClickLandsOnAButtonThatStillSlides) {
+  Me.Wait("Popup").SetActive(false);
+  Object& shop = Me.Wait("Shop");
+  int clicks = 0;
+  const Framework::Listener count(shop.Find<Button>()->Clicked, [&] { ++clicks; });
+  Framework::Forget([](Rectangle& place) -> Framework::Awaiter<> {
+    for (float x = -450; x <= 450; x += 300) {
+      place.SetPosition({x, 200});
+      co_await NextFrame();
+    }
+  }(*shop.Rectangle()));
+  Me.Click("Shop");
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Playing, AStepThatFailsSaysWhereAndWhy) {
   const std::pair<const char*, const char*> cases[] = {
       {"wait Popup\nclick Shop", R"(line 2, "click Shop": "Shop" is covered by "Canvas/Popup")"},

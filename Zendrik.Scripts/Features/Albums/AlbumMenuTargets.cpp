@@ -38,11 +38,9 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
 class AlbumMenuTarget : public MenuTarget {
  public:
   AlbumMenuTarget(CollectionAlbumUIPresenter& screen, Shared::IUser& user, ClientData& clientData)
-      : MenuTarget("CollectionCards"), _screen(screen), _user(user), _clientData(clientData) {
-    CoverWhile(screen.ViewIsShowed());
-  }
+      : MenuTarget("CollectionCards", screen.ViewIsShowed()), _screen(screen), _user(user), _clientData(clientData) {}
 
-  void Open(Completion closeMenu) override { _screen.ShowView(false, std::move(closeMenu)); }
+  void Open() override { _screen.ShowView(false); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
     return std::make_unique<AlbumCollectionNotifyViewModel>(aggregator, _user, _clientData);
   }
@@ -56,11 +54,9 @@ class AlbumMenuTarget : public MenuTarget {
 class CollectionListMenuTarget : public MenuTarget {
  public:
   explicit CollectionListMenuTarget(CollectionWindowUIPresenter& screen)
-      : MenuTarget("CollectionItems"), _screen(screen) {
-    CoverWhile(screen.ViewIsShowed());
-  }
+      : MenuTarget("CollectionItems", screen.ViewIsShowed()), _screen(screen) {}
 
-  void Open(Completion closeMenu) override { _screen.ShowView(false, std::move(closeMenu)); }
+  void Open() override { _screen.ShowView(false); }
 
  private:
   CollectionWindowUIPresenter& _screen;

@@ -101,6 +101,7 @@ struct BuilderViewDescription : ViewDescription {
   ViewCollection<BuildingView> BuildingViews;
   Ref<BuilderCustomizationRules> BuilderCustomizationData;
   std::vector<NPCBuildingBinding> NpcSupplySenders;
+  int GlobalMapPathsCount = 0;  // how many locations of the map belong to it
 
   // Null where the base has no look of its own for that time.
   BuilderLandingCustomizationData* GetBuilderCustomizationData(LandingZoneDayCycleType dayCycleType) const {
@@ -110,7 +111,7 @@ struct BuilderViewDescription : ViewDescription {
   using Self = BuilderViewDescription;
   static constexpr Members<&Self::AudioDescription, &Self::Scene, &Self::Name, &Self::ShortName, &Self::Icon,
                            &Self::BuilderNpcsTextsContainer, &Self::BuildingViews, &Self::BuilderCustomizationData,
-                           &Self::NpcSupplySenders>
+                           &Self::NpcSupplySenders, &Self::GlobalMapPathsCount>
       DeclareFields;
 };
 

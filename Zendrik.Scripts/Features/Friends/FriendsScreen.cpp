@@ -78,11 +78,9 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 class FriendsMenuTarget final : public MenuTarget {
  public:
   FriendsMenuTarget(FriendsScreenViewModel& screen, Shared::IUser& user)
-      : MenuTarget("Friends"), _screen(screen), _user(user) {
-    CoverWhile(screen.IsShown());
-  }
+      : MenuTarget("Friends", screen), _screen(screen), _user(user) {}
 
-  void Open(Completion closeMenu) override { _screen.Show(std::move(closeMenu)); }
+  void Open() override { _screen.Show(); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
     return std::make_unique<FriendsNotifyViewModel>(aggregator, _user);
   }
@@ -126,10 +124,6 @@ void FriendsScreenViewModel::HandleInstanceCreation() {
 void FriendsScreenViewModel::HandleInstanceRelease() {
   _uiCommander.RemoveViewToActivityManagementGroup(*this, ViewModelGroup::Path);
   for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
-}
-
-void FriendsScreenViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
-  _isShown.SetValue(isShowed);
 }
 
 void FriendsScreenViewModel::ShowTab(TabState tab) {

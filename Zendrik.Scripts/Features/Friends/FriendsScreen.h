@@ -31,9 +31,6 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
                          UICommander& commander, FriendsReferalPopUpFacade& referral, FacebookSocialFacade& social,
                          TimelinePanelMails& mails);
 
-  // However it is opened and closed.
-  const Tools::Property<bool>& IsShown() const { return _isShown; }
-
   void Show(Completion completion = {}) override { ShowForce(std::move(completion), TabState::AddFriends); }
   void ShowForce(Completion completion, TabState tab);
 
@@ -41,7 +38,6 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
-  void OnShowedChanged(bool isShowed, BindingViewModel&);
   void ShowTab(TabState tab);
   void ViewFriends();
 
@@ -55,8 +51,6 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
   const std::array<BindingViewModel*, 3> _panels{&_addFriendsPanelViewModel, &_timelinePanelViewModel,
                                                  &_ratingsPanelViewModel};
   TabState _firstTab = TabState::AddFriends;
-  Tools::Property<bool> _isShown;
-  Subscription _showed = OnShowedStatusChanged.Listen(On<&FriendsScreenViewModel::OnShowedChanged>(this));
 };
 
 }  // namespace Zendrik::Game

@@ -2,6 +2,7 @@
 
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
+#include "Zendrik.Scripts/Interface/BoundViewModels/BindingViewModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -17,12 +18,16 @@ const Engine::ServiceGroup menuTargets(
 
 }  // namespace
 
-std::unique_ptr<NotifyViewModelWithCollector> MenuTarget::MakeBadge(MoreNotifyAggregator& aggregator) {
-  return std::make_unique<NotifyViewModelWithCollector>(aggregator);
+MenuTarget::MenuTarget(std::string name, BindingViewModel& window) : MenuTarget(std::move(name)) {
+  Listen(window.OnShowedStatusChanged, [this](bool covers, BindingViewModel&) { CoversChanged.Raise(covers); });
 }
 
-void MenuTarget::CoverWhile(const Tools::Property<bool>& isShown) {
-  Listen(isShown.Changed, [this](const bool&, const bool& covers) { (covers ? Covering : Uncovered).Raise(); });
+MenuTarget::MenuTarget(std::string name, const Tools::Property<bool>& isShown) : MenuTarget(std::move(name)) {
+  Listen(isShown.Changed, [this](const bool&, const bool& covers) { CoversChanged.Raise(covers); });
+}
+
+std::unique_ptr<NotifyViewModelWithCollector> MenuTarget::MakeBadge(MoreNotifyAggregator& aggregator) {
+  return std::make_unique<NotifyViewModelWithCollector>(aggregator);
 }
 
 }  // namespace Zendrik::Game

@@ -9,34 +9,32 @@
 // target that is in a Services<>; it needs no row.
 //
 //   struct FriendsMenuTarget : MenuTarget {
-//     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget("Friends"), _screen(screen) {
-//       CoverWhile(screen.IsShown());
-//     }
-//     void Open(Completion closeMenu) override { _screen.Show(std::move(closeMenu)); }
+//     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget("Friends", screen), _screen(screen) {}
+//     void Open() override { _screen.Show(); }
 //
 // A button of Content/Menu/Menu.set.json leads there: "MenuTargetButton": { "Target": "Friends" }. A "NotifyBadge" on
 // it shows the target's badge.
 namespace Zendrik::Game {
 
+class BindingViewModel;
 class MoreNotifyAggregator;
 class NotifyViewModelWithCollector;
 
 class MenuTarget : public virtual Service, protected Bindings {
  public:
+  // Of a window that opens over the menu.
   explicit MenuTarget(std::string name) : Name(std::move(name)) {}
+  // Of one that fills the screen. However it was opened, menu and bottom panel go, and the panel comes back after it.
+  MenuTarget(std::string name, BindingViewModel& window);
+  MenuTarget(std::string name, const Tools::Property<bool>& isShown);
 
-  // Has the menu closed as soon as the window covers it. A window that opens over the menu leaves that out.
-  virtual void Open(Completion closeMenu) = 0;
+  virtual void Open() = 0;
   virtual std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator);
   // To the analytics, which otherwise hear of it by the target's name.
   virtual bool ReportsItself() const { return false; }
 
   const std::string Name;
-  // A window that fills the screen raises these, however it was opened: the bottom panel goes, and comes back.
-  Framework::Event<> Covering, Uncovered;
-
- protected:
-  void CoverWhile(const Tools::Property<bool>& isShown);
+  Framework::Event<bool> CoversChanged;
 };
 
 // What the board and the features need of the menu.

@@ -37,16 +37,11 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
         _targets(std::move(targets)) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    const auto show = [this] {
-      if (IsValidActivation()) ShowBottomPanel();
+    const auto cover = [this](bool covers) {
+      if (IsValidActivation()) covers ? HideBottomPanel() : ShowBottomPanel();
     };
-    for (MenuTarget& target : _targets) {
-      _bindings.Listen(target.Uncovered, show);
-      _bindings.Listen(target.Covering, [this] {
-        if (IsValidActivation()) HideBottomPanel();
-      });
-    }
-    _bindings.Listen(_menu.OnCloseTrigger, show);
+    for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, cover);
+    _bindings.Listen(_menu.OnCloseTrigger, [cover] { cover(false); });
     // The menu lies over the bet, and may also go with the board. Nothing else brings the bet back.
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isShown) {
       if (_bet.HasViewInstance()) isShown ? _bet.HideView(false) : _bet.ShowView(false);
@@ -119,7 +114,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
           Forget(_states.SwitchToBuilder());
         });
       case BottomPanelState::Quests:
-        return _menu.Target("Quests").Open([] {});
+        return _menu.Target("Quests").Open();
       case BottomPanelState::MenuMore:
         return _view.HideBottomPanel([this] { _view.OpenMenu(); });
     }

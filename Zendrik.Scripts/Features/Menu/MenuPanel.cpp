@@ -102,7 +102,7 @@ MenuTarget& MenuPanelViewModel::Target(std::string_view name) const {
 
 void MenuPanelViewModel::Select(MenuTarget& target) {
   OnSelect.Call(&target);
-  target.Open([this] { Close(); });
+  target.Open();
 }
 
 bool MenuPanelViewModel::FacebookAvailable() const {

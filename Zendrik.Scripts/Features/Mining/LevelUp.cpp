@@ -20,8 +20,6 @@ void AutorewardLvlUpModel::DeclareFields(Framework::Fields<AutorewardLvlUpModel>
 }
 
 Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
-  const bool isMineOpen = _mining.TotalPeriod() > 0;
-  if (!isMineOpen || _mining.CalcMiningPerMinute(Level()) <= _mining.CalcMiningPerMinute(Level() - 1)) co_return;
   Show();
   co_await WaitUntilHidden();
 }

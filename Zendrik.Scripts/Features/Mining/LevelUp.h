@@ -17,8 +17,7 @@ struct AutorewardLvlUpModel : ModelAsset {
   static void DeclareFields(Framework::Fields<AutorewardLvlUpModel> fields);
 };
 
-// Tells that the mine has risen to the level that it has, where that brings more. It can be closed once its clip is
-// over.
+// Tells that the mine has risen to the level that it has. It can be closed once its clip is over.
 class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpModel>, public IMineLevelUp {
  public:
   AutorewardLvlUpViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining)

@@ -23,7 +23,7 @@ namespace Nicknames = Shared::NicknameValidator;
 
 struct ProfileMenuTarget : MenuTarget {
   explicit ProfileMenuTarget(EditProfileWindowProvider& window) : MenuTarget("Profile"), Window(window) {}
-  void Open(Completion) override { Window.Show(); }
+  void Open() override { Window.Show(); }
 
   EditProfileWindowProvider& Window;
 };

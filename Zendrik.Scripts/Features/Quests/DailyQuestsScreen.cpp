@@ -166,14 +166,15 @@ void QuestsScreen::HandleInstanceCreation() {
 
 void QuestsScreen::HandleInstanceRelease() {
   OnShowedChanged(false, *this);
+  _drawn.ClearBindings();
   _quests.clear();
   _milestones.clear();
 }
 
+// A quest can still be claimed while the screen goes.
 void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
   _progress.Stop();
-  _drawn.ClearBindings();
   if (!isShowed) return;
   _analytics.SendScreenSwitch("daily_quests_screen");
   _whileShown.Start(RunWhileShown());

@@ -61,12 +61,9 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
 
 class QuestsMenuTarget : public MenuTarget {
  public:
-  explicit QuestsMenuTarget(DailyQuestsScreenViewModel& screen) : MenuTarget("Quests"), _screen(screen) {
-    Listen(screen.OnShowedStatusChanged,
-           [this](bool isShowed, BindingViewModel&) { (isShowed ? Covering : Uncovered).Raise(); });
-  }
+  explicit QuestsMenuTarget(DailyQuestsScreenViewModel& screen) : MenuTarget("Quests", screen), _screen(screen) {}
 
-  void Open(Completion closeMenu) override { _screen.Show(std::move(closeMenu)); }
+  void Open() override { _screen.Show(); }
 
  private:
   DailyQuestsScreenViewModel& _screen;

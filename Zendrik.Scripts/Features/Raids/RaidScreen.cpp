@@ -143,6 +143,7 @@ void RaidScreenPresenter::OpenOpponents() {
   }
   view.NoAttackers->SetActive(attackers.empty());
   view.NoFriends->SetActive(friends.SearchItemBehaviours.empty());
+  view.Search->Owner().SetActive(!friends.SearchItemBehaviours.empty());
   _search.SetModel(std::move(friends));
   ShowPage(false);
   view.Opponents->SetActive(true);

@@ -58,9 +58,9 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
 }
 
 void RaidStage::ShowBuildings(const Shared::RaidData& raid, CameraObject& camera) const {
-  for (const auto& [building, grade] : raid.Buildings) {
-    _base.ShowBuildingOfOther(*_base.BuilderViewDescription, building.Id(), grade.Value());
-  }
+  std::vector<std::pair<std::string, int>> buildings;
+  for (const auto& [building, grade] : raid.Buildings) buildings.emplace_back(building.Id(), grade.Value());
+  _base.ShowBuildingsOfOther(buildings);
   if (raid.ChestsRaided.Chests.Count() != std::ssize(Chests())) {
     Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",
                                          raid.ChestsRaided.Chests.Count(), Chests().size()));

@@ -8,7 +8,7 @@
 #include "Orvane.Local.Shared/Quests/QuestDescription.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
 

@@ -12,7 +12,7 @@
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
-#include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 

@@ -12,7 +12,7 @@
 #include "Zendrik.Scripts/Common/Numbers/Normalization.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
 

@@ -13,8 +13,8 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
-#include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadItems.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
 #include "Zendrik.Scripts/Interface/Dialogs/TipsPopUp.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -123,15 +123,13 @@ void TrophyRoadScreenUIPresenter::UpdateVisible() {
 class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)
-      : MenuTarget("Progress"), _screen(screen), _topPanel(topPanel), _user(user) {
-    CoverWhile(screen.ViewIsShowed());
-  }
+      : MenuTarget("Progress", screen.ViewIsShowed()), _screen(screen), _topPanel(topPanel), _user(user) {}
 
-  void Open(Completion closeMenu) override { _screen.ShowView(false, std::move(closeMenu)); }
+  void Open() override { _screen.ShowView(false); }
   bool ReportsItself() const override { return true; }
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_topPanel.OnTrophyRoadClick, [this] {
-      if (_user.Metadata().TrophyRoads.Get(TrophyRoadViewId).Requirement->IsMet(_user)) Open({});
+      if (_user.Metadata().TrophyRoads.Get(TrophyRoadViewId).Requirement->IsMet(_user)) Open();
     });
     co_return;
   }

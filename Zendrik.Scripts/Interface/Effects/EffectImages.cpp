@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Interface/Effects/EffectImages.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Orvane.Framework/Numbers/Convert.h"
 
@@ -30,6 +31,7 @@ Engine::TextureRegion FrameOf(const Engine::TextureRegion& sheet, int columns, i
 
 void EffectImage::SetAllDirty() {
   if (TypeImage == TypeSizeImage::Native && OverrideSprite() && Owner().Scene()) SetNativeSize();
+  UpdateMaterialProperties();
   Image::SetAllDirty();
 }
 
@@ -66,11 +68,28 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
 
 void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComponent> fields) {
   using Self = CustomVFXImageComponent;
-  Framework::MembersAfter<EffectImage, &Self::TypeShaderForRendering, &Self::TintHDRColor, &Self::LerpColorUp,
-                          &Self::LerpColorDown, &Self::LerpColorValue, &Self::AddTexture2D, &Self::AddRedTextureColor,
-                          &Self::AddAlphaTextureValue, &Self::AdditionalTextureOffset, &Self::WidthFlipbook,
-                          &Self::HeightFlipbook, &Self::ProgressFlipbook, &Self::TypeRendering, &Self::CountSprite,
-                          &Self::SpaceOffset, &Self::Offset>()(fields);
+  Framework::MembersAfter<
+      EffectImage, &Self::TypeShaderForRendering, &Self::Blend, &Self::TintHDRColor, &Self::GrayscaleValue,
+      &Self::LerpColorUp, &Self::LerpColorDown, &Self::LerpColorValue, &Self::AddTexture2D, &Self::AddRedTextureColor,
+      &Self::AddAlphaTextureValue, &Self::AdditionalTextureOffset, &Self::WidthFlipbook, &Self::HeightFlipbook,
+      &Self::ProgressFlipbook, &Self::TypeRendering, &Self::CountSprite, &Self::SpaceOffset, &Self::Offset>()(fields);
+}
+
+void CustomVFXImageComponent::UpdateMaterialProperties() {
+  using enum Engine::BlendMode;
+  constexpr std::array blends{std::pair(SourceAlpha, OneMinusSourceAlpha), std::pair(One, OneMinusSourceAlpha),
+                              std::pair(One, One), std::pair(DestinationColor, Zero)};
+  EffectImage::UpdateMaterialProperties();
+  if (TypeShaderForRendering == TypeShader::Default) return;
+  const BlendType blend = TypeShaderForRendering == TypeShader::Flipbook   ? Blend
+                          : TypeShaderForRendering == TypeShader::Additive ? BlendType::Additive
+                                                                           : BlendType::Alpha;
+  const auto [own, behind] = blends.at(static_cast<std::size_t>(blend));
+  if (!_instance) _instance = std::make_unique<Engine::Material>();
+  _instance->SetFloat("_SrcBlend", static_cast<float>(own));
+  _instance->SetFloat("_DstBlend", static_cast<float>(behind));
+  _instance->SetFloat("_GrayscaleValue", TypeShaderForRendering == TypeShader::VFX ? GrayscaleValue : 0);
+  if (Material() != _instance.get()) SetMaterial(_instance.get());
 }
 
 void CustomVFXImageComponent::SetAdditionalTextureOffset(Vector2 offset) {

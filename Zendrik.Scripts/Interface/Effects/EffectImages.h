@@ -1,10 +1,11 @@
 #pragma once
 
 #include "Engine/Interface/Image.h"
+#include "Engine/Rendering/Material.h"
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 
-// Images with an effect. The interface has one shader, so each effect is made of the image's own quads. Whoever changes
-// a field calls UpdateMaterialProperties.
+// Images with an effect, made of the image's own quads and of how those are blended. Whoever changes a field calls
+// UpdateMaterialProperties.
 namespace Zendrik::Game {
 
 enum class TypeSizeImage { Default, Native };
@@ -13,7 +14,7 @@ class EffectImage : public Engine::Image {
  public:
   TypeSizeImage TypeImage = TypeSizeImage::Default;  // native: it takes the size of its sprite
 
-  void UpdateMaterialProperties() { SetVerticesDirty(); }
+  virtual void UpdateMaterialProperties() { SetVerticesDirty(); }
 
   void SetAllDirty() override;
   static constexpr Framework::MembersAfter<Image, &EffectImage::TypeImage> DeclareFields{};
@@ -38,13 +39,16 @@ class PopupBlinkComponent : public EffectImage {
 
 enum class TypeGeneratorSprite { Default, TiledAndOffset };
 enum class TypeShader { Default, Additive, VFX, Flipbook };
+enum class BlendType { Alpha, Premultiply, Additive, Multiply };
 
-// Tinted (Additive, VFX), graded from one colour at its foot to another at its top (VFX), or showing one frame of a
-// sheet (Flipbook); and perhaps several times in a row.
+// Tinted light that adds to what is behind it (Additive); tinted, grey, or graded from one colour at its foot to
+// another at its top (VFX); or one frame of a sheet (Flipbook). And perhaps several times in a row.
 class CustomVFXImageComponent : public EffectImage {
  public:
   TypeShader TypeShaderForRendering = TypeShader::Default;
+  BlendType Blend = BlendType::Additive;  // Flipbook
   Engine::Color TintHDRColor;
+  float GrayscaleValue = 0;  // VFX
   Engine::Color LerpColorUp{0, 0, 0, 0}, LerpColorDown{0, 0, 0, 0};
   float LerpColorValue = 0;
 
@@ -65,12 +69,15 @@ class CustomVFXImageComponent : public EffectImage {
 
   void SetAdditionalTextureOffset(Engine::Vector2 offset);
 
+  void UpdateMaterialProperties() override;
   static void DeclareFields(Framework::Fields<CustomVFXImageComponent> fields);
 
  private:
   void PopulateMesh(Engine::Quads& quads) override;
   void AddTiles(Engine::Quads& quads, int count, Engine::Vector2 offset);
   void Grade(Engine::Quads& quads);
+
+  std::unique_ptr<Engine::Material> _instance;
 };
 
 class BlinkComponentAnimation : public DataBinding::TargetsTween<DataBinding::FloatTweenBase, PopupBlinkComponent> {

@@ -34,8 +34,6 @@ class BasePopupExecutor : public Service {
   const int SortIndex;
   // What is queued over it waits until it is finished.
   const bool OverLocked;
-  // Only tells or offers something: it waits for a roll after which nothing else comes up.
-  bool IsNews = false;
 
   // Whether the mask has every bit of the trigger.
   bool Matches(PopupTriggerEvent trigger) const { return (TriggerEvent | trigger) == TriggerEvent; }

@@ -42,8 +42,7 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
-      const IPopupExecutor& popup = *_awaitingPopups[layer][index];
-      if (popup.Matches(triggerEvent) && (_allowsNews || !popup.IsNews)) return Place{layer, index};
+      if (_awaitingPopups[layer][index]->Matches(triggerEvent)) return Place{layer, index};
     }
   }
   return std::nullopt;
@@ -69,7 +68,6 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   auto& layer = _awaitingPopups[place.Layer];
   const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
-  HoldNews();
   while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(popup.get());
 

@@ -26,16 +26,11 @@ class PopupManager : public IDisposable {
   // Over those that show; behind the topmost, if that is over-locked.
   void AddOverPopup(std::unique_ptr<IPopupExecutor> popup);
 
-  // News can come up after a roll, until any popup has; after a defeat, and in a place just reached, it waits for the
-  // next one.
-  void AllowNews() { _allowsNews = true; }
-  void HoldNews() { _allowsNews = false; }
-
   // Runs the popups that match, until none waits and none shows. Does nothing during another run. A popup that fails is
   // logged, and the run goes on.
   Awaiter<> TryExecute(PopupTriggerEvent triggerEvent);
 
-  // For one of the triggers; without any, for whichever. News that has to wait does not count.
+  // For one of the triggers; without any, for whichever.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }
@@ -59,7 +54,6 @@ class PopupManager : public IDisposable {
   Tools::ReactiveList<const IPopupExecutor*> _currentPopups;
   Tools::Property<PopupTriggerEvent> _executingTrigger;
   std::vector<std::vector<std::unique_ptr<IPopupExecutor>>> _awaitingPopups;
-  bool _allowsNews = false;
   bool _isDisposed = false;
 };
 

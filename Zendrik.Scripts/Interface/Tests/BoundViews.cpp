@@ -116,6 +116,21 @@ TEST_F(BoundViewsTest, EffectsAreMadeOfQuads) {
   EXPECT_EQ(tiles.front().Position.X, -160);
   EXPECT_EQ(tiles.back().Position.X, 160);
 
+  auto& image = *Make("Tiles").Find<CustomVFXImageComponent>();
+  EXPECT_FALSE(image.Material());
+  image.TypeShaderForRendering = TypeShader::VFX;
+  image.GrayscaleValue = 0.5f;
+  image.UpdateMaterialProperties();
+  EXPECT_EQ(image.Material()->GetFloat("_GrayscaleValue"), 0.5f);
+  image.TypeShaderForRendering = TypeShader::Flipbook;
+  const std::pair<int, int> factors[] = {{5, 10}, {1, 10}, {1, 1}, {2, 0}};
+  for (int blend = 0; const auto& [own, behind] : factors) {
+    image.Blend = static_cast<BlendType>(blend++);
+    image.UpdateMaterialProperties();
+    EXPECT_EQ(image.Material()->GetFloat("_SrcBlend"), own);
+    EXPECT_EQ(image.Material()->GetFloat("_DstBlend"), behind);
+  }
+
   Object& card = Make("Card");
   auto& sweep = *card.Find<BlinkComponentAnimation>();
   sweep.StopAndReset();

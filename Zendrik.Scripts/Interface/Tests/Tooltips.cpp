@@ -97,6 +97,20 @@ TEST_F(TooltipsTest, OneWithoutRoomAtTheEdgeOpensOnTheOtherSide) {
   }
 }
 
+TEST_F(TooltipsTest, AnOpenOneStaysInsideAWindowThatGetsNarrower) {
+  const auto bubble = [&] { return Engine::Rectangle::Of(Of("First").Shown()->Owner()).ScreenArea(); };
+  Engine::Screen::Size = {3000, 1920};
+  Engine::Rectangle::Of(*Desk->FindChild("First")).SetPosition({470, 600});
+  Step(2);
+  Tap("First");
+  ASSERT_TRUE(Of("First").Shown());
+  const float beyond = bubble().Max.X - (3000 + 1080) / 2;
+  Engine::Screen::Size = Engine::Screen::DefaultSize;
+  EXPECT_GT(beyond, 0);
+  Step(2);
+  EXPECT_LE(bubble().Max.X, 1080);
+}
+
 TEST_F(TooltipsTest, OneThatIsClosingGoesWithItsScreen) {
   Tap("First");
   Of("First").SetTooltipActiveStatus(false);

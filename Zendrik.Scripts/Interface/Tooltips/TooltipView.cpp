@@ -62,11 +62,12 @@ void TooltipView::Show(const BaseTooltipData& data) {
   auto& canvas = PartOf<Engine::Canvas>(Owner());
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
-  UpdatePosition(data, false);
+  _side = data.TooltipSide;
+  _tail = data.TooltipTaleSide;
+  _offset = data.Offset;
   Owner().SetActive(true);
   Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
-  // Its height is known only now.
-  if (FitsOppositeOnly(data)) UpdatePosition(data, true);
+  UpdatePosition();
 }
 
 // Its clip stops with it, and it would be there again when its screen is.
@@ -84,22 +85,22 @@ void TooltipView::OnHidden() {
   Destroy(Owner());
 }
 
-bool TooltipView::FitsOppositeOnly(const BaseTooltipData& data) const {
-  if (data.TooltipSide != TooltipSide::Top && data.TooltipSide != TooltipSide::Bottom) return false;
+bool TooltipView::FitsOppositeOnly() const {
+  if (_side != TooltipSide::Top && _side != TooltipSide::Bottom) return false;
   const Engine::Rectangle& parent = Engine::Rectangle::Of(*Owner().Parent());
   const float top = parent.ScreenToLocal({0, static_cast<float>(Engine::Screen::Size.Y)}).Y;
   float room = top - parent.Area().Max.Y, opposite = parent.Area().Min.Y - parent.ScreenToLocal({}).Y;
-  if (data.TooltipSide == TooltipSide::Bottom) std::swap(room, opposite);
+  if (_side == TooltipSide::Bottom) std::swap(room, opposite);
   return Engine::Rectangle::Of(Owner()).Area().Height() > room && opposite > room;
 }
 
-void TooltipView::UpdatePosition(const BaseTooltipData& data, bool isOpposite) {
+void TooltipView::UpdatePosition() {
   constexpr Vector2 Directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
   constexpr Vector2 Arrows[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
                                 {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
-  Vector2 out = Directions[static_cast<unsigned>(data.TooltipSide) % std::size(Directions)], offset = data.Offset;
-  Vector2 arrowAt = Arrows[static_cast<unsigned>(data.TooltipTaleSide) % std::size(Arrows)];
-  if (isOpposite) {
+  Vector2 out = Directions[static_cast<unsigned>(_side) % std::size(Directions)], offset = _offset;
+  Vector2 arrowAt = Arrows[static_cast<unsigned>(_tail) % std::size(Arrows)];
+  if (FitsOppositeOnly()) {
     out.Y = -out.Y;
     offset.Y = -offset.Y;
     arrowAt.Y = 1 - arrowAt.Y;

@@ -31,13 +31,15 @@ class TooltipView : public Engine::Component {
   static void DeclareMethods(Engine::Methods<TooltipView> methods);
 
  private:
+  // The screen and what it stands beside may change.
+  void Update() override { UpdatePosition(); }
   void OnDisabled() override;
   Engine::Object& AddPanel(const std::string& name, Engine::Object* parent = nullptr);
   // Into the row, which is replaced by a new one when there is none or it is full.
   Engine::Object& AddToRows(const std::string& name, Engine::Object*& row);
-  void UpdatePosition(const BaseTooltipData& data, bool isOpposite);
+  void UpdatePosition();
   // Whether it would leave the screen at the top or the bottom, and has more room on the other side of its parent.
-  bool FitsOppositeOnly(const BaseTooltipData& data) const;
+  bool FitsOppositeOnly() const;
   Engine::Color RarityColor(int rarity) const;
   void OnHidden();
 
@@ -45,6 +47,10 @@ class TooltipView : public Engine::Component {
   Framework::OrderedMap<std::string, Engine::Ref<Engine::Object>> _panels;
   std::vector<Engine::Color> _rarityColors;
 
+  // As its data says.
+  TooltipSide _side = TooltipSide::Top;
+  ArrowState _tail = ArrowState::Bottom;
+  Engine::Vector2 _offset;
   std::vector<RewardPanel> _rewards;
   bool _isOnePack = false;
   bool _isClosing = false;

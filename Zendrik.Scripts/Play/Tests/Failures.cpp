@@ -111,7 +111,7 @@ TEST_F(BadDay, MaintenanceStopsTheGameAndThenItsStartFiveMinutesAhead) {
   Start();
   Play.Pass(std::chrono::minutes(1));
   EXPECT_THAT(Player.TextOf("exception_dialog/Root"),
-              AllOf(HasSubstr("maintenance"), HasSubstr("2027-01-1"), HasSubstr("Restart")));
+              AllOf(HasSubstr("maintenance"), HasSubstr("January 1"), HasSubstr("Restart")));
   Player.Frames(10);
   EXPECT_THAT(Player.Errors, ElementsAre(HasSubstr("Technical works started")));
 

@@ -1,5 +1,8 @@
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Scopes/ServiceClass.h"
 
@@ -24,6 +27,12 @@ float InputService::GetZoomDelta() const {
 
 bool InputService::IsPointerOverUIRaycast() const {
   return _module && Engine::EventSystem::IsOverInterface(GetTouchPosition());
+}
+
+bool InputService::IsOnScreen() const {
+  std::vector<Engine::PointerHit> hits;
+  Engine::EventSystem::RaycastAll(GetTouchPosition(), hits);
+  return !std::ranges::all_of(hits, &Engine::PointerHit::IsInScene);
 }
 
 void InputService::SetActiveInput(bool isActive) {

@@ -26,6 +26,8 @@ class InputService {
   // How far two fingers are apart; 0 without a second one.
   float GetZoomDelta() const;
   bool IsPointerOverUIRaycast() const;
+  // On something that lies over the scene, rather than on what stands in it.
+  bool IsOnScreen() const;
 
   // Switched off, no widget hears of a finger.
   void SetActiveInput(bool isActive);

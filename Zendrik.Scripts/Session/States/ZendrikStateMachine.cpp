@@ -166,16 +166,11 @@ Awaiter<> ZendrikStateMachine::SwitchToPathAsync(bool unloadCurrentScene) {
   if (unloadCurrentScene && left) Framework::Forget(left->Unload());
 }
 
-// The context and the fader are asked for late, for they may need this machine themselves. A weapon comes first, but
-// one that can't be paid for yet keeps nobody from a repair.
+// The context and the fader are asked for late, for they may need this machine themselves.
 Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
+  if (Shared::TryGetEquipData(_user)) return SwitchToEquip();
   const auto* context = _session.TryResolve<INextBuilderContext>();
   const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
-  const Shared::BuildingData* const weapon = Shared::TryGetEquipData(_user);
-  const auto canBePaidFor = [this](const std::string& action) {
-    return _user.Metadata().Actions.Get(action).Check(_user).IsRight();
-  };
-  if (weapon && (!hasToRepair || canBePaidFor(weapon->Grade().UpgradeAction))) return SwitchToEquip();
   return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
 }
 

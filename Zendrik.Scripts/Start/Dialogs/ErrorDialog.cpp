@@ -1,7 +1,9 @@
 #include "Zendrik.Scripts/Start/Dialogs/ErrorDialog.h"
 
-#include <fmt/chrono.h>
+#include <fmt/format.h>
 #include <openssl/sha.h>
+
+#include <ctime>
 
 #include "Engine/Application/Application.h"
 #include "Engine/Interface/Text.h"
@@ -27,7 +29,10 @@ std::string GetBodyText(const ExceptionParameters& error) {
   if (error.Kind != ExceptionKind::TechnicalWorks) return Engine::Localization::Translate(error.DescriptionTerm);
   const std::time_t end = (error.StartTs + error.Duration) / 1000;
   std::tm local{};
-  const std::string time = localtime_r(&end, &local) ? fmt::format("{:%Y-%m-%d %H:%M}", local) : "?";
+  char time[64] = "?";
+  if (localtime_r(&end, &local)) {
+    std::strftime(time, sizeof(time), Engine::Localization::Translate("technical_works_time_format").c_str(), &local);
+  }
   return Engine::Localization::Translate(error.DescriptionTerm, {{"TECHNIAL_WORKS_END_TIME", time}});
 }
 

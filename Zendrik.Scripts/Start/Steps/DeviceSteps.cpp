@@ -9,6 +9,7 @@
 #include "Orvane.Local.Network/SignIn/TokenStorage.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
+#include "Zendrik.Scripts/Common/Diagnostics/RenderingDebugger.h"
 #include "Zendrik.Scripts/Common/Saves/ClientSaveData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Base/Scene/LastBuildBuilderData.h"
@@ -84,16 +85,19 @@ class DeviceQualitySettingStep final : public AsyncStartStep {
 
 class LoadGameSettingsStep final : public SyncStartStep {
  public:
-  explicit LoadGameSettingsStep(GameSettings& settings) : _settings(settings) {}
+  LoadGameSettingsStep(GameSettings& settings, RenderingDebugger& debugger)
+      : _settings(settings), _debugger(debugger) {}
 
   void Execute(LoadContext& context) override {
     constexpr int neverSleep = -1;
     _settings.LoadModel(context.QualitySettingModel->CurrentProfile().Vibration);
     Engine::Screen::MaySleep = _settings.Settings.SleepTimeout != neverSleep;
+    _debugger.SetShown(StaticOptions::RenderingDebuggerEnabled);
   }
 
  private:
   GameSettings& _settings;
+  RenderingDebugger& _debugger;
 };
 
 class AddressableContentInitializeStep final : public AsyncStartStep {

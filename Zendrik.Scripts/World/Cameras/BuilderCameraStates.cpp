@@ -79,8 +79,8 @@ FreeMoveBuilderCameraInertiaScenarioState::FreeMoveBuilderCameraInertiaScenarioS
 void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   Move.FocusPointTransform = nullptr;
   Move.TimeForEvaluateSpeed = 0;
-  _deltaH = _floorHeight() - Context.FocusPosition().Y;
-  _verticalMoveTimer = std::abs(_deltaH) > 0.01f ? Context.CameraParameters->TimeChangeFlor : 0;
+  const bool isOnFloor = std::abs(_floorHeight() - Context.FocusPosition().Y) <= 0.01f;
+  _verticalMoveTimer = isOnFloor ? 0 : Context.CameraParameters->TimeChangeFlor;
   _touchPosition.reset();
   _inertiaSum = 0;
 }
@@ -118,8 +118,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
 
   if (_verticalMoveTimer > 0 && (std::abs(move.X) > 0.1f || std::abs(move.Z) > 0.1f)) {
     const float seconds = std::min(Engine::Time::Delta(), _verticalMoveTimer);
+    move.Y = (_floorHeight() - Context.FocusPosition().Y) * seconds / _verticalMoveTimer;
     _verticalMoveTimer -= seconds;
-    move.Y = _deltaH / tuning.TimeChangeFlor * seconds;
   }
   return move;
 }

@@ -99,7 +99,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   std::optional<Vector2> _touchPosition;  // while it is dragged
   Vector3 _currentMovementVector;
   float _inertiaSum = 0;
-  float _deltaH = 0, _verticalMoveTimer = 0;
+  float _verticalMoveTimer = 0;
   bool _isReverted = false;  // this throw has bounced
 };
 

@@ -25,7 +25,7 @@ void NpcControllerMono::DeclareMethods(Engine::Methods<NpcControllerMono> method
 
 void NpcControllerMono::OnCreated() {
   for (auto* const idle : NpcAnimator->Behaviours<NpcIdleBehaviour>()) {
-    _idleEntered = idle->OnStateEntered.Listen(Framework::On<&NpcControllerMono::SetRandomIdle>(this));
+    _idleEntered.push_back(idle->OnStateEntered.Listen(Framework::On<&NpcControllerMono::SetRandomIdle>(this)));
   }
 }
 

@@ -51,7 +51,7 @@ class NpcControllerMono : public Engine::Component {
   Ref<Engine::Object> _preparedTarget;
   int _currentIdleIndex = 0;
   bool _wasInitialized = false;
-  Framework::Subscription _idleEntered;
+  std::vector<Framework::Subscription> _idleEntered;
 };
 
 // A walker: one who comes with a part, talks when tapped, and may bring the gift.

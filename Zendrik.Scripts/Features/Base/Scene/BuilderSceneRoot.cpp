@@ -138,16 +138,6 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 
-void BuilderSceneRoot::SetCameraToWholeHouse() {
-  // Of several on the highest floor, the one that was built last.
-  const auto& buildings = BuilderObject->Buildings;
-  const BuildingPartsGroupsMono& top = **std::ranges::max_element(
-      buildings.rbegin(), buildings.rend(), {}, [](const auto& building) { return building->BuildingFloorNumber; });
-  BuilderObject->GoToFloor(top.BuildingFloorNumber, true);
-  CameraSystem->SetCameraFocusImmediately(*top.FullHouseFocusPoint);
-  CameraSystem->MoveCamera(*top.FullHouseFocusPoint);
-}
-
 ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); }, true);
@@ -224,13 +214,18 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
-void BuilderSceneRoot::ShowBuildingOfOther(const Game::BuilderViewDescription& look, const std::string& buildingId,
-                                           int grade) const {
-  const BuildingView* const view = look.BuildingViews.TryGetView(buildingId);
-  if (!view) return Engine::Logger::LogWarning("Not found BuildingView: " + buildingId);
-  if (BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex)) {
-    building->UpdateView(view->CardIndex, std::max(grade, 1) - 1, true, false);
+void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const {
+  // Unseen, nothing is celebrated: whatever appears then is there at once.
+  BuilderObject->Owner().SetActive(false);
+  for (const auto& [id, grade] : buildings) {
+    const BuildingView* const view = BuilderViewDescription->BuildingViews.TryGetView(id);
+    if (!view) {
+      Engine::Logger::LogWarning("Not found BuildingView: " + id);
+    } else if (BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex)) {
+      building->UpdateView(view->CardIndex, std::max(grade, 1) - 1, true, false);
+    }
   }
+  BuilderObject->Owner().SetActive(true);
 }
 
 void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
@@ -243,14 +238,15 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   if (CharacterHolder) CharacterHolder->Owner().SetActive(false);
   IsEnabledInput = false;
+  std::vector<std::pair<std::string, int>> buildings;
+  for (const Shared::HeistBuildingData& building : user.ReadOnly().HeistUser.Buildings) {
+    if (const auto* const description = building.Description.Value())
+      buildings.emplace_back(description->Id(), building.GradeIndex.Value());
+  }
+  ShowBuildingsOfOther(buildings);
   BuilderObject->SetCameraSlicePoint(*HeistCharacterHolder->WallSliceRoot, {});
   HeistCharacterHolder->CharacterProvider->CharacterRoot->SetActive(true);
   HeistCharacterHolder->Owner().SetActive(true);
-  for (const Shared::HeistBuildingData& building : user.ReadOnly().HeistUser.Buildings) {
-    if (const auto* const description = building.Description.Value()) {
-      ShowBuildingOfOther(*BuilderViewDescription, description->Id(), building.GradeIndex.Value());
-    }
-  }
   BuilderObject->GoToFloor(std::max(BuilderObject->BuilderFloorsInformationArray.back().FloorNumber, 0), true);
   HeistCharacterHolder->PlayHeist();
   HideNpcForHeistAndRaid();

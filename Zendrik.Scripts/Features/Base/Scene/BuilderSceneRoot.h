@@ -67,14 +67,14 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // At once.
   void SetCameraFocusToPart(int buildingIndex, int cardIndex, int partIndex);
   void SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage);
-  void SetCameraToWholeHouse();
 
   void SetStoryFocusPoint(const FocusPointData& point) const;
   // To the next floor that is open.
   void ChangeBuilderElevation() const;
 
-  // In another player's base: shows a building at once, with its first part at least.
-  void ShowBuildingOfOther(const Game::BuilderViewDescription& look, const std::string& buildingId, int grade) const;
+  // In another player's base or a finished one: shows what stands there, by ids and grades, as if it had always stood
+  // there. Each building has its first part at least.
+  void ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const;
   void HideNpcForHeistAndRaid() const;
   // Shows the base of the player's heist target, and sends the thief in.
   void SetHeist(Shared::IUser& user);

@@ -1,5 +1,4 @@
 // The light of a base, and the finger on its camera.
-#include "Engine/Input/EventSystem.h"
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderLighting.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
@@ -37,14 +36,14 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
   Subscription _cameraMoved;
 };
 
-// A finger that comes down on a screen does not drag the camera.
+// A finger that comes down on a screen does not drag the camera. People in the base take taps, but don't hold it.
 class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
-    _finger.Listen(_input.Finger0().Started, [this](auto&) { SetTouching(!IsOnScreen()); });
+    _finger.Listen(_input.Finger0().Started, [this](auto&) { SetTouching(!_input.IsOnScreen()); });
     _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { SetTouching(false); });
     return Framework::ToAsync();
   }
@@ -55,13 +54,6 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
   }
 
  private:
-  // People in the base take taps, but don't hold the camera.
-  bool IsOnScreen() const {
-    std::vector<Engine::PointerHit> hits;
-    Engine::EventSystem::RaycastAll(_input.GetTouchPosition(), hits);
-    return !std::ranges::all_of(hits, &Engine::PointerHit::IsInScene);
-  }
-
   void SetTouching(bool isTouching) const {
     if (_camera) _camera->MovementCameraData.IsTouching = isTouching;
   }

@@ -2,7 +2,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
-#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuilderSceneCardsModel.h"
@@ -75,7 +74,6 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   _trophyPopup.CompleteOrderedProcess();
   co_await _popups.TryExecute(Trigger);
   if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) co_return;
-  if (Shared::HasBrokeBuilding(_user)) co_return;  // the repair shows it
   if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
   _screen.ShowView(false);
   _screen.ForceShowCards(true);

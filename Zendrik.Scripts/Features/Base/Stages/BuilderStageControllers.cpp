@@ -1,7 +1,6 @@
 // What the camera, the people and the sounds of the base do when it is entered, and when a stage is finished.
 
 #include "Engine/Frames/Waits.h"
-#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
@@ -77,14 +76,14 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   IStoryScenarioActiveStateProvider& _stories;
 };
 
-// Shows a finished stage as a whole, then what it has brought, then the next; what raiders have broken is repaired
-// before that. One that leads to a weapon has to wait until the player is back from the workshop.
+// Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon has to wait
+// until the player is back from the workshop.
 class ConstructionFinalScenarioController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   ConstructionFinalScenarioController(Shared::IUser& user, BuilderSceneCardsModel& cards,
                                       NextBuilderDescriptionContext& context, BuilderSceneProvider& scene,
-                                      BuilderPopupsController& popups, ZendrikStateMachine& machine)
-      : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups), _machine(machine) {}
+                                      BuilderPopupsController& popups)
+      : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
@@ -103,17 +102,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void Completed(int buildingIndex) {
     if (buildingIndex >= 0) _scene.Root()->MoveToConstructionFocus(buildingIndex);
     _popups.AddPopupsToSequence();
-    _scene.Root()->Animations->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Repair(token); },
-                                                          true);
     _cards.FocusToNextBuilding(*_scene.Root());
-  }
-
-  Awaiter<> Repair(CancellationToken token) {
-    if (!Shared::HasBrokeBuilding(_user)) co_return;
-    _context.SetManualContext();
-    const Awaiter<bool> isCalledOff = Engine::WasCancelled(_machine.SwitchToBuilder());
-    while (!isCalledOff.IsCompleted()) co_await Engine::NextFrame(token);  // the scene rests until it is left
-    if (isCalledOff.GetResult()) _machine.SwitchToPath();
   }
 
   Shared::IUser& _user;
@@ -121,7 +110,6 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   NextBuilderDescriptionContext& _context;
   BuilderSceneProvider& _scene;
   BuilderPopupsController& _popups;
-  ZendrikStateMachine& _machine;
 };
 
 // The story's character has been through the stages that are finished.

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 class IMineLevelUp {
  public:
   virtual ~IMineLevelUp() = default;
-  // Tells of the level that it has, if that is news, until the player has seen it.
+  // Tells of the level that it has, until the player has seen it.
   virtual Framework::Awaiter<> ShowLevel() = 0;
 };
 

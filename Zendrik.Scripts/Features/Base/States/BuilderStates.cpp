@@ -102,10 +102,12 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   }
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
-    for (const std::string& id : root.BuilderDescription->Buildings) {
-      root.ShowBuildingOfOther(*root.BuilderViewDescription, id, _user.Metadata().Buildings.Get(id).TotalGrades() - 1);
-    }
+    std::vector<std::pair<std::string, int>> buildings;
+    for (const std::string& id : root.BuilderDescription->Buildings)
+      buildings.emplace_back(id, _user.Metadata().Buildings.Get(id).TotalGrades() - 1);
+    root.ShowBuildingsOfOther(buildings);
     root.BuilderObject->SetAllFloorsAvailable();
+    root.BuilderObject->GoToFloor(0, true);
   }
 
   Shared::IUser& _user;
@@ -141,15 +143,8 @@ class BuilderSceneRootControllerBase : public SceneRootController<TProvider> {
 struct BuilderSceneRootController : BuilderSceneRootControllerBase<BuilderSceneProvider> {
   using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
 };
-class CompletedBuilderSceneRootController final : public BuilderSceneRootControllerBase<CompletedBuilderSceneProvider> {
- public:
+struct CompletedBuilderSceneRootController : BuilderSceneRootControllerBase<CompletedBuilderSceneProvider> {
   using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
-
- private:
-  void OnActivate(BuilderSceneRoot& root) override {
-    BuilderSceneRootControllerBase::OnActivate(root);
-    root.SetCameraToWholeHouse();
-  }
 };
 
 class FixingBuilderSceneRootController final : public BuilderSceneRootController {

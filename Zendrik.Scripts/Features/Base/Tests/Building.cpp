@@ -128,7 +128,7 @@ TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
   EXPECT_EQ(bot.Met()["BaseUpgrade"], 7 * 15);
   EXPECT_EQ(bot.Met()["WeaponCrafted"], 4);
   EXPECT_EQ(bot.Met()["NextBase"], 2);
-  EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), 8);
+  EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), 7);
   EXPECT_EQ(User().GetEquipment("equipment_weapon").GradeIndex.Value(), 4);
   EXPECT_GE(User().GetStat("damage").GetAmount(), damage + 110);
 }
@@ -362,7 +362,7 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, WhatRaidersHaveBrokenIsRepairedAfterTheWeaponAndBeforeTheNextCard) {
+TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {
   StartAt = "board+base+store";
   StartBefore("base_1_1_4", 1000);
   EnterBase(4);
@@ -370,16 +370,16 @@ TEST_F(Building, WhatRaidersHaveBrokenIsRepairedAfterTheWeaponAndBeforeTheNextCa
   Press("CraftButton", 2);
   Raid(2);
   Press("CraftButton", 3);
-  Player.Wait("EventRewardScreen/Collect");
-  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "792");
   Player.Click("EventRewardScreen/Collect");
-  Player.Wait("Crate1");
-  Player.WaitUntilGone("Crate1");
-  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "852");
-  Player.Wait("RaidedWidget");
-  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());
-  EXPECT_EQ(Grade("base_1_2_0"), 0);
+  CollectUntil("BuilderScreen");
   WaitForCards(1);
+  Player.Click("BuildingCard1");
+  EXPECT_EQ(Grade("base_1_2_0"), 1);
+  Leave();
+
+  EnterBase(1);
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());
+  Player.Wait("RaidedWidget");
 
   // The back key closes what is open, and not the base beneath it.
   Player.Click("BuildingCard1");
@@ -391,35 +391,40 @@ TEST_F(Building, WhatRaidersHaveBrokenIsRepairedAfterTheWeaponAndBeforeTheNextCa
   Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<BuilderState>(); }, "the base");
   WaitForCards(1);
   Player.Click("BuildingCard1");
-  EXPECT_EQ(Grade("base_1_2_0"), 1);
+  EXPECT_EQ(Grade("base_1_2_0"), 2);
   Leave();
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, AWeaponThatCantBePaidForYetKeepsNobodyFromTheRepair) {
+TEST_F(Building, AWeaponWaitsUntilItsNextPartCanBePaidForAndKeepsNobodyFromTheBase) {
   StartBefore("base_1_1_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
-  Player.Wait("CraftButton");
-  Raid(2);
-  Player.Run("pressing LeaveWorkshopButton\nuntil DiceButton");
-  SetSupply(0);
-  PressShelter();
-  Player.Wait("RaidedWidget");
-  Leave();
+  Press("CraftButton", 1);
+  for (const bool isRaided : {false, true}) {
+    Player.Run("pressing LeaveWorkshopButton\nuntil DiceButton");
+    if (isRaided) Raid(2);
+    SetSupply(14);
+    EnterBase(1);
+    EXPECT_EQ(Get<GameStateMachineModel>().IsIn<FixingBuilderState>(), isRaided);
+    Player.Click("BuildingCard1");
+    EXPECT_EQ(Supply(), 14);
+    Leave();
 
-  SetSupply(1000);
-  PressShelter();
-  Player.Wait("CraftButton");
+    SetSupply(1000);
+    PressShelter();
+    Player.Wait("CraftButton");
+  }
 }
 
-TEST_F(Building, AHouseOfTwoFloorsIsWholeForAVisitAndForTheRepairOfItsUpperOne) {
+TEST_F(Building, AVisitBeginsOnTheGroundFloorAndTheRepairOfAnUpperOneThere) {
   Start();
   BuildUpTo(*this, "base_3_1_0");
   Get<CompletedBuildersModel>().ClickedBuilderId.SetValue("BUILDER_BASE_2");
   Forget(Get<ZendrikStateMachine>().SwitchToCompletedBuilder());
   Player.Wait("BuiltPercent=100%");
-  EXPECT_EQ(Get<ShownBuilder>().Root()->BuilderObject->BuilderFloors.CurrentBuilderFloor().Value(), 1);
+  EXPECT_EQ(Get<ShownBuilder>().Root()->BuilderObject->BuilderFloors.CurrentBuilderFloor().Value(), 0);
+  EXPECT_TRUE(Engine::Player::Shown("FloorButton"));
   Leave();
 
   DamageChests(*this, "2");

@@ -19,6 +19,8 @@ void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZon
 void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
   Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
   const auto apply = [&](const TextureChanel& channel, const char* texture, const char* tiling, const char* tint) {
+    if (!channel.Texture) return;
+    channel.Texture->Prepare();
     ground.SetTexture(texture, channel.Texture.Get());
     ground.SetVector(tiling, {channel.Tiling.X, channel.Tiling.Y, 0, 0});
     ground.SetColor(tint, channel.TintColor);

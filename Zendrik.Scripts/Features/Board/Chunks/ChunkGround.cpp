@@ -1,4 +1,4 @@
-// The flat ground of a chunk, in the five tints that the area's look gives its material:
+// The flat ground of a chunk, with the five textures and tints that the area's look gives its material:
 //
 //   "ChunkGround": { "From": 0, "To": 18,                                    // the land, along Z
 //                    "Roads": [[[0, 0], [1, 9], [0, 18]]],                   // each leads smoothly through its points
@@ -23,12 +23,25 @@ class ChunkGround : public Engine::Renderer {
   std::vector<Vector3> LightPatches, DarkPatches;
 
   void Draw(Engine::RenderQueue& queue, const Engine::Matrix& toWorld) const override {
-    static const Engine::ShaderProperty tints[] = {"_RTint", "_GTint", "_BTint", "_ATint", "_DefaultTint"};
+    static const struct {
+      Engine::ShaderProperty Texture, Tiling, Tint;
+    } channels[] = {{"_R_Channel", "_R_Tiling", "_RTint"},
+                    {"_G_Channel", "_G_Tiling", "_GTint"},
+                    {"_B_Channel", "_B_Tiling", "_BTint"},
+                    {"_A_Channel", "_A_Tiling", "_ATint"},
+                    {"_Default_Texture", "_Default_Tiling", "_DefaultTint"}};
     if (_layers[Land].Vertices.empty()) Build();
     for (int layer = 0; layer < LayerCount; ++layer) {
       if (_layers[layer].Vertices.empty()) continue;
       Engine::Surface surface;
-      if (SharedMaterial) surface.Color = SharedMaterial->GetColor(tints[layer]);
+      if (SharedMaterial) {
+        const auto& [texture, tiling, tint] = channels[layer];
+        const Engine::Vector4 repeats = SharedMaterial->GetVector(tiling);
+        surface.Color = SharedMaterial->GetColor(tint);
+        surface.Window = {0, 0, repeats.X, repeats.Y};
+        const Engine::Texture* const picture = SharedMaterial->GetTexture(texture);
+        if (picture && !picture->Pixels.empty()) surface.Picture = picture;
+      }
       queue.Add(_layers[layer], toWorld, surface);
     }
   }
@@ -64,7 +77,11 @@ class ChunkGround : public Engine::Renderer {
     addDiscs(Verge, Squares, VergeWidth);
     addDiscs(Light, LightPatches);
     addDiscs(Dark, DarkPatches);
-    for (Engine::Mesh& mesh : _layers) mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});
+    for (Engine::Mesh& mesh : _layers) {
+      mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});
+      // So the tiling is how often a texture repeats in a unit.
+      for (const Vector3& vertex : mesh.Vertices) mesh.Uvs.push_back({vertex.X, vertex.Z});
+    }
   }
 
   void AddFlat(Layer layer, Engine::Shape shape, Vector2 middle, Vector2 size, float lift = 0) const {

@@ -19,7 +19,6 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileSelector.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
@@ -38,11 +37,9 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, true);
 
-  const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
-  if (isLost) sequence->Enqueue<ActionScenario>([this] { _popups.HoldNews(); }, true);
   // What follows a boss is up to its own screen.
   if (std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss)) return {sequence, false};
-  if (isLost) {
+  if (result.CombatResult.AllyCharacterResults.at(0).IsDied()) {
     sequence->Enqueue<ActionScenario>([this] { _defeat.Say(); }, true);
     sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, false);
     sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return _revival.Revive(false, token); },

@@ -13,7 +13,6 @@ class LandingCombatScreenUIPresenter;
 struct NpcViewConfiguration;
 class PathViewManager;
 class PoolManager;
-class PopupManager;
 class Revival;
 class TileSelector;
 
@@ -23,7 +22,7 @@ class CombatScenarioGenerator {
   CombatScenarioGenerator(Shared::IUser& user, ClientData& clientData, ScenarioFactory& factory, PoolManager& pools,
                           PathViewManager& views, TileSelector& selector, EnemiesViewService& looks, Revival& revival,
                           LandingCombatScreenUIPresenter& screen, ZombiePowerWidgetController& powerWidget,
-                          PopupManager& popups, DefeatMessageViewModel& defeat)
+                          DefeatMessageViewModel& defeat)
       : _user(user),
         _clientData(clientData),
         _factory(factory),
@@ -34,7 +33,6 @@ class CombatScenarioGenerator {
         _revival(revival),
         _screen(screen),
         _powerWidget(powerWidget),
-        _popups(popups),
         _defeat(defeat) {}
 
   AwardScenario Generate(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
@@ -65,7 +63,6 @@ class CombatScenarioGenerator {
   Revival& _revival;
   LandingCombatScreenUIPresenter& _screen;
   ZombiePowerWidgetController& _powerWidget;
-  PopupManager& _popups;
   DefeatMessageViewModel& _defeat;
 };
 

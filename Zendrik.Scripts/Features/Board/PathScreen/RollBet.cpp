@@ -76,8 +76,7 @@ void RollBetUIPresenter::OnRateChanged() {
   const int index = _bets.FindRateIndex(rate);
   const int before = std::exchange(_lastRateIndex, index);
   if (index == before) return;
-  // A bet that has fallen with the energy is the highest too, but nothing to announce.
-  if (before != -1 && index > before && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
+  if (before != -1 && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
   UpdateTextState();
   if (const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index))
     return View()->Text->SetText(bet->Text());

@@ -55,7 +55,6 @@ class DiceRollController : public IDiceRollProvider,
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;
-      _popups.AllowNews();
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
       DisableAuto();
@@ -88,13 +87,11 @@ class DiceRollController : public IDiceRollProvider,
   void StateDeactivate() override {
     if (_isExecuting) EndRoll(_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
-    _popups.HoldNews();
   }
 
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
     if (_isExecuting && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
-    // A run of popups goes on for a frame after the last, and would take up the news that a roll allows.
     if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
         !_popups.HasAwaitingPopups()) {
       Roll();

@@ -24,7 +24,6 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -47,7 +46,7 @@ bool LacksDirection(const Shared::RequirementResult& check) {
 }  // namespace
 
 // Walks: whenever what a step depends on has changed and nothing has to be waited for, it tries one. At a fork it asks
-// the way; the roll is not over there, so news waits.
+// the way.
 class MakeStepController : public IScopeStarter<PathInstaller>,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,
@@ -55,8 +54,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
  public:
   MakeStepController(Shared::IUser& user, PathSceneProvider& scene, PathSplineProvider& splines, ChunksManager& chunks,
                      PathViewManager& views, ScenariosService& scenarios, IStepScenarioGenerator& generator,
-                     PathIdleTriggerController& idlePopups, PopupManager& popups, ChangePathModel& pathChange,
-                     UICommander& commander, ForkScreenUIPresenter& forkScreen, DungeonScreenUIPresenter& dungeonScreen,
+                     PathIdleTriggerController& idlePopups, ChangePathModel& pathChange, UICommander& commander,
+                     ForkScreenUIPresenter& forkScreen, DungeonScreenUIPresenter& dungeonScreen,
                      BottomPanelUIPresenter& bottomPanel, MapBtnUIPresenter& mapButton)
       : _user(user),
         _scene(scene),
@@ -66,7 +65,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _scenarios(scenarios),
         _generator(generator),
         _idlePopups(idlePopups),
-        _popups(popups),
         _pathChange(pathChange),
         _commander(commander),
         _forkScreen(forkScreen),
@@ -138,14 +136,12 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     Scene().IsMakingDecision = true;
     _selected = _forkScreen.OnSelectPathEvent.Listen(Framework::On<&MakeStepController::OnSelectPath>(this));
     _forkScreen.ShowView(false);
-    _popups.HoldNews();
     for (UIViewPresenterBase* panel : _panels) panel->HideView();
   }
 
   void OnSelectPath() {
     _selected = {};
     Scene().IsMakingDecision = false;
-    _popups.AllowNews();
     for (UIViewPresenterBase* panel : _panels) panel->ShowView();
     DisableSkippedForks(false);
   }
@@ -197,7 +193,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   OwnScenarios _scenarios;
   IStepScenarioGenerator& _generator;
   PathIdleTriggerController& _idlePopups;
-  PopupManager& _popups;
   ChangePathModel& _pathChange;
   UICommander& _commander;
   ForkScreenUIPresenter& _forkScreen;

@@ -1,5 +1,8 @@
 #include <set>
 
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/RenderQueue.h"
+#include "Engine/Rendering/Sprite.h"
 #include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -134,6 +137,33 @@ TEST_F(WalkedPlaceTest, ThePlayerFindsTheSameSceneryAgain) {
   EXPECT_EQ(scenery(), first);
   User.GetCounter("path_area_seed").Add(1);
   EXPECT_NE(scenery(), first);
+}
+
+TEST_F(WalkedPlaceTest, TheGroundShowsEachChannelThatHasATexture) {
+  Open();
+  const ChunkContainer& chunk = *Views().CurrentChunkViews().front()->Container();
+  const Engine::Color verge = chunk.GroundMeshRender->OwnMaterial().GetColor("_GTint"), red{1, 0, 0, 1};
+  Engine::Texture pebbles;
+  pebbles.Size = {1, 1};
+  pebbles.Pixels = {255, 255, 255, 255};
+  CustomizationChunkData look;
+  look.RChannel = {red, pebbles, {2, 3}};
+  look.GChannel.TintColor = red;
+  ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, look);
+
+  auto& eye = Application.World().FirstScene().Add("Eye").Add<Engine::Camera>();
+  eye.Owner().SetPosition(chunk.Owner().Position() + Vector3{0, 40, 9});
+  eye.Owner().SetRotation(Engine::Rotation::FromEuler({90, 0, 0}));
+  Engine::RenderQueue queue;
+  queue.Begin(eye);
+  chunk.GroundMeshRender->Draw(queue, chunk.GroundMeshRender->Owner().ToWorld());
+  queue.End();
+  const auto isRoad = [&](const Engine::Drawn& drawn) { return drawn.Surface.Picture == &pebbles; };
+  const auto road = std::ranges::find_if(queue.Opaque(), isRoad);
+  ASSERT_NE(road, queue.Opaque().end());
+  EXPECT_EQ(road->Surface.Color, red);
+  EXPECT_EQ(road->Surface.Window, (Engine::Vector4{0, 0, 2, 3}));
+  EXPECT_EQ(std::ranges::count(queue.Opaque(), verge, [](const auto& drawn) { return drawn.Surface.Color; }), 1);
 }
 
 TEST_F(WalkedPlaceTest, ALoadThatIsCalledOffLeavesNoScene) {

@@ -1,7 +1,9 @@
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
@@ -11,6 +13,19 @@
 namespace Zendrik::Game {
 
 const Engine::Register<DiceValueMono, DrawPath> classes;
+
+namespace {
+
+// To the right, where icons line the screen.
+bool IsAtTheEdge(const Vector3& place) {
+  constexpr float phone = 1080.0f / 1920, free = 0.62f;
+  const Engine::Camera* const camera = Engine::Camera::Main();
+  if (!camera) return false;
+  const auto [width, height] = camera->PixelSize();
+  return camera->WorldToScreenPoint(place).X - width / 2 > free * std::min(width, height * phone) / 2;
+}
+
+}  // namespace
 
 void DiceValueMono::Disable() {
   Animation->Play(true);
@@ -45,7 +60,10 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     const TileViewPtr tile = views.TryGetTileView(children[i].Value());
     if (!tile) continue;
     DiceValueMono& value = *ValuesOf(branch)[depth];
-    value.Owner().SetPosition(tile->Position() + tile->Rotation() * Vector3{OffsetPos.X, 0, OffsetPos.Z});
+    const auto beside = [&](float side) {
+      return tile->Position() + tile->Rotation() * Vector3{side * OffsetPos.X, 0, OffsetPos.Z};
+    };
+    value.Owner().SetPosition(IsAtTheEdge(beside(1)) ? beside(-1) : beside(1));
     value.Owner().SetRotation(tile->Rotation());
     if (chosenBranch < 0 || chosenBranch == branch) value.FadeOut();
     PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch);

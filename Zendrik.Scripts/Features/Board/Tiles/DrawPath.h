@@ -34,7 +34,7 @@ class DrawPath : public Engine::Component {
  public:
   // From the 1 up; the second list is for the right branch of a fork.
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
-  Vector3 OffsetPos;  // to the tile's right and ahead of it
+  Vector3 OffsetPos;  // to the tile's right and ahead of it; at the screen's right edge, to its left
 
   // On the tiles that follow this one. On a fork whose way is chosen, the other branch shows none.
   void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;

@@ -13,6 +13,7 @@
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
+#include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -360,9 +361,17 @@ TEST_F(FriendsTest, ANewNameAndPictureReachAllThatTellsOfThem) {
   change("Annie", "avatar_7");
   Player.WaitUntil([&] { return known() == std::set<std::string>{"Annie avatar_7"}; }, "her name and picture");
   Quit();
+  Room().Change([&] {
+    Shared::RaidedEventData& raid = LocalServer::AddReport(Me().State().ReadOnly().RaidedEvents);
+    raid.Chest.SetValue(&Shared::RaidChestDescription::Enum().First);
+    raid.Attacker.Set(old);
+  });
   change("Anna", "avatar_8");
   Start();
   EXPECT_THAT(known(), testing::ElementsAre("Anna avatar_8"));
+  const auto& stopped = User().ReadOnly().Mailbox.Mails[Kinds.FailedRaid];
+  Player.WaitUntil([&] { return stopped.Count() > 0; }, "the news of the raid");
+  EXPECT_EQ(static_cast<const Shared::MailWithUserData&>(stopped[0]).Name.Value(), "Anna");
 }
 
 TEST_F(FriendsTest, MailThatComesBehindAnotherWindowIsNewsAfterTheReload) {

@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
+#include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
@@ -151,6 +152,12 @@ TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
     EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
     Player.WaitUntilGone("MaxBetMessage");
   }
+
+  // Energy that runs low makes a lower bet the highest.
+  Player.Run("click BetButton\nclick BetButton\nclick BetButton\nwait Bet=×5");
+  Counter("energy").SetAmount(3);
+  Get<RollBetService>().DropRate();
+  Player.Run("wait MaxBetMessage\nwait Bet=×3");
 }
 
 TEST_F(HudTest, TheProgressFillsSmoothlyEmptiesAtOnceAndFillsAgain) {

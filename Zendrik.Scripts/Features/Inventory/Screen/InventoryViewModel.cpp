@@ -14,9 +14,11 @@ namespace {
 
 const Services<InventoryViewModel> services;
 
+constexpr const char* FlashCard = "equipment_flash_card";
+
 // With their counters.
 constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio", "radio_fake_point"},
-                                                             {"equipment_flash_card", "flashdrive_genesis_fake_point"},
+                                                             {FlashCard, "flashdrive_genesis_fake_point"},
                                                              {"equipment_dog", "dog_fake_point"},
                                                              {"equipment_bike", "bike_fake_point"}};
 
@@ -30,7 +32,8 @@ InventoryViewModel::InventoryViewModel(IUIFeedbackContext& feedback, Shared::IUs
       _user(user),
       _states(states) {
   for (const auto& [description, data] : user.Equipment()) {
-    Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));
+    // As equipment, it would share the slot of the keepsake.
+    if (description.Id() != FlashCard) Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));
     if (description.Id() != WeaponItemType)
       EquipmentCards.push_back(std::make_unique<EquipmentCardViewModel>(data, user, promotion));
   }

@@ -23,23 +23,19 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isNews) {
+Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
-  if (popUp.Screen().IsShowed() || !_queued.insert({&model, isNews}).second) co_return;
-  auto popup = std::make_unique<SimpleTaskExecutor>(
-      [this, &popUp, &model, view, isNews](PopupTriggerEvent) { return Run(popUp, model, *view, isNews); }, 700,
-      PopupTriggerEvent::Any, false);
-  popup->IsNews = isNews;
-  _popups.AddRootPopup(std::move(popup));
+  if (popUp.Screen().IsShowed() || !_queued.insert(&model).second) co_return;
+  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
+      false));
 }
 
-Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view,
-                                          bool isNews) {
-  _queued.erase({&model, isNews});
-  // It may have been looked at before its turn came.
-  if (!model.IsActive() || (isNews && model.Event.Seen.Value())) co_return;
+Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
+  _queued.erase(&model);
+  if (!model.IsActive()) co_return;
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
@@ -73,7 +69,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
     for (MiniEventModel* model : std::exchange(_awaitingEvents, {})) {
       if (!IsNew(*model)) continue;
-      Forget(_windows.ShowPopUp(*model, true));
+      Forget(_windows.ShowPopUp(*model));
       VibrationFeedbackComponent::Execute(HapticPreset::Selection);
     }
   }

@@ -18,16 +18,16 @@ class MiniEventsWindowController : public Service {
       : _popups(popups), _analytics(analytics), _miniEventPopUps(std::move(popUps)) {}
 
   // Queues the event's popup, unless it waits or shows already. It closes when the event ends.
-  Awaiter<> ShowPopUp(MiniEventModel& model, bool isNews = false);
+  Awaiter<> ShowPopUp(MiniEventModel& model);
 
  private:
   IMiniEventPopUp& PopUpOf(const MiniEventView& view) const;
-  Awaiter<> Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view, bool isNews);
+  Awaiter<> Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view);
 
   PopupManager& _popups;
   AnalyticsModel& _analytics;
   All<IMiniEventPopUp> _miniEventPopUps;
-  std::set<std::pair<const MiniEventModel*, bool>> _queued;
+  std::set<const MiniEventModel*> _queued;
 };
 
 }  // namespace Zendrik::Game

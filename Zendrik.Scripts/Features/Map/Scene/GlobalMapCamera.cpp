@@ -31,7 +31,8 @@ GlobalMapCameraSystem::GlobalMapCameraSystem(const GlobalMapReferencesHolderMono
       _input(input),
       _camera(camera),
       _user(user),
-      _cameraOffset(holder.CameraTransform->Position() - holder.FocusPointTransform->Position()) {
+      _cameraOffset(holder.CameraTransform->Position() - holder.FocusPointTransform->Position()),
+      _fingerDown(input.Finger0().Started.Listen(Framework::On<&GlobalMapCameraSystem::OnFingerDown>(this))) {
   const float margin = holder.Settings->CameraDrag.CameraOffsetFromExtremePin.Z;
   _minZ = holder.Pins.at(0)->PinTransform->Position().Z - margin;
   _maxZ = std::max(_minZ, holder.Pins.back()->PinTransform->Position().Z + margin);
@@ -79,8 +80,12 @@ void GlobalMapCameraSystem::DoUpdate() {
   if (!_input.IsTouching()) _hasMoved = false;
 }
 
+void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
+  _isFingerOnMap = !_input.IsOnScreen();
+}
+
 bool GlobalMapCameraSystem::MayDrag() const {
-  return CameraScenarioType == GlobalMapCameraScenarioType::None && _input.IsTouching() &&
+  return CameraScenarioType == GlobalMapCameraScenarioType::None && _input.IsTouching() && _isFingerOnMap &&
          _camera.EnablePhysicRaycaster() && IsTutorialComplete(_user);
 }
 

@@ -4,7 +4,11 @@
 
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapReferences.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
+#include "Zendrik.Scripts/World/Cameras/ScenarioStateMachine.h"
 
+namespace Engine {
+class InputAction;
+}
 namespace Zendrik::Shared {
 class IUser;
 }
@@ -31,7 +35,7 @@ class SpeedProfile {
   float _distance, _acceleration, _deceleration, _peak, _duration;
 };
 
-class GlobalMapCameraSystem : public ICameraPositionContext {
+class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioStateMachine {
  public:
   GlobalMapCameraSystem(const GlobalMapReferencesHolderMono& holder, InputService& input, CameraObject& camera,
                         Shared::IUser& user);
@@ -42,11 +46,10 @@ class GlobalMapCameraSystem : public ICameraPositionContext {
   // Flies in the way of the scenario type, which is set before. Gives the seconds that it takes.
   float PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded, float inDelay,
                       float outDelay, float speed);
-  // Once in each frame.
-  void DoUpdate();
+  void DoUpdate() override;
   // Ends a drag or a flight where it is.
   void Lock() { _mode = GlobalMapCameraStateType::Lock; }
-  bool IsCurrentProcess() const;
+  bool IsCurrentProcess() const override;
   // Under the finger that is on the screen, or has just left it: what that ends on was not tapped.
   bool HasMovedDuringTouch() const { return _hasMoved; }
 
@@ -62,6 +65,7 @@ class GlobalMapCameraSystem : public ICameraPositionContext {
     float Time = 0;
   };
 
+  void OnFingerDown(const Engine::InputAction& finger);
   bool MayDrag() const;
   void Drag();
   std::optional<float> GroundZ(Engine::Vector2 screenPosition) const;
@@ -82,7 +86,9 @@ class GlobalMapCameraSystem : public ICameraPositionContext {
   Flight _flight;
   Engine::Vector2 _touch;
   float _movement = 0, _inertia = 0;
+  bool _isFingerOnMap = false;  // it came down there, and on no screen
   bool _inDrag = false, _hasMoved = false;
+  Framework::Subscription _fingerDown;
 };
 
 }  // namespace Zendrik::Game

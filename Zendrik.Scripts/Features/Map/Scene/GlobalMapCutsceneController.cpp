@@ -3,7 +3,6 @@
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
@@ -14,13 +13,8 @@ const Services<GlobalMapCutsceneController> services;
 GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene,
                                                          NewLocationModel& newLocation,
                                                          FeatureTutorialChecker& tutorial,
-                                                         AutoRewardScreenViewModel& screen, PopupManager& popups)
-    : _clientData(clientData),
-      _root(scene.Root()),
-      _newLocation(newLocation),
-      _tutorial(tutorial),
-      _screen(screen),
-      _popups(popups) {
+                                                         AutoRewardScreenViewModel& screen)
+    : _clientData(clientData), _root(scene.Root()), _newLocation(newLocation), _tutorial(tutorial), _screen(screen) {
   if (TryShowBases()) return;
   _root->SetCameraToCharacter();
   _root->RefreshCurrentBuildersPin();
@@ -51,10 +45,6 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
   if (type == GlobalMapCameraScenarioType::BuilderPins) _root->ActivateBuilderCutscene();
   if (type == GlobalMapCameraScenarioType::LandingPins)
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), {}, _onMap);
-}
-
-void GlobalMapCutsceneController::StateLateTick() {
-  if (!_popups.IsExecutingPopups()) _root->CameraSystem().DoUpdate();
 }
 
 void GlobalMapCutsceneController::StateDeactivate() {

@@ -9,21 +9,17 @@ class AutoRewardScreenViewModel;
 struct ClientData;
 class FeatureTutorialChecker;
 struct NewLocationModel;
-class PopupManager;
 
-// Decides where the camera starts and which cut-scene plays, and keeps it moving. A service of the map's scope.
-class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState>,
-                                    public IStateLateTickable<GlobalMapState> {
+// Decides where the camera starts and which cut-scene plays. A service of the map's scope.
+class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene, NewLocationModel& newLocation,
-                              FeatureTutorialChecker& tutorial, AutoRewardScreenViewModel& screen,
-                              PopupManager& popups);
+                              FeatureTutorialChecker& tutorial, AutoRewardScreenViewModel& screen);
 
   // For story lines.
   Tools::Trigger1<GlobalMapCameraScenarioType> ActivateCutsceneTrigger;
 
   Awaiter<> StateActivateAsync(CancellationToken token) override;
-  void StateLateTick() override;
   void StateDeactivate() override;
 
  private:
@@ -35,7 +31,6 @@ class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState>,
   NewLocationModel& _newLocation;
   FeatureTutorialChecker& _tutorial;
   AutoRewardScreenViewModel& _screen;
-  PopupManager& _popups;
   CancellationToken _onMap;
   Framework::Subscription _requests;
 };

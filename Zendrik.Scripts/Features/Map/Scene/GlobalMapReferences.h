@@ -42,12 +42,24 @@ struct GlobalMapAnimationSettings : DataAsset {
         DeclareFields{};
   };
 
+  struct PathsInfo {
+    int CompletedBuilders;
+    float ValueStart, ValueEnd;  // of the base after those: the shares of its locations before this one, and with it
+  };
+
   CameraDragSettings CameraDrag;
   BuilderPinsSettings BuilderPins;
   LandingPinsSettings LandingPins;
+  std::vector<int> PathsCountByBuilders;  // how many locations belong to each base
+
+  // Reads them from the looks of the bases.
+  Framework::Awaiter<> UpdatePathsCounts();
+  // Of a location, counted from 1.
+  PathsInfo GetPathsInfo(int pathIndex) const;
 
   using Self = GlobalMapAnimationSettings;
-  static constexpr Members<&Self::CameraDrag, &Self::BuilderPins, &Self::LandingPins> DeclareFields{};
+  static constexpr Members<&Self::CameraDrag, &Self::BuilderPins, &Self::LandingPins, &Self::PathsCountByBuilders>
+      DeclareFields{};
 };
 
 struct GlobalMapReferencesHolderMono : ViewComponent {

@@ -27,7 +27,9 @@ void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared:
                               TopPanelUIPresenter& topPanel) {
   _user = &user;
   _topPanel = &topPanel;
-  _cameraSystem = std::make_unique<GlobalMapCameraSystem>(*Holder, input, camera, user);
+  auto system = std::make_unique<GlobalMapCameraSystem>(*Holder, input, camera, user);
+  _cameraSystem = system.get();
+  CameraStateMachine = std::move(system);
 }
 
 int GlobalMapSceneRoot::CurrentBuilderIndex() const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "Orvane.Tools/Reactive/Trigger.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapCamera.h"
@@ -12,7 +11,7 @@ namespace Zendrik::Game {
 class TopPanelUIPresenter;
 
 // The top of "GlobalMapScene", and its cut-scenes.
-class GlobalMapSceneRoot : public SceneRoot {
+class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
  public:
   using Callback = std::function<void()>;
 
@@ -42,7 +41,7 @@ class GlobalMapSceneRoot : public SceneRoot {
   static void DeclareFields(Framework::Fields<GlobalMapSceneRoot> fields);
 
  private:
-  ICameraPositionContext* AttachedCameraSystem() const override { return _cameraSystem.get(); }
+  ICameraPositionContext* AttachedCameraSystem() const override { return _cameraSystem; }
 
   Engine::Vector3 BuilderPoint(int index) const;
   Engine::Vector3 CharacterPoint() const;
@@ -50,7 +49,7 @@ class GlobalMapSceneRoot : public SceneRoot {
   Framework::Awaiter<> FlyToLanding(int pinIndex, Callback callback, Framework::CancellationToken token);
   void CompleteCameraCutscene() { AnimateCameraCutsceneCompleteTrigger.Call(_cameraSystem->CameraScenarioType); }
 
-  std::unique_ptr<GlobalMapCameraSystem> _cameraSystem;
+  GlobalMapCameraSystem* _cameraSystem = nullptr;
   Shared::IUser* _user = nullptr;
   TopPanelUIPresenter* _topPanel = nullptr;
   int _animationCounter = 0;

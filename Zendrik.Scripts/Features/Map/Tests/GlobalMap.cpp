@@ -92,6 +92,50 @@ TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
   EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_1");
 }
 
+TEST_F(GlobalMapTest, AFingerOnAScreenLeavesTheMapWhereItIs) {
+  StartAt = "board+map+trophy_road";
+  Start();
+  OpenMap();
+  const auto expectRest = [this](const char* touched) {
+    const float before = FocusZ();
+    Player.Drag(touched, {0, -300});
+    Player.Frames(30);
+    EXPECT_EQ(FocusZ(), before) << touched;
+  };
+  for (int times = 0; times < 3; ++times) {
+    expectRest("OpenPopUpReward");
+    Player.Run("click OpenPopUpReward\n wait MiningPopup\n frames 30");
+    expectRest("MiningPopup/Claim");
+    Player.Run("back\n gone MiningPopup\n click PowerPill\n wait TrophyRoadScreen\n frames 40");
+    expectRest("TrophyRoadScreen/Road");
+    Player.Run("back\n gone TrophyRoadScreen\n frames 20");
+    const float before = FocusZ();
+    Player.Drag("Landing2/Pin", {0, times % 2 ? 200.0f : -200.0f});
+    Player.Frames(30);
+    EXPECT_GT(std::abs(FocusZ() - before), 1);
+  }
+}
+
+TEST_F(GlobalMapTest, TheLocationsOfTheMapAreSharedOutToTheBases) {
+  Start();
+  GlobalMapAnimationSettings& settings = *Map().Holder->Settings;
+  const std::vector<int> authored = settings.PathsCountByBuilders;
+  const Awaiter<> read = settings.UpdatePathsCounts();
+  Player.WaitUntil([&] { return read.IsCompleted(); }, "the looks of the bases");
+  EXPECT_EQ(settings.PathsCountByBuilders, authored);
+
+  settings.PathsCountByBuilders = {2, 0, 4};
+  const auto infoOf = [&](int path) {
+    const auto [completed, start, end] = settings.GetPathsInfo(path);
+    return std::tuple(completed, start, end);
+  };
+  EXPECT_EQ(infoOf(0), std::tuple(0, 0, 0));
+  EXPECT_EQ(infoOf(2), std::tuple(0, 0.5f, 1));
+  EXPECT_EQ(infoOf(3), std::tuple(2, 0, 0.25f));
+  EXPECT_EQ(infoOf(6), std::tuple(2, 0.75f, 1));
+  EXPECT_THROW(infoOf(7), Framework::ArgumentRangeError);
+}
+
 TEST_F(GlobalMapTest, TheFlightFromAFinishedBaseLightsTheNextMarker) {
   Start();
   User().CurrentBuilder().SetValue(&User().Metadata().Builders.Get("BUILDER_BASE_2"));

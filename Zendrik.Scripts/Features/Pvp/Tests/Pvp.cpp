@@ -19,6 +19,7 @@
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -198,7 +199,7 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                            return std::array{"AtOnce", "WithThePrizeInSight", "Decided", "InTheFight"}[test.index];
                          }));
 
-TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheirDecision) {
+TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainAndStandsByTheirDecisionUnlessTheyChangeTheirMind) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
@@ -206,6 +207,8 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainWhoKeepsTheirTimeAndStandsByTheir
   Restart();
   EXPECT_EQ(ann.ShownStage(), PvpPlayer::Stage::MakingDecision);
   Player.Wait("HostileSelected");
+  EXPECT_TRUE(Player.Shown("TimeoutProgressBar"));
+  Player.Run("click FriendlyButton\nwait FriendlySelected\nclick HostileButton\nwait HostileSelected");
   ASSERT_TRUE(ann.Decide("attack"));
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
@@ -293,12 +296,13 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpFailedLoads,
                          ([](const auto& test) { return std::array{"Arena", "Screen"}[test.index]; }));
 
 // Real time counts for nothing: the server's clock moves only to settle, and the clients' clocks crawl.
-TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
+TEST(PvpProcesses, TwoClientsAtOneServerChatAndAgreeOnEachOfThreeMirroredDuels) {
+  constexpr int Duels = 3;
   const Engine::TemporaryFolder folder;
   Framework::SetNow now;
   now.Set(SteppedGame::StartTime);
   LocalServer::LocalServices server(folder / "Services", {.Seed = 5, .Now = &now, .StartAt = "board+pvp"});
-  const auto play = [&](const char* name, const char* script) {
+  const auto play = [&](const std::string& name, const std::array<const char*, Duels>& scripts) {
     const SteppedClocks device(now);
     StaticOptions::TestEnvironment = true;
     StaticOptions::ServicesUrl = server.Url();
@@ -311,24 +315,28 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
     player.Patience = 600;
     application.Assets().OpenScene("Start");
     player.Run("wait DiceButton\ngone LoadingScreen");
-    SessionScope()->Resolve<Shared::IUser>().PvpData().IsPvpScheduled.SetValue(true);
-    LocalServer::WaitUntil("both are there", [&] { return std::filesystem::exists(folder / "go"); });
-    player.Run(script);
-    player.Wait("PvpRewardScreen/Collect");
-    std::puts(player.TextOf("PvpRewardScreen/Title").c_str());
-    player.Run("pressing Collect\nuntil DiceButton");
+    for (int duel = 0; duel < Duels; ++duel) {
+      player.WaitUntil([] { return SessionScope()->Resolve<CommandManagerModel>().Count() == 0; }, "the server");
+      SessionScope()->Resolve<Shared::IUser>().PvpData().IsPvpScheduled.SetValue(true);
+      Engine::Files(folder).Write(name + std::to_string(duel), "");
+      LocalServer::WaitUntil("both are there", [&] { return exists(folder / ("go" + std::to_string(duel))); });
+      player.Run(scripts[duel]);
+      player.Wait("PvpRewardScreen/Collect");
+      std::puts(player.TextOf("PvpRewardScreen/Title").c_str());
+      player.Run("pressing Collect\nuntil DiceButton");
+    }
     std::puts("back on the board");
     std::fflush(stdout);
   };
   LocalServer::Process ann(folder / "ann.log", [&] {
-    play("ann",
-         "click DiceButton\nclick ChatButton\ntype hands up\nenter\nwait EnemyBubble/Body=peace\n"
-         "click HostileButton");
+    play("ann", {"click DiceButton\nclick ChatButton\ntype hands up\nenter\nwait EnemyBubble/Body=peace\n"
+                 "click HostileButton",
+                 "click DiceButton\nclick HostileButton", "click DiceButton\nclick FriendlyButton"});
   });
   LocalServer::Process bob(folder / "bob.log", [&] {
-    play("bob",
-         "click DiceButton\nwait EnemyBubble/Body=hands up\nclick ChatButton\ntype peace\nenter\n"
-         "click FriendlyButton");
+    play("bob", {"click DiceButton\nwait EnemyBubble/Body=hands up\nclick ChatButton\ntype peace\nenter\n"
+                 "click FriendlyButton",
+                 "click DiceButton\nclick HostileButton", "click DiceButton\nclick FriendlyButton"});
   });
   const auto serveUntil = [&](const std::function<bool()>& condition) {
     LocalServer::WaitUntil("the clients get on", [&] {
@@ -337,19 +345,26 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndFightAMirroredDuel) {
     });
   };
   const std::vector<LocalServer::Player*>& players = server.Room.Online();
-  serveUntil([&] { return players.size() == 2; });
-  for (LocalServer::Player* player : players) player->State().PvpData().IsPvpScheduled.SetValue(true);
-  Engine::Files(folder).Write("go", "");
-  serveUntil([&] {
-    return !players.empty() &&
-           PvpExtensions::ServerState(players[0]->State()).State() == PvpPlayer::Stage::MakingDecisionSpeedUp;
-  });
-  now.Set(SteppedGame::StartTime + 3000);
+  for (int duel = 0; duel < Duels; ++duel) {
+    const std::string number = std::to_string(duel);
+    serveUntil([&] { return exists(folder / ("ann" + number)) && exists(folder / ("bob" + number)); });
+    for (LocalServer::Player* player : players) player->State().PvpData().IsPvpScheduled.SetValue(true);
+    Engine::Files(folder).Write("go" + number, "");
+    serveUntil([&] {
+      return !players.empty() &&
+             PvpExtensions::ServerState(players[0]->State()).State() == PvpPlayer::Stage::MakingDecisionSpeedUp;
+    });
+    now.Set(SteppedGame::StartTime + 3000 * (duel + 1));
+  }
   serveUntil([] { return false; });
-  for (const auto& [client, title] : {std::pair(&ann, "Victory!"), std::pair(&bob, "Defeat")})
-    EXPECT_THAT(client->Output(), testing::AllOf(HasSubstr(title), HasSubstr("back on the board")));
+  for (const auto& [client, title] : {std::pair(&ann, "Victory!"), std::pair(&bob, "Defeat")}) {
+    EXPECT_THAT(client->Output(), testing::ContainsRegex(std::string(title) + "(.|\n)*Both are down\nYou share it!\n"
+                                                                              "back on the board"));
+  }
   for (const char* uid : {"player1", "player2"}) {
-    EXPECT_EQ(server.Room.PlayerOf(uid).State().GetCounter("pvp_applied_count").Amount(), 1);
+    const Shared::IUser& user = server.Room.PlayerOf(uid).State();
+    EXPECT_EQ(user.GetCounter("pvp_applied_count").Amount(), Duels);
+    EXPECT_EQ(user.ReadOnly().Mailbox.GetMails().size(), 2u);
   }
 }
 

@@ -115,6 +115,17 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(DailyQuestTest, WhatIsClaimedWhileTheScreenGoesIsShown) {
+  StartWith("quests");
+  FinishQuest();
+  Player.Click("QuestsButton");
+  Player.Wait("QuestLine/Claim");
+  Player.Frames(10);
+  Player.Click("QuestsScreen/Close");
+  Player.Click("QuestLine/Claim");
+  EXPECT_THAT(CollectReward(), HasSubstr("10"));
+}
+
 TEST_F(DailyQuestTest, TheBadgesOfUpgradesFollowTheSuppliesButWaitForRewardsAndForTheirFeature) {
   StartWith("base");
   Give("supply", -Counter("supply"));

@@ -1,5 +1,8 @@
 // A raid ends only when the raider has found the chest and the way out.
 
+#include <ranges>
+
+#include "Engine/Particles/ParticleSystem.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
@@ -7,6 +10,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 
@@ -14,6 +18,12 @@ namespace Zendrik::Game {
 namespace {
 
 struct RaidStages : BaseSceneTest {
+  bool IsCelebrated() const {
+    return std::ranges::any_of(Root->BuilderObject->Buildings, [](const auto& building) {
+      const Engine::Object& feast = building->BuildingRooms.at(0)->RoomRoofObject->Owner();
+      return !feast.FindChild("Confetti")->Find<Engine::ParticleSystem>()->Particles.empty();
+    });
+  }
   // How far the raider slides over the ground in so many frames, on whichever foot moves less.
   float Slide(const RaidCharacterProviderMono& raider, int frames) {
     float way = 0;
@@ -34,13 +44,16 @@ TEST_F(RaidStages, TheRaiderGetsInAndOutOfEveryBuilding) {
     Open(base);
     Shared::RaidData raid(User().Metadata());
     raid.BuildingGroup.SetValue(group);
-    for (const std::string& id : User().Metadata().Builders.Get("BUILDER_BASE_" + std::to_string(base)).Buildings) {
+    // In whatever order they arrive.
+    const auto& ids = User().Metadata().Builders.Get("BUILDER_BASE_" + std::to_string(base)).Buildings;
+    for (const std::string& id : std::views::reverse(ids)) {
       const Shared::BuildingDescription& building = User().Metadata().Buildings.Get(id);
       if (building.Group <= group) raid.Buildings.Add(building).SetValue(building.MaxGradeIndex());
     }
     RaidStage stage(*Root, raid, Get<CameraObject>(), Get<AudioManager>());
     Pass(2.5);
     ASSERT_TRUE(stage.Raider().IsCharacterRaidReady);
+    EXPECT_FALSE(IsCelebrated()) << "what stands was not finished just now";
 
     RaidChestInformation& chest = *stage.Chests().at(raids % 4);
     chest.SetSuccess(++raids % 2 == 0);

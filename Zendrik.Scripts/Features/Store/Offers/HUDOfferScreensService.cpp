@@ -69,17 +69,15 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
 Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   if (_collection) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
 
-  OfferCollectionModel* newest = nullptr;
-  std::int64_t newestStart = 0;
+  std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {
-    if (!collection->IsNew()) continue;
-    const std::int64_t start =
-        _user->Metadata().Schedules.Get(collection->Description.Schedule).StartTs->GetLong(*_user);
-    if (newest && start <= newestStart) continue;
-    newest = collection.get();
-    newestStart = start;
+    if (collection->State.Value() && !collection->Seen.Value()) unseen.push_back(collection.get());
   }
-  if (newest) co_await _screens.ShowScreen(*newest, OfferOpenSource::Popup);
+  std::ranges::stable_sort(unseen, std::greater(), [&](const OfferCollectionModel* collection) {
+    return _user->Metadata().Schedules.Get(collection->Description.Schedule).StartTs->GetLong(*_user);
+  });
+  if (unseen.size() > SHOW_OFFERS_MAX) unseen.resize(SHOW_OFFERS_MAX);
+  for (OfferCollectionModel* collection : unseen) co_await _screens.ShowScreen(*collection, OfferOpenSource::Popup);
 }
 
 }  // namespace Zendrik::Game

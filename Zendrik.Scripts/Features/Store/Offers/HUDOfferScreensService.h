@@ -52,18 +52,15 @@ class HUDOfferScreensService : public Service {
 };
 using IHUDOfferScreensService = HUDOfferScreensService;
 
-// The screen of one collection, or else that of the newest that the player has not seen yet.
+// The screen of one collection, or else those of the newest that the player has not seen yet, one after the other.
 class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
-  // So many come up by themselves in one visit of the board, each after a roll of its own.
   static constexpr int SHOW_OFFERS_MAX = 3;
 
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
       : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _collection(&collection) {}
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
-      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {
-    IsNews = true;
-  }
+      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

@@ -68,15 +68,10 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Allow(_lock.Unlocked.Value());
-    if (!_panel.IsAllowed) co_return;
-    std::erase_if(_waiting, [](const Awaiter<>& popup) { return popup.IsCompleted(); });
-    const auto unseen =
-        std::ranges::count_if(_panel.Model().Collections, [](const auto& collection) { return collection->IsNew(); });
-    while (std::ssize(_waiting) < std::min<std::ptrdiff_t>(unseen, HUDOffersPopupExecutor::SHOW_OFFERS_MAX)) {
-      auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
-      _waiting.push_back(popup->WaitCompletion());
-      _popups.AddRootPopup(std::move(popup));
-    }
+    if (!_panel.IsAllowed || (_popup && !_popup->IsCompleted())) co_return;
+    auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
+    _popup = popup->WaitCompletion();
+    _popups.AddRootPopup(std::move(popup));
   }
 
   // The state is ahead of what is shown.
@@ -103,7 +98,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   UIManager& _hud;
   OffersHUDPanelViewFactory& _factory;
   std::unique_ptr<OffersHUDPanelView> _view;
-  std::vector<Awaiter<>> _waiting;
+  std::optional<Awaiter<>> _popup;
 };
 
 const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;

@@ -24,7 +24,6 @@ class OfferCollectionModel {
   Property<bool> State;
   // Its screen has been shown, in this run or an earlier one.
   Property<bool> Seen;
-  bool IsNew() const { return State.Value() && !Seen.Value(); }
   // Of the schedule in its own requirement; null without one.
   std::unique_ptr<ScheduleTimerModel> Timer;
 

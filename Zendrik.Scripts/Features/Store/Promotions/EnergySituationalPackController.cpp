@@ -13,7 +13,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Offers energy when the next roll can't be paid, and lowers the bet if it still can't afterwards.
+// Offers energy when the next roll can't be paid, and lowers the bet if it still can't afterwards. A player to whom the
+// store is locked gets the offer when it opens.
 class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
                                         public IStateTickable<PathState>,
                                         public IDisposable {
@@ -29,7 +30,7 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
   }
 
   void StateTick() override {
-    if (!_needShowPack || _scene.Root()->IsStepPlaying.Value()) return;
+    if (!_needShowPack || !_lock.Unlocked.Value() || _scene.Root()->IsStepPlaying.Value()) return;
     _needShowPack = false;
     if (!_offer || _offer->IsCompleted()) Forget(*(_offer = ShowOffer()));
   }
@@ -38,8 +39,8 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
 
  private:
   void OnOutOfEnergy() {
-    _needShowPack = _lock.Unlocked.Value();
-    if (!_needShowPack) _bets.LowerToAvailableRate();
+    _needShowPack = true;
+    if (!_lock.Unlocked.Value()) _bets.LowerToAvailableRate();
   }
 
   Awaiter<> ShowOffer() {

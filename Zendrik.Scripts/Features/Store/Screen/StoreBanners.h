@@ -47,7 +47,7 @@ class StoreBannersViewModel : public ViewModel<> {
 
   // From the cheapest up, then the gifts. Those that are shown are the pages.
   std::vector<std::unique_ptr<StoreOfferViewModel>> Banners;
-  Trigger Filled;
+  Trigger Filled, Sorted;
   Property<int> CurrentIndexField;
   Property<std::vector<OfferDotType>> Dots;
   // Null without pages.
@@ -58,8 +58,12 @@ class StoreBannersViewModel : public ViewModel<> {
   // In each frame, also of the closed store: how many gifts can be taken.
   int TickGifts();
   void Update();
+  // Prices, which may come late, and the order that goes by them.
+  void UpdateCards();
 
  private:
+  void Sort();
+
   const StoreServices _store;
   std::vector<StoreOfferGiftNViewModel*> _gifts;
 };

@@ -13,7 +13,6 @@
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -42,7 +41,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     });
     Follow(item.IsFirstPurchase, [&tile](bool isFirst) { tile.FirstPurchaseStateGroup->SetState(isFirst ? 0 : 1); });
     Follow(item.DealCounter,
-           [&tile](std::int64_t bonus) { tile.FirstPurchaseCounterTxt->SetText(NumberFormatter::AsReward(bonus)); });
+           [&tile](std::int64_t bonus) { tile.FirstPurchaseCounterTxt->SetText(std::to_string(bonus)); });
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
 
     Engine::Animation& highlight = *tile.Owner().Find<Engine::Animation>();

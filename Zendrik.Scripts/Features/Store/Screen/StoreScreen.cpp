@@ -27,14 +27,8 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
 
   void Start() override { _clicks = _topPanel.OnResourcesClick.Listen(On<&StoreScreenController::OpenStore>(this)); }
 
-  void OpenStore() override { Forget(OpenStoreAsync()); }
-
-  Awaiter<> OpenStoreAsync(Completion shown = {}) {
-    if (_lock.Unlocked.Value()) {
-      StoreScreenNViewModel* const store = co_await _facade.CreatePopUp();
-      if (store->IsAttached.Value()) store->Open();
-    }
-    if (shown) shown();
+  void OpenStore() override {
+    if (_lock.Unlocked.Value()) Forget(OpenStoreAsync());
   }
 
   void Dispose() override {
@@ -43,6 +37,11 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
   }
 
  private:
+  Awaiter<> OpenStoreAsync() {
+    StoreScreenNViewModel* const store = co_await _facade.CreatePopUp();
+    if (store->IsAttached.Value()) store->Open();
+  }
+
   SingletonPopUpNViewModelLifeCycleFacade<StoreScreenUIFactory> _facade;
   TopPanelUIPresenter& _topPanel;
   StoreLock& _lock;
@@ -52,14 +51,9 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
 class StoreMenuTarget : public MenuTarget {
  public:
   StoreMenuTarget(StoreScreenController& controller, StoreScreenNViewModel& store, StoreOfferGiftsModel& gifts)
-      : MenuTarget("Shop"), _controller(controller), _gifts(gifts) {
-    CoverWhile(store.IsShown());
-  }
+      : MenuTarget("Shop", store.IsShown()), _controller(controller), _gifts(gifts) {}
 
-  void Open(Completion closeMenu) override {
-    Forget(_controller.OpenStoreAsync({}));
-    closeMenu();
-  }
+  void Open() override { _controller.OpenStore(); }
   bool ReportsItself() const override { return true; }
 
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
@@ -108,7 +102,7 @@ Awaiter<> StoreScreenNViewModel::ShowPrices() {
 }
 
 void StoreScreenNViewModel::UpdateCards() {
-  for (const auto& banner : Banners.Banners) banner->UpdateView();
+  Banners.UpdateCards();
   for (const auto& item : Offers.ProductItemViewModels) item->UpdateView();
 }
 

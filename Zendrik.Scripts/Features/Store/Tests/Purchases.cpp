@@ -120,6 +120,10 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   WaitUntilPlaying();
   Player.Click("ShopButton");
   Player.Click("energy_pack_1/ButtonTxt=Unavailable");
+  const auto goesByPrices = [&] {
+    return Player.Wait("daily_deal_1").SiblingIndex() < Player.Wait("builder_bundle").SiblingIndex();
+  };
+  EXPECT_FALSE(goesByPrices()) << "there are none yet";
   Player.Frames(10);
   EXPECT_FALSE(Player.Shown("LocalShopDialog"));
   const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
@@ -132,6 +136,7 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.Click("ShopButton");
   Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the shop to be asked again");
   EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
+  EXPECT_TRUE(goesByPrices());
 }
 
 TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {

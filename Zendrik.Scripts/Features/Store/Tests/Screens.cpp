@@ -12,7 +12,6 @@
 #include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 #include "Zendrik.Scripts/Features/Store/ShopBadges.h"
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -213,22 +212,20 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
   EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
 
-  // One comes up by itself after each roll, and none on arrival.
-  const auto roll = [&] { Get<PopupManager>().AllowNews(); };
+  // Three have their turn at each arrival, and a roll waits for them.
   Restart();
-  Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("StarterPromotionScreen"));
-  roll();
+  IDiceRollProvider& dice = Get<IDiceRollProvider>();
+  dice.EnableAuto();
   Player.Wait("StarterPromotionScreen");
   Play.Pass(6h);
   Close("StarterPromotionScreen");
-  Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("BigEndlessPromotion"));
+  Player.Wait("BigEndlessPromotion");
   EXPECT_FALSE(Player.Shown("flash_pack"));
-  roll();
+  EXPECT_FALSE(dice.IsExecuting());
   Close("BigEndlessPromotion");
+  Player.WaitUntil([&] { return dice.IsExecuting(); }, "a roll");
+  dice.DisableAuto();
   Restart();
-  roll();
   Player.Wait("UniversalPromotionScreen/Title=The convoy");
   Player.Back();
   Play.Pass(2h);
@@ -240,32 +237,22 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Wait("StoreScreen");
 }
 
-struct PopupWithNothingToShow : BasePopupExecutor {
-  PopupWithNothingToShow() : BasePopupExecutor(0, PopupTriggerEvent::PathIdle, false) {}
-  Awaiter<> ExecuteInternal(PopupTriggerEvent) override { co_return; }
-};
-
-TEST_F(StoreTest, AnOfferNeverComesUpDuringAnAutomaticRoll) {
-  StartWithOffers();
-  Restart();
-  Get<PopupManager>().AddRootPopup(std::make_unique<PopupWithNothingToShow>());
-  IDiceRollProvider& dice = Get<IDiceRollProvider>();
-  dice.EnableAuto();
-  Player.WaitUntil([&] { return dice.IsExecuting(); }, "a roll");
-  Player.WaitUntil([&] { return Get<PopupManager>().CurrentPopups().Count() > 0; }, "an offer");
-  EXPECT_FALSE(dice.IsExecuting());
-}
-
 TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {
   StartAt = "board";
   Start();
   Player.Click("SupplyPill");
   Player.Frames(10);
   EXPECT_FALSE(Player.Shown("StoreScreen") || Player.Shown("ShopButton"));
+  Set("energy", 0);
+  Player.Click("DiceButton");
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("SituationalPromotion"));
 
   Set("store_open", 1);
   Player.Wait("EventRewardScreen");
+  Set("energy", 0);  // the present has some
   Collect("EventRewardScreen");
+  Close("SituationalPromotion");
   Player.Wait("ShopButton/Alarm");
   EXPECT_EQ(Has("supply"), 250);
   Play.Pass(49h);

@@ -40,10 +40,7 @@ class StoreTest : public GameTest {
     Player.WaitUntilGone(screen);
   }
 
-  // Its corner moves while it comes in.
   void Close(const std::string& screen) {
-    Player.Wait(screen);
-    Player.Frames(8);
     Player.Click(screen + "/Close");
     Player.WaitUntilGone(screen);
   }

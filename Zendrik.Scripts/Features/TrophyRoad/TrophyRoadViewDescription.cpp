@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Features/Quests/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
 
 namespace Zendrik::Game {
 namespace {
