@@ -99,8 +99,10 @@ class TreeDamage {
     }
     Pairs pairs = PairsOf(node);
     // The board is where most can go wrong.
-    const auto board = std::ranges::find(pairs, Framework::StringValue("session"), &Pairs::value_type::first);
-    if (board != pairs.end() && _luck.OneIn(3)) changed = static_cast<std::size_t>(board - pairs.begin());
+    for (const char* const name : {"session", "graph", "tiles"}) {
+      const auto board = std::ranges::find(pairs, Framework::StringValue(name), &Pairs::value_type::first);
+      if (board != pairs.end() && _luck.OneIn(2)) changed = static_cast<std::size_t>(board - pairs.begin());
+    }
     pairs[changed].second = Change(pairs[changed].second);
     return Framework::MapValue(std::move(pairs));
   }

@@ -14,6 +14,7 @@
 #include "Zendrik.Scripts/Common/Texts/TextLines.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/RefusedActions.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
@@ -46,11 +47,12 @@ std::string WithVersion(std::string pattern, std::int32_t version) {
 }  // namespace
 
 // The configuration that was fetched last. That it can be read doesn't say that it is any good: its version stands
-// beside it only while a game has become ready with it, and no error has stopped the player since. Else the next start
-// fetches it anew.
+// beside it only while a game has become ready with it, and since then no error has stopped the player and the server
+// has refused nothing. Else the next start fetches it anew.
 class CachedMetadata final : public Service {
  public:
-  CachedMetadata(const GameLoadingStateProvider& loadingState, const ExceptionsModel& exceptions) {
+  CachedMetadata(const GameLoadingStateProvider& loadingState, const ExceptionsModel& exceptions,
+                 RefusedActions& actions) {
     _subscriptions.Listen(loadingState.GameLoadingState.Changed, [this](GameLoadStateType, GameLoadStateType state) {
       if (state == GameLoadStateType::GameReady || state == GameLoadStateType::FirstLaunchInitialize) Trust();
     });
@@ -58,6 +60,7 @@ class CachedMetadata final : public Service {
       using enum ExceptionKind;
       if (error.Kind == System || error.Kind == Loading || error.Kind == LocationLoading) Doubt();
     });
+    _subscriptions.Listen(actions.Disagreed, [this] { Doubt(); });
   }
 
   std::optional<std::int32_t> GetVersion() const {
