@@ -178,7 +178,7 @@ TEST_F(BoardCameraTest, GrassAndReflectionsFollowTheQuality) {
   const Vector3 ahead = Root().CameraSystem->RootPosition() * Vector3{1, 0, 1} + Vector3{0, 0, 8};
   river.GetResult()->SetPosition(ahead);
   Engine::Object& box = Root().GraphicsRoot().AddChild("Box");
-  box.SetPosition(ahead + Vector3{-3, 1, 1.2f});
+  box.SetPosition(ahead + Vector3{-4.2f, 1, 1.2f});
   box.Add<Engine::Shapes::Box>().Color = {1, 0, 0, 1};
   const Vector3 mirrored = box.Position() * Vector3{1, -1, 1};
 
