@@ -106,7 +106,7 @@ TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Player.Run(
       "click AngryEmote\nclick ChickenEmote\nclick ChatButton\ntype well  met\nenter\nwait PlayerBubble/Body=well met");
   EXPECT_THAT(heard, testing::ElementsAre("5", "well met"));
-  ann.Send(Shared::SendPvpChatMessageRequest("<b>hi☃"));
+  ann.Send(Shared::SendPvpChatMessageRequest("<b>hiᚠ"));
   Player.Wait("EnemyBubble/Body=<b>hi*");
 
   Player.Frames(60);
