@@ -151,6 +151,7 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
     legs->Enqueue<ActionScenario>([tile] { tile->SetPass(false); });
   }
   if (!needStop) return;
+  step.Add<ActionScenario>([tile] { tile->MakeWay(); }, true);
   legs->Enqueue<ActionScenario>([this, character] {
     _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
     _look.LookNextTile();

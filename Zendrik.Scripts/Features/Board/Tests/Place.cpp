@@ -270,6 +270,24 @@ TEST_F(WalkedPlaceTest, APassedTileStaysFadedAndComesBackFromThePoolFresh) {
   EXPECT_THAT([&] { passed->SetPass(true); }, testing::ThrowsMessage<Framework::Error>(HasSubstr("tile 0:")));
 }
 
+TEST_F(WalkedPlaceTest, NobodyStandsInTheZombieOfTheirTile) {
+  Open();
+  const TileViewPtr tile = Views().GetTileView(Ahead(2));
+  const Ref<Engine::Renderer> zombie = tile->GetTransform().Find<TilePushMono>()->TileIconRenderer;
+  const auto isSeen = [&] { return zombie->IsEnabled() && zombie->Color.A > 0; };
+  ASSERT_TRUE(tile->TrySetViewState(TileView::State::Default, "npc_0"));
+  ASSERT_TRUE(isSeen());
+  tile->MakeWay();
+  Player.Frames(8);
+  EXPECT_FALSE(isSeen());
+
+  const Awaiter<> stand = tile->PlayStand();
+  while (!stand.IsCompleted()) {
+    Player.Frames(1);
+    ASSERT_FALSE(isSeen());
+  }
+}
+
 struct NotedTileEffect : LandingZoneObject {
   static constexpr Members<> DeclareFields{};
   bool IsCurrentProcess() const override { return !_isDisabled; }

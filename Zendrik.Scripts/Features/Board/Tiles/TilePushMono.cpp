@@ -109,8 +109,16 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
   PlayAnimationHide(look, immediately);
 }
 
+void TilePushMono::PlayAnimationMakeWay(const TileViewState& look) {
+  if (!look.MakesWay) return;
+  CancelShow();
+  SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, false);
+  ColorAnimationStoppingIcon->Play(true, false);
+}
+
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();
+  if (look.MakesWay) TileIconRenderer->SetEnabled(false);
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();
@@ -119,7 +127,7 @@ Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look,
     co_await Engine::NextFrame(token);
   if (IsDestroyed()) co_return;
 
-  ApplyTileData(*TileIconRenderer, look.Icon);
+  if (!look.MakesWay) ApplyTileData(*TileIconRenderer, look.Icon);
   ConfigureScaleTweens(look, ScaleCurveStoppingOut, DurationOutStopping);
   PlayAnimationHide(look, false);
   ScaleAnimationStoppingIcon->Play();

@@ -27,6 +27,8 @@ class TilePushMono : public Engine::Component {
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
   void PlayAnimationPass(const TileViewState& look, bool immediately);
+  // Only the icon goes, and only one that makes way.
+  void PlayAnimationMakeWay(const TileViewState& look);
   // The look's icon takes the place of the one that was shown.
   Framework::Awaiter<> PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token);
   void CancelShow() { _onShown = nullptr; }

@@ -68,6 +68,11 @@ void TileView::SetPass(bool immediately) {
   _object.Component->PlayAnimationPass(*_currentLook, immediately);
 }
 
+void TileView::MakeWay() {
+  ThrowIfDisposed();
+  _object.Component->PlayAnimationMakeWay(*_defaultLook);
+}
+
 Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   ThrowIfDisposed();
   _isPassed.SetValue(true);
