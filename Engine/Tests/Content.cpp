@@ -402,6 +402,8 @@ TEST(ContentText, TellsTheLineOfAMistakeAndThatAfterWhichABraceIsMissing) {
       {"{\n  \"A\": {\n    \"x\": { \"y\": \"}\" }\n  \"B\": {}\n}\n", "before line 4 don't match"},
       {"{\n  \"A\": {\n    \"x\": [1,\n          2],\n  },\n  \"B\": {\n}\n", "before line 7 don't match"},
       {"{\n  \"A\": {}\n  },\n  \"B\": {}\n}\n", "before line 4 don't match"},
+      {"{\n  \"A\": {\n    \"x\": 1 }, \"B\": {\n    \"y\": {\n    \"z\": 1 } },\n  \"C\": {\n  \"D\": {}\n}\n",
+       "before line 7 don't match"},
   };
   for (const auto& [text, problem] : cases) {
     try {

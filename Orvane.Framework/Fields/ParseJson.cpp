@@ -16,7 +16,8 @@ using Json = nlohmann::ordered_json;
 int LineAfterMismatch(std::string_view text) {
   std::vector<std::size_t> opened;  // how far in the lines of the open brackets stand
   bool hasBegun = false;
-  int number = 0;
+  int number = 0, found = 0;
+  std::size_t least = 0;  // how far in the lines stand that don't fit since
   for (std::size_t begin = 0, end; begin < text.size(); begin = end + 1) {
     end = std::min(text.find('\n', begin), text.size());
     const std::string_view line = text.substr(begin, end - begin);
@@ -26,8 +27,15 @@ int LineAfterMismatch(std::string_view text) {
 
     std::size_t indentation = at;
     if (std::exchange(hasBegun, true)) {
-      const std::size_t least = line[at] == '}' || line[at] == ']' ? 0 : 1;
-      if (opened.empty() || indentation < opened.back() + least) return number;
+      if (opened.empty()) return number;
+      const bool closes = line[at] == '}' || line[at] == ']';
+      if (indentation < opened.back() + (closes ? 0 : 1)) {
+        least = found > 0 ? std::min(least, indentation) : indentation;
+        if (found == 0) found = number;
+      } else if (!closes && indentation < least) {
+        // Those were only laid out otherwise, for what is around them fits.
+        found = 0;
+      }
       // What is aligned with the text of the line above belongs to that.
       if (indentation > opened.back() + 2) indentation = opened.back();
     }
@@ -42,7 +50,7 @@ int LineAfterMismatch(std::string_view text) {
       }
     }
   }
-  return 0;
+  return opened.empty() ? 0 : found;
 }
 
 // Refuses what the parser lets pass: repeated keys, of which it keeps the last, and more levels than readers can go
