@@ -246,7 +246,7 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
   StartBefore("base_1_3_3");
   for (Shared::IUser* user : {&ServerUser(), &User()}) {
     user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
-    user->GetCounter("bosses_defeated").Add(5);  // the last upgrade then reaches a trophy
+    user->GetCounter("bosses_defeated").Add(2);  // the last upgrade then reaches a trophy
   }
   Bot bot(*this, {.Restarts = false, .IsCalm = true});
   bot.Play(0);
