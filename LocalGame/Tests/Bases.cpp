@@ -3,6 +3,7 @@
 
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
 namespace Zendrik::LocalGame {
@@ -39,7 +40,20 @@ TEST(Bases, AllowOneGroupOfCardsAtATimeAndEachStepOnce) {
     ASSERT_TRUE(step.Make(user).IsLeft()) << step.Id();
   }
   EXPECT_EQ(made, 7 * 15 + 4 * 5 + 2);
-  EXPECT_EQ(user.GetCounter("afk_rewards_level").Amount(), 7);
+
+  // The mine hears of them all when it opens, and each level brings more.
+  auto& level = user.GetCounter("afk_rewards_level");
+  EXPECT_EQ(level.Amount(), 1);
+  user.GetCounter("map_open").SetAmount(1);
+  ASSERT_TRUE(configuration->Actions.Get("start_afk_mining").Make(user).IsRight());
+  EXPECT_EQ(level.Amount(), 7);
+  user.ActivateAll();
+  for (std::int64_t stage = 1, before = 0; stage <= 7; ++stage) {
+    level.SetAmount(stage);
+    const std::int64_t rate = user.GetStat("max_supply_sfk").GetAmount();
+    EXPECT_GT(rate, std::exchange(before, rate)) << stage;
+  }
+  user.DeactivateAll();
 }
 
 }  // namespace

@@ -110,7 +110,6 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
       player.Wait(met.Add(*action, *made.AsRight().AwardResult));
     }
     for (const auto& [what, count] : met) all[what] += count, ++playersWho[what];
-    EXPECT_GT(met["won"], met["lost"]) << seed;
   }
   SCOPED_TRACE(fmt::format("{}", fmt::join(all, " ")));
 
@@ -119,7 +118,8 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
     EXPECT_GE(playersWho[what], Players * 9 / 10) << what;
   }
   EXPECT_GE(playersWho["ran out of energy"], Players / 2);
-  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(70), testing::Le(90)));
+  // They buy nothing, and the road grows harder.
+  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(40), testing::Le(65)));
 }
 
 TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
@@ -155,7 +155,9 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
     turns += here["boss_butcher won"] - here["boss_warden won"];
     SCOPED_TRACE(fmt::format("base {}: {}", base + 1, fmt::join(here, " ")));
     if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
-    EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]), testing::AllOf(testing::Ge(8), testing::Le(35)));
+    // Whoever bets so much owns the first base before the road grows hard.
+    EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]),
+                testing::AllOf(testing::Ge(base > 0 ? 8 : 0), testing::Le(35)));
   }
   EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(5)));
 }

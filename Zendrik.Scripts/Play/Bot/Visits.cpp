@@ -18,6 +18,7 @@
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Messages/RaidMessages.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
@@ -82,14 +83,16 @@ std::string SourceOf(const std::string& action) {
 }  // namespace
 
 std::string VisitReport::Heading() {
-  return fmt::format("{:>5} {:>5} {:>6} {:>6} {:>7} {:>6} {:>6} {:>5} {:>8} {:>7} {:>6}", "day", "rolls", "at bet",
-                     "energy", "supply", "bought", "left", "power", "zombies", "bosses", "quests");
+  return fmt::format("{:>5} {:>5} {:>6} {:>6} {:>7} {:>6} {:>6} {:>5} {:>6} {:>5} {:>8} {:>7} {:>6}", "day", "rolls",
+                     "at bet", "energy", "supply", "bought", "left", "power", "place", "base", "zombies", "bosses",
+                     "quests");
 }
 
 std::string VisitReport::ToString() const {
   const auto won = [](const Fights& fights) { return fmt::format("{}/{}", fights.Won, fights.Fought); };
-  return fmt::format("{:>5.1f} {:>5} {:>6} {:>6} {:>7} {:>6} {:>6} {:>5} {:>8} {:>7} {:>6}", Day, Rolls, RollsAtBet,
-                     Energy, Supply, Bought, Left, Power, won(Zombies), won(Bosses), Quests);
+  return fmt::format("{:>5.1f} {:>5} {:>6} {:>6} {:>7} {:>6} {:>6} {:>5} {:>6} {:>5} {:>8} {:>7} {:>6}", Day, Rolls,
+                     RollsAtBet, Energy, Supply, Bought, Left, Power, fmt::format("{}.{}", Location, Stage), Base,
+                     won(Zombies), won(Bosses), Quests);
 }
 
 Regular::Regular(const std::filesystem::path& folder, RegularOptions options)
@@ -181,6 +184,9 @@ VisitReport Regular::Visit() {
   _visit.Energy = Counter("energy");
   _visit.Supply = Counter("supply");
   _visit.Power = User().GetStat("power").GetAmount();
+  _visit.Location = User().CurrentPath().Path().Index() + 1;
+  _visit.Stage = User().GetCurrentPath().Stage.Value();
+  _visit.Base = static_cast<int>(Counter("total_builder_amount"));
   return _visit;
 }
 

@@ -33,6 +33,7 @@ struct VisitReport {
   int Rolls = 0, RollsAtBet = 0;                   // the latter at the bet that the player wants
   std::int64_t Energy = 0, Supply = 0, Power = 0;  // at the end
   int Bought = 0, Left = 0;                        // upgrades, and those that are still to be bought
+  int Location = 0, Stage = 0, Base = 0;           // reached, from 1
   Fights Zombies, Bosses;
   int Quests = 0;                     // of the day, claimed
   std::map<std::string, Gain> Gains;  // by their source

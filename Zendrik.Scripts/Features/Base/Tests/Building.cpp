@@ -128,7 +128,7 @@ TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
   EXPECT_EQ(bot.Met()["BaseUpgrade"], 7 * 15);
   EXPECT_EQ(bot.Met()["WeaponCrafted"], 4);
   EXPECT_EQ(bot.Met()["NextBase"], 2);
-  EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), 7);
+  EXPECT_EQ(User().GetCounter("stages_finished").Amount(), 7);
   EXPECT_EQ(User().GetEquipment("equipment_weapon").GradeIndex.Value(), 4);
   EXPECT_GE(User().GetStat("damage").GetAmount(), damage + 110);
 }
@@ -246,7 +246,7 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
   StartBefore("base_1_3_3");
   for (Shared::IUser* user : {&ServerUser(), &User()}) {
     user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
-    user->GetCounter("bosses_defeated").Add(5);  // the last upgrade then reaches a trophy
+    user->GetCounter("bosses_defeated").Add(2);  // the last upgrade then reaches a trophy
   }
   Bot bot(*this, {.Restarts = false, .IsCalm = true});
   bot.Play(0);
@@ -274,7 +274,7 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
 
 TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   StartBefore("base_1_2_4", 2000);
-  const std::int64_t level = User().GetCounter("afk_rewards_level").Amount();
+  const std::int64_t level = User().GetCounter("stages_finished").Amount();
   EnterBase(4);
   Hold("BuildingCard4");
   Player.WaitUntil([&] { return Grade("base_1_2_4") == 2; }, "a repeat");
@@ -291,7 +291,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   Press("CraftButton", 3);
   WaitForCards(1);
   EXPECT_EQ(Supply(), 2000 - 540 + 300 - 300);
-  EXPECT_EQ(User().GetCounter("afk_rewards_level").Amount(), level + 1);
+  EXPECT_EQ(User().GetCounter("stages_finished").Amount(), level + 1);
 
   BuildUpTo(*this, "base_1_3_4");
   EnterBase(4);

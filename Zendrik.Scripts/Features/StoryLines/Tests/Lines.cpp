@@ -146,8 +146,11 @@ TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   Start();
   Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
   EnterBase(*this);
+  PlayCalmly(*this, [&] { return IsDone("main_2"); });
+  // Whoever is quick builds and leaves before it is told.
+  EnterBase(*this);
+  Player.Wait("StoryBubble");
   PlayCalmly(*this, [&] { return IsDone("main_3"); });
-  EXPECT_TRUE(IsDone("main_2"));
   Player.Frames(30);
   ExpectNothingOfStoryLeft();
 }

@@ -1,0 +1,150 @@
+// Whether power wins fights: what the game sells is worth nothing otherwise.
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <regex>
+
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Bosses/BossDescription.h"
+#include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
+
+namespace Zendrik::LocalGame {
+namespace {
+
+using namespace Shared;
+
+struct Place {
+  int Location, Stage;
+};
+
+// Behind it nothing grows any more.
+constexpr Place Toughest{3, 9};
+
+struct Fighter {
+  Fighter() {
+    SetUpNewPlayer(User, 1, 1'700'000'000'000, "board+inventory+base");
+    User.ActivateAll();
+    User.GetCounter("supply").SetAmount(10'000'000);
+  }
+  ~Fighter() { User.DeactivateAll(); }
+
+  int Buy(const std::string& ids) {
+    const std::regex pattern(ids);
+    int bought = 0;
+    for (bool goesOn = true; std::exchange(goesOn, false);) {
+      for (const ActionDescription& action : Configuration->Actions) {
+        if (std::regex_match(action.Id(), pattern) && action.Make(User).IsRight()) goesOn = ++bought;
+      }
+    }
+    return bought;
+  }
+
+  void GoTo(Place place) {
+    for (const PathDescription& path : Configuration->Paths) {
+      if (path.Index() == place.Location - 1) User.CurrentPath().SetPath(path);
+    }
+    User.GetCurrentPath().Stage.SetValue(place.Stage);
+    User.GetCounter("bosses_defeated").SetAmount(2 * (place.Location - 1) + place.Stage - 1);
+  }
+
+  struct Outcome {
+    int Won = 0, Fought = 0;
+    std::int64_t Ticks = 0;
+
+    void Add(const NpcCombatReward::Result& fight) {
+      ++Fought;
+      Won += fight.CombatResult.AlliesSurvived();
+      Ticks += fight.CombatResult.AllyCharacterResults[0].Events.back().Tick;
+    }
+    double Percent() const { return 100.0 * Won / Fought; }
+  };
+  Outcome FightZombies() {
+    Outcome outcome;
+    while (outcome.Fought < Fights) {
+      const AwardResult result = Configuration->Tiles.Get("zombie").StandReward->Award(User);
+      ForEach<NpcCombatReward::Result>(*result, std::bind_front(&Outcome::Add, &outcome));
+    }
+    return outcome;
+  }
+  Outcome FightBosses() {
+    Outcome outcome;
+    while (outcome.Fought < Fights) {
+      for (const BossDescription& boss : Configuration->Bosses) outcome.Add(*boss.CombatReward.AwardExplicit(User));
+    }
+    return outcome;
+  }
+
+  static constexpr int Fights = 2000;
+  const std::unique_ptr<Metadata> Configuration = LoadConfiguration();
+  UserClientData User{*Configuration};
+};
+
+TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNothingDoesNot) {
+  Fighter poor, rich;
+  ASSERT_EQ(rich.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_."), 5 * 12 + 7 * 15 + 4 * 5 + 2);
+  for (const Place place : {Place{1, 1}, {2, 1}, {2, 2}, {3, 1}, {3, 5}, Toughest}) {
+    SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
+    poor.GoTo(place);
+    rich.GoTo(place);
+    EXPECT_GE(rich.FightZombies().Percent(), 85);
+    EXPECT_GE(rich.FightBosses().Percent(), 70);
+    if (place.Location == 1) {
+      EXPECT_GE(poor.FightZombies().Percent(), 80) << "in a first fight";
+    } else {
+      EXPECT_LE(poor.FightZombies().Percent(), 50);
+      EXPECT_LE(poor.FightBosses().Percent(), 20);
+    }
+  }
+  // Neither without risk, nor over at once.
+  const Fighter::Outcome last = rich.FightZombies();
+  EXPECT_LE(last.Percent(), 95);
+  EXPECT_GE(last.Ticks / last.Fought, 100);
+  const double bosses = rich.FightBosses().Percent();
+  rich.GoTo({Toughest.Location, Toughest.Stage + 20});
+  EXPECT_NEAR(rich.FightBosses().Percent(), bosses, 3) << "grows for ever";
+}
+
+// In the order in which players buy. Whoever is stopped by a boss passes it more often with the next thing.
+TEST(Balance, EachSetStageAndWeaponIsFeltInTheNextFight) {
+  Fighter player;
+  Place place{1, 1};
+  player.GoTo(place);
+  for (const auto& [ids, upgrades] : std::initializer_list<std::pair<const char*, int>>{
+           {"upgrade_[a-z]+_[0-2]", 15},
+           {"base_1_1_.*", 15},
+           {"weapon_nailgun_basic_.*", 5},
+           {"upgrade_[a-z]+_[3-6]", 20},
+           {"base_1_2_.*", 15},
+           {"weapon_nailgun_upgrade_.*", 5},
+           {"base_1_3_.*", 15},
+           {"upgrade_[a-z]+_([7-9]|1.)", 25},
+           {"go_to_base_2|base_2_1_.*", 16},
+           {"weapon_crossbow_basic_.*", 5},
+           {"base_2_2_.*", 15},
+           {"go_to_base_3|base_3_1_.*", 16},
+           {"weapon_zapper_basic_.*", 5},
+           {"base_3_2_.*", 15},
+       }) {
+    SCOPED_TRACE(ids);
+    double before = 0;
+    while ((before = player.FightBosses().Percent()) > 80 && place.Stage < Toughest.Stage) {
+      place = place.Location < 3 && place.Stage == 2 ? Place{place.Location + 1, 1}
+                                                     : Place{place.Location, place.Stage + 1};
+      player.GoTo(place);
+    }
+    ASSERT_EQ(player.Buy(ids), upgrades);
+    const double after = player.FightBosses().Percent();
+    EXPECT_GE(after, before + 4);
+  }
+}
+
+}  // namespace
+}  // namespace Zendrik::LocalGame
