@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened_cells_heist";
 
-// {"3": "small"}, beside the id of the heist. Up to version 1.0.0 one record held both:
+// {"3": "small"}, beside the id of the heist. A player's device may still have a record of both:
 // {"Heist": "...", "Cells": [{"Index": 3, "Kind": "small"}]}.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
