@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"

@@ -145,20 +145,16 @@ Awaiter<> EventProgressBarView::AwaitFirstPiece() {
     ShowLock();
     DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Show");
   });
-  _loot.Listen(flight->CompleteStepCollectAnimationTrigger,
-               [this, pieces = 0]() mutable { OnPieceCollected(pieces++); });
+  _loot.Listen(flight->CompleteStepCollectAnimationTrigger, [this] { OnPieceCollected(); });
   while (flight->Arrived == 0 && !flight->IsCompleted) co_await Engine::NextFrame();
 }
 
-void EventProgressBarView::OnPieceCollected(int piecesBefore) {
+void EventProgressBarView::OnPieceCollected() {
   if (IsDisposed()) return;
   Instance().CollectTween->StopAndReset();
   Instance().CollectTween->Play();
   Instance().CollectSparks->Play();
   Instance().VibrationFeedback->Execute();
-  // They come so fast that all of them together would drown everything else.
-  constexpr int piecesToASound = 4;
-  if (piecesBefore % piecesToASound != 0) return;
   AudioManager& audio = ViewModel().Board.Audio;
   audio.Play(AudioGroupType::UniversalReward,
              audio.References.UniversalRewardAudioDescription.PveEventIconCollectSound);

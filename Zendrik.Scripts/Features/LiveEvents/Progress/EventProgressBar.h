@@ -81,7 +81,7 @@ class EventProgressBarView : public View<EventProgressBarViewModel, EventProgres
   void UnbindViewModel() override { _play.Stop(); }
   Awaiter<> PlayAsync();
   Awaiter<> AwaitFirstPiece();
-  void OnPieceCollected(int piecesBefore);
+  void OnPieceCollected();
   void ShowLock();
   void Rewind();
 
