@@ -21,7 +21,7 @@ using Clock = std::chrono::steady_clock;
 constexpr const char* Usage = R"(local-server [OPTION]...
 All that the client talks to, on this machine. It prints the address for the client's --services.
   --data FOLDER           where accounts, players and analytics are kept, "local-server-data" if not given
-  --configuration FILE    other rules than the built-in ones: build/release/tools/compile-configuration writes such a file
+  --configuration FILE    other rules than the built-in ones, as build/release/tools/compile-configuration writes them to a .gz
   --port N                of the web services, 8080 if not given; the game server takes the next. 0 takes free ones
   --ipv6                  listens at ::1 instead of 127.0.0.1
   --parent PID            ends when that process, which has started it, has ended

@@ -24,7 +24,6 @@ inline Framework::Reply OutOfSync() {
 inline Framework::Reply NotStored() {
   return Framework::Left(Framework::StringValue("not_stored"));
 }
-
 // The same, for the client has loaded another configuration, in which the message's places mean other things.
 inline Framework::Reply OtherConfiguration() {
   return Framework::Left(Framework::StringValue("other_configuration"));

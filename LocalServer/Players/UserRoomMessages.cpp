@@ -134,7 +134,7 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
 Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   const auto& init = static_cast<const ConnectionInitRequest&>(message);
   if (init.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
-  if (init.MetadataVersion.Value() != Metadata().Version) return Replies::Error();
+  if (init.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
   if (std::exchange(player._configuration, Metadata().Version) != Metadata().Version) _settled[&player] = true;
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }

@@ -187,7 +187,7 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
             R"([[True,"ok"],[False,"duplicate"],[False,"out_of_sync"],[False,"error"],[False,"out_of_sync"]])");
   EXPECT_EQ(Greet(), "[2,False]");
   EXPECT_EQ(Greet(), "[2,False]");
-  EXPECT_EQ(Send(ConnectionInitRequest(IUser::DataVersion, _metadata->Version + 1)), "refused: error");
+  EXPECT_EQ(Send(ConnectionInitRequest(IUser::DataVersion, _metadata->Version + 1)), "refused: other_configuration");
   EXPECT_EQ(Send(ConnectionInitRequest(IUser::DataVersion - 1, _metadata->Version)), "refused: error");
 
   const Bytes before = ImageOf(Kept());

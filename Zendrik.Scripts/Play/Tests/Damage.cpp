@@ -385,7 +385,8 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
     const Framework::Reply reply = Play.Services.Room.Handle(uid, type, fields);
     if (!Strikes(type, _message)) return reply;
     if (_luck.OneIn(20)) {
-      return Framework::Left(Framework::StringValue(_luck.Of({"error", "duplicate", "destination_error", ""})));
+      return Framework::Left(Framework::StringValue(
+          _luck.Of({"error", "duplicate", "destination_error", "other_configuration", "not_stored", ""})));
     }
     return reply.IsLeft() ? reply : Framework::Right(DamageTree(reply.AsRight(), _luck));
   }

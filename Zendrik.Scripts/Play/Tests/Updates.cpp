@@ -86,6 +86,17 @@ TEST_F(Updates, LoadTheGameAnewUnderAPlayerWhoLosesOnlyWhatIsNoMore) {
   }
 }
 
+TEST_F(Updates, AreLoadedAlsoByAGameThatHasBegunWithTheVersionBefore) {
+  for (const Framework::Bytes* next : {&_second, &_first, &_second}) {
+    Launch();
+    Player.WaitUntil([] { return LobbyScope() != nullptr; }, "the lobby");
+    ServeWith(*next);
+    WaitUntilPlaying();
+    EXPECT_EQ(User().Metadata().Version, LocalGame::ConfigurationVersionOf(*next));
+    Quit();
+  }
+}
+
 TEST_F(Updates, RunWhatAKilledClientHasSavedAndSayWhatTheyCannot) {
   std::string log;
   const Framework::Listener written(Engine::Log::Written(), [&](const Engine::LogEntry& entry) { log += entry.Text; });

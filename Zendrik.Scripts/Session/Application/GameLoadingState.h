@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "Orvane.Tools/Reactive/Property.h"
 
 // How far the game has come, and the way back to the start.
@@ -34,6 +37,9 @@ class ILobbyReloadController {
   virtual ~ILobbyReloadController() = default;
   // Returns at once; the lobby ends with the frame, and the game starts again.
   virtual void Reload() = 0;
+
+  // The version of the configuration of which the server said last that it has another.
+  std::optional<std::int32_t> Outdated;
 };
 
 }  // namespace Zendrik::Game

@@ -6,6 +6,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
@@ -27,8 +28,9 @@ class CommandManagerModel::Sending {
 };
 
 CommandManagerModel::CommandManagerModel(ICommandChannel& channel, const Network::NetworkOptions& options,
-                                         ExceptionsModel& exceptions, ILobbyReloadController& lobby)
-    : _channel(channel), _options(options), _exceptions(exceptions), _lobby(lobby) {}
+                                         const Shared::Metadata& metadata, ExceptionsModel& exceptions,
+                                         ILobbyReloadController& lobby)
+    : _channel(channel), _options(options), _metadata(metadata), _exceptions(exceptions), _lobby(lobby) {}
 
 CommandManagerModel::~CommandManagerModel() {
   _isDisposed = true;
@@ -118,10 +120,17 @@ void CommandManagerModel::Answer(std::span<const Framework::Reply> replies) {
 }
 
 void CommandManagerModel::Report(const std::string& subject, const Framework::IValue& left) {
-  if (Replies::IsOfOtherConfiguration(Framework::Left(left))) return _lobby.Reload();
+  if (TryUpdate(Framework::Left(left))) return;
   const std::string text = fmt::format("{0}, Left: {1}", subject, left.ToString());
   _exceptions.Process(Replies::IsNotStored(Framework::Left(left)) ? NotStoredParameters(text)
                                                                   : NetworkExceptionParameters(text));
+}
+
+bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
+  if (!Replies::IsOfOtherConfiguration(reply)) return false;
+  if (std::exchange(_lobby.Outdated, _metadata.Version) == _metadata.Version) return false;
+  _lobby.Reload();
+  return true;
 }
 
 Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {
@@ -133,7 +142,6 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);
     if (_isDisposed) throw Framework::CancelledError();
-    if (Replies::IsOfOtherConfiguration(reply)) _lobby.Reload();
     if (!Replies::IsLost(reply) || attempt > _options.RequestTryResendCount) co_return reply;
     co_await Engine::NextFrame();  // by when a lost connection reads as lost
   }

@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
@@ -34,8 +35,8 @@ struct CommandModel : Awaiter<Framework::Reply> {};
 
 class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller>, public IDisposable {
  public:
-  CommandManagerModel(ICommandChannel& channel, const Network::NetworkOptions& options, ExceptionsModel& exceptions,
-                      ILobbyReloadController& lobby);
+  CommandManagerModel(ICommandChannel& channel, const Network::NetworkOptions& options,
+                      const Shared::Metadata& metadata, ExceptionsModel& exceptions, ILobbyReloadController& lobby);
   ~CommandManagerModel() override;
 
   // Throws for a message that can't be encoded, which would otherwise hold up all that follow.
@@ -60,6 +61,9 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   // Sends one request that the queue does not number, ahead of all that waits, and again until the server answers it.
   // Where the resends are used up, it gives their last failure. The message outlives the call.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
+  // True where the answer is that the server has another configuration: the game is then loaded anew. False also where
+  // that has brought the same one again, for it would go on without end.
+  bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;
   void Dispose() override { _isDisposed = true; }
@@ -79,6 +83,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
 
   ICommandChannel& _channel;
   const Network::NetworkOptions& _options;
+  const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
   ILobbyReloadController& _lobby;
   std::deque<Command> _commands;

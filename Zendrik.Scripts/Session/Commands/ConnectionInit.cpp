@@ -10,6 +10,7 @@ Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& comma
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);
   const Framework::Reply reply = co_await commands.SendAside(request);
+  if (commands.TryUpdate(reply)) co_return std::nullopt;
   if (reply.IsLeft()) {
     // Only a refusal says anything about the version.
     const bool isRefused = !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply);

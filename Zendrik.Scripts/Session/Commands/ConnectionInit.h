@@ -12,7 +12,7 @@ struct ConnectionInit {
 };
 
 // Tells the server the versions of the state's layout and of the configuration. It takes no number, and may be asked
-// any number of times. Nothing after a failure, which is then on the error bus.
+// any number of times. Nothing after a failure, which is then on the error bus, or where the game is loaded anew.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions);
 

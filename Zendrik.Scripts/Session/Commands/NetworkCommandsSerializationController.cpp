@@ -144,12 +144,12 @@ Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
     for (std::size_t i = 0; i < count; ++i) batch.Add(*messages[i], encoder);
     const Framework::Reply reply = co_await _commands.SendAside(batch);
 
-    if (Replies::IsOfOtherConfiguration(reply)) co_return false;
+    if (_commands.TryUpdate(reply)) co_return false;
     if (Replies::IsNotStored(reply)) {
       _exceptions.Process(NotStoredParameters(reply.AsLeft().ToString()));
       co_return false;
     }
-    if (reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply)) {
+    if (reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply)) {
       // It would be refused at every start, and the player could never play again.
       SaveExtension::PutAside(SaveExtension::MessagesFileName, "the server answers " + reply.AsLeft().ToString());
       co_return true;

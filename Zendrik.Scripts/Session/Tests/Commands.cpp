@@ -290,6 +290,7 @@ TEST_F(Commands, AreReadAlsoFromAFileOfTheFormatBefore) {
 TEST_F(Commands, StayAndLoadTheGameAnewWhereTheServerHasAnotherConfiguration) {
   for (const int waiting : {1, 10}) {
     Reloads = 0;
+    Outdated.reset();
     Server.Run.clear();
     ASSERT_TRUE(Start());
     SendMany(waiting);
@@ -300,18 +301,18 @@ TEST_F(Commands, StayAndLoadTheGameAnewWhereTheServerHasAnotherConfiguration) {
     Lobby.reset();
     Wire.Pending.reset();
 
-    // And once more, while what is saved is sent.
+    // It says so once more, while what is saved is sent. As the reload has brought nothing else, the player is told.
     const Awaiter<bool> begun = Begin(Configuration);
     Serve();
     while (!Wire.Pending) Step();
     Wire.Answer(Refusal("other_configuration"));
     EXPECT_TRUE(begun.IsCompleted() && !begun.GetResult());
-    EXPECT_EQ(Reloads, 2);
+    EXPECT_EQ(Reloads, 1);
+    EXPECT_EQ(std::exchange(Errors, {}).size(), 1u);
     Lobby.reset();
     ASSERT_TRUE(Start());
     EXPECT_EQ(IdsRun(), UpTo(waiting));
   }
-  EXPECT_THAT(Errors, IsEmpty());
 }
 
 TEST_F(Commands, OnlyARefusalMeansThatTheGameIsOutdated) {
