@@ -6,7 +6,6 @@
 #include <string>
 
 #include "Engine/Storage/Files.h"
-#include "LocalGame/GameConfiguration.h"
 #include "LocalServer/HttpServer.h"
 
 namespace LocalServer {
@@ -31,8 +30,7 @@ class WebService {
     std::int64_t Duration = 60 * 60 * 1000;
   };
 
-  WebService(const Engine::Files& files, const HttpServer& http,
-             std::span<const std::uint8_t> configuration = Zendrik::LocalGame::ConfigurationFile())
+  WebService(const Engine::Files& files, const HttpServer& http, std::span<const std::uint8_t> configuration)
       : _files(files), _http(http), _configuration(configuration) {}
 
   // Nothing for a request that is another's.

@@ -37,7 +37,7 @@ class NetworkPeerModel {
 
   bool HasConnection = false;
   std::optional<PeerConnectionData> ConnectionData;
-  int RefusedGrants = 0;  // in a row
+  int Refusals = 0;  // of tokens and grants, in a row
 
   ExecutingTrigger Executing;
   // What the server pushes.

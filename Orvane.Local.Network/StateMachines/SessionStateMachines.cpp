@@ -51,6 +51,11 @@ class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<Network
 
 using NetworkPeerBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, NetworkPeerModel, const NetworkModel>;
 
+// Services that have just forgotten the player take what they give next; those that take nothing are left in peace.
+Work WaitAfterRefusal(NetworkContext& context, NetworkPeerModel& model, AwaitComponent& waiter) {
+  if (model.Refusals++ > 0) co_await WaitTime(waiter, context.Timers, RetryTime);
+}
+
 // Gets the grant for the game server, and with it the place to connect to.
 class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
  public:
@@ -73,6 +78,7 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
         co_return;
       }
       if (result.Kind == GameRequestResult::DatabaseNotFound) {
+        co_await WaitAfterRefusal(context, model, waiter);
         context.Logger.Warning("Game request received database_not_found. Token was removed and received new");
         auth.ClearToken();
         co_await waiter.Create(auth.DeleteToken());
@@ -111,10 +117,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     while (true) {
       const PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
-      if (result.Kind == PeerAuthorizeResult::DestinationError) {
-        // A server that has just forgotten the player takes the next grant; one that takes none is left in peace.
-        if (model.RefusedGrants++ > 0) co_await WaitTime(waiter, context.Timers, RetryTime);
-      }
+      if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
       if (result.Kind != PeerAuthorizeResult::AlreadyConnected) {
         Finish(result, context, model);
         co_return;
@@ -130,7 +133,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:
         context.Errors.Remove(model.Source());
-        model.RefusedGrants = 0;
+        model.Refusals = 0;
         model.SetAuthorized();
         break;
       case PeerAuthorizeResult::Disconnected:

@@ -47,7 +47,7 @@ struct ServerReports : testing::Test {
     "counters": {"supply": "default", "gems": "default", "mine": "default", "step": "default", "dice_roll_max": "default",
                  "raided_applied_count": "default", "heisted_applied_count": "default", "pvp_applied_count": "default",
                  "pvp_reward_mult": "double", "min_tournament_cup": "default"},
-    "randoms": {"dice": {}, "airdrop_reward": {}},
+    "randoms": {"dice": {}, "airdrop_reward": {}, "pvp_combat": {}},
     "buildings": {"tent": [3, [["", "empty"]]]},
     "builders": {"camp": {"buildings": ["tent"]}},
     "raids": {"default": {"available_requirement": "true", "true_reward": {"counter": ["gems", 10]},

@@ -217,7 +217,8 @@ TEST_F(BadDay, WhoIsNotLetInToPlayIsToldAndTheServersAreNotFlooded) {
   const nlohmann::json grant = {
       {"uid", "player1"}, {"token", "grant"}, {"host", "127.0.0.1"}, {"port", Play.Services.Game.Port()}};
   Play.Services.Game.RefuseWith = "destination_error";
-  for (const HttpAnswer& answer : {HttpAnswer{500, ""}, HttpAnswer{414, ""}, HttpAnswer{200, grant.dump()}}) {
+  for (const HttpAnswer& answer : {HttpAnswer{500, ""}, HttpAnswer{414, ""}, HttpAnswer{400, "database_not_found"},
+                                   HttpAnswer{200, grant.dump()}}) {
     SCOPED_TRACE(answer.Status);
     Answers = {{"healthz", {200, "ok"}}, {"guest", {200, R"({"auth_token": "key"})"}}, {"game", answer}};
     Launch();

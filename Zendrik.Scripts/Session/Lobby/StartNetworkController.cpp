@@ -34,10 +34,10 @@ Awaiter<> StartNetworkController::Start() {
 
 Awaiter<> StartNetworkController::TellWhenLate() {
   constexpr std::int64_t second = 1000;
-  for (std::int64_t waited = 0; waited < MaxWait; waited += second) {
+  for (std::int64_t waited = 0; waited < MaxWait;) {
     co_await _timers.StartTimer(_timers.Now() + second);
     // A player whom the accounts don't know any more may be choosing how to sign in.
-    if (!_model.AuthModel.Token().Value()) waited = 0;
+    if (_model.AuthModel.Token().Value()) waited += second;
   }
   _exceptions.Process(NetworkExceptionParameters("The game server has not let the player in"));
 }

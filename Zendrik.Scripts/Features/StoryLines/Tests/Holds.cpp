@@ -201,6 +201,7 @@ TEST_F(StoryHolds, AWeaponThatWaitsInTheSecondBaseLeadsToNoMapWithoutAButton) {
     const std::string id = "base_2_1_" + std::to_string(card);
     if (ServerUser().Metadata().Buildings.Contains(id)) ServerUser().GetBuilding(id).GradeIndex.SetValue(3);
   }
+  ServerUser().GetCounter("supply").SetAmount(5000);  // it waits until it can be paid for
   Start();
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([] { return Engine::Player::Shown("WeaponScreen"); });
   EXPECT_EQ(Player.TextOf("LeaveWorkshopButton"), "To the road");
