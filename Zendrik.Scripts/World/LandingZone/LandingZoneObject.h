@@ -81,7 +81,8 @@ struct LandingZoneObjectContext {
   float DistanceSpawn = 0;
   bool IsFirstShowing = false;  // an enemy in the camera's show of a new kind
   bool IsBoss = false;
-  float SpawnAngle = 0;  // in degrees, from the target's forward axis
+  float SpawnAngle = 0;          // in degrees, from the target's forward axis
+  std::vector<Vector3> WayIn{};  // on which a new kind walks into the show; empty: straight to the target
 
   bool operator==(const LandingZoneObjectContext&) const = default;
 };

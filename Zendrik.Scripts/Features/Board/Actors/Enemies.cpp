@@ -3,8 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Frames/Time.h"
@@ -28,12 +26,6 @@ constexpr int AttackVariants = 3;
 
 void PlayZombieSound(AudioManager* audio, const SoundField& sound) {
   if (audio) audio->Play(AudioGroupType::Zombies, sound);
-}
-
-float DegreesBetween(const Vector3& a, const Vector3& b) {
-  const float lengths = Length(a) * Length(b);
-  if (lengths < 1e-15f) return 0;
-  return std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
 }
 
 std::string PointText(const Vector3& point) {
@@ -82,19 +74,22 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
     const Vector3 forward = context.TargetTransform->Rotation() * Vector3{0, 0, 1};
     return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, degrees) * forward * distance;
   };
-  const bool walksIn = _isFirstShowing && !_isBoss;
-  const Vector3 start =
-      context.NavigationSystem->GetNavMeshPoint(ahead(context.SpawnAngle, context.DistanceSpawn * (walksIn ? 2 : 1)));
-  LandingObjectTransform().SetPosition(start);
+  _wayIn = context.WayIn;
+  if (_isFirstShowing && !_isBoss && _wayIn.empty()) {
+    _wayIn = {ahead(context.SpawnAngle, context.DistanceSpawn * 2), ahead(context.SpawnAngle, context.DistanceSpawn)};
+  }
+  for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
+  LandingObjectTransform().SetPosition(
+      _wayIn.empty() ? context.NavigationSystem->GetNavMeshPoint(ahead(context.SpawnAngle, context.DistanceSpawn))
+                     : _wayIn.front());
   if (_isFirstShowing) {
-    _spawnOffsetPosition = ahead(DegreesBetween(start, _targetPosition), context.DistanceSpawn);
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
   } else if (const auto count = static_cast<int>(AnimatorControllers.size())) {
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }
 }
 
-void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) {
+void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, NavigationSystem*) {
   LandingObject().SetActive(state);
   if (!state) return;
   Owner().SetActive(true);  // it leaves its pool switched off
@@ -108,8 +103,8 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
     for (const auto& particles : AppearanceParticleSystem) particles->Play();
   } else if (_isBoss) {
     EnemyAnimator->SetTrigger(AnimatorParameters::SpecialAppearance);
-  } else if (navigationSystem) {
-    Move(*navigationSystem, _spawnOffsetPosition, FirstShowingWalkSeconds);
+  } else {
+    Walk(_wayIn, FirstShowingWalkSeconds);
   }
   PlayAppearance(_isFirstShowing ? FirstShowingDurationMultiplier : SpawnDurationMultiplier);
 }
@@ -131,11 +126,15 @@ void EnemyCommonMono::Move(NavigationSystem& navigationSystem, const Vector3& ta
     return Engine::Logger::LogError(
         fmt::format("Cannot calculate path between {0} - {1}", PointText(start), PointText(end)));
   }
-  _pathWaypoints = NavigationUtils::SmoothPath(*path);
+  Walk(NavigationUtils::SmoothPath(*path), duration);
+}
+
+void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
+  _pathWaypoints = std::move(way);
   _enemyPathMoveDuration = duration;
   _walk.Stop();
-  LookTarget(LandingObjectTransform(), end);
-  if (!_pathWaypoints.empty()) _walk = StartRoutine(MoveToTarget());
+  LookTarget(LandingObjectTransform(), _pathWaypoints.back());
+  _walk = StartRoutine(MoveToTarget());
 }
 
 Framework::Awaiter<> EnemyCommonMono::MoveToTarget() {
@@ -211,6 +210,8 @@ void EnemyCommonMono::LateUpdate() {
   if (_ragdollTimer && (*_ragdollTimer -= Engine::Time::Delta()) <= 0) {
     _ragdollTimer.reset();
     DeathAnimator->ResetRigidbody();
+    // The ground takes it back, as it came. Beside the road, a wide window would show the fallen of many fights.
+    for (const auto& tween : AppearanceTweenAnimations) tween->PlayInvert();
   }
   TiltSpine();
 }

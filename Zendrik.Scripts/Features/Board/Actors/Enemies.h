@@ -69,6 +69,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   virtual void PlayAttackEffect(int /*attackIndex*/) {}
 
  private:
+  void Walk(std::vector<Vector3> way, float duration);
   void PlayAppearance(float durationMultiplier);
   Framework::Awaiter<> MoveToTarget();
   void TiltSpine();
@@ -78,7 +79,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   bool _isFirstShowing = false, _isBoss = false;
   Vector3 _targetPosition;                      // the tile of the fight
   Vector3 _acrossRoad;                          // to the right of that tile
-  Vector3 _spawnOffsetPosition;                 // where it walks to in a first showing
+  std::vector<Vector3> _wayIn;                  // in a first showing
   std::vector<float> _appearanceTweenDuration;  // as authored
 
   std::vector<Vector3> _pathWaypoints;

@@ -131,6 +131,19 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   return tile;
 }
 
+std::vector<Vector3> PathViewManager::GetWayTo(const TileView& tile, float nearest, float farthest) const {
+  std::vector<Vector3> way;
+  for (int id = tile.TileId();;) {
+    const auto& children = _graph.Tiles[id].Children;
+    const TileViewPtr next = children.Count() > 0 ? TryGetTileView(children[0].Value()) : nullptr;
+    const float distance = next ? Distance(next->Position(), tile.Position()) : farthest + 1;
+    if (distance > farthest) break;
+    if (distance >= nearest) way.insert(way.begin(), next->Position());
+    id = next->TileId();
+  }
+  return way;
+}
+
 void PathViewManager::Show() const {
   for (const auto& [firstTile, view] : _views) view->Show();
 }

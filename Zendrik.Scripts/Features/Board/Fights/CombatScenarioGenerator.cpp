@@ -150,14 +150,18 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
     if (const auto* sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey)) {
       rented.Component->InitAudio(*sounds);
     }
+    const float distance = context.Scene.CharacterAnimationParameters->DistanceRate *
+                           static_cast<float>(result.CombatConfiguration.EnemyTeam.at(i).Position);
+    const bool walksIn = isFirstShown && !enemy.IsBoss;
     rented.Component->Init({.TargetTransform = &tile.GetTransform(),
                             .AudioManager = &_factory.Audio,
                             .NavigationSystem = &_factory.Navigation,
-                            .DistanceSpawn = context.Scene.CharacterAnimationParameters->DistanceRate *
-                                             static_cast<float>(result.CombatConfiguration.EnemyTeam.at(i).Position),
+                            .DistanceSpawn = distance,
                             .IsFirstShowing = isFirstShown,
                             .IsBoss = enemy.IsBoss,
-                            .SpawnAngle = settings.SpawnAngleOf(i, zombies.size(), isFirstShown)});
+                            .SpawnAngle = settings.SpawnAngleOf(i, zombies.size(), isFirstShown),
+                            // In the middle of the road, where no bush or signpost hides it.
+                            .WayIn = walksIn ? _views.GetWayTo(tile, distance, distance * 2) : std::vector<Vector3>()});
     team.push_back({.Id = enemy.Npc.Id,
                     .Character = rented.Component,
                     .Result = result.CombatResult.EnemyCharacterResults.at(i),

@@ -190,6 +190,11 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
   EXPECT_EQ(walk.Value()->Length, 2);
   EXPECT_EQ(walk.Value()->LastStepTile->TileId(), Ahead(2));
   EXPECT_EQ(Views().GetLastVisibleTile(Views().GetCurrentTileView(), 4)->TileId(), Ahead(2));
+  // Who comes to meet the character is on a road, too, where none is chosen yet.
+  const std::vector<Vector3> wayTo = Views().GetWayTo(*Views().GetCurrentTileView(), 5, 13);
+  ASSERT_EQ(wayTo.size(), 3u);
+  EXPECT_EQ(wayTo.front(), Views().GetTileView(Ahead(4, 0))->Position());
+  EXPECT_EQ(wayTo.back(), Views().GetTileView(Ahead(2))->Position());
   const Vector3 start = walk.Value()->PathSpline.Position(walk.Value()->StartPosValue);
   EXPECT_LT(Distance(start, Views().GetCurrentTileView()->Position()), 0.01);
 

@@ -145,6 +145,8 @@ TEST_F(BoardActorsTest, AnEnemyFallsAndIsAsNewInItsNextUse) {
     EXPECT_LT(head.Position().Y - enemy.GetPosition().Y, 0.85f);
     EXPECT_GT(head.Position().Z, enemy.GetPosition().Z);  // away from the shot
     EXPECT_TRUE(enemy.Owner().FindInChildren<Engine::RigidBody>()->IsKinematic);
+    Pass(1);
+    EXPECT_LT(head.Position().Y, enemy.GetPosition().Y - 0.5f) << "it lies there for good";
   }
 }
 
