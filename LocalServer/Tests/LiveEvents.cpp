@@ -184,6 +184,21 @@ TEST_F(LiveEvents, TimeWonForABoostOutlastsItsNextTurn) {
   user.DeactivateAll();
 }
 
+TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndNoMoreForWhatTheyWonInIt) {
+  UserClientData user(_services->Room.Metadata());
+  Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 230 * Minute, "board+events");
+  user.GetCounter("all_boosts_due").SetAmount(0);
+  user.GetCounter("rolls_made").SetAmount(94);
+  user.ActivateAll();
+  const auto left = [&] { return user.GetEvent("mini_event_resource_boost").GetRemainingTime() / Minute; };
+  EXPECT_EQ(left(), 0);
+  user.GetCounter("pve_event_0_points").Add(60);
+  EXPECT_EQ(left(), 10);
+  user.GetCounter("rolls_made").Add(1);
+  EXPECT_EQ(left(), 70);
+  user.DeactivateAll();
+}
+
 TEST_F(LiveEvents, ABaseRushBeginsOnlyWhereItsFirstPrizeCanBeReached) {
   std::int64_t upgrades = 0;
   for (const BuildingDescription& building : _services->Room.Metadata().Buildings) upgrades += building.MaxGradeIndex();
