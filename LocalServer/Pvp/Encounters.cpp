@@ -98,7 +98,10 @@ class Encounters final : public Feature {
     AfterAction("pvp", &Encounters::OnPaid);
   }
 
-  void AfterMessage(Player& player, const UserMessage&) override { BeginAwaited(player); }
+  void AfterMessage(Player& player, const UserMessage&) override {
+    BeginAwaited(player);
+    Advance(player);
+  }
   std::int64_t OnPlayerTick(Player& player) override {
     Advance(player);
     return StageOf(player) == Stage::None ? NeverTs : 0;
@@ -207,7 +210,7 @@ class Encounters final : public Feature {
       }
       end = std::max(end, encounter.SearchEnd + (NearsEncounter(*other, Room.Now()) ? SearchOnMs : 0));
     }
-    if (encounter.ReadyAt != 0 && Room.Now() >= end) MeetRival(player);
+    if (Room.Now() >= end) MeetRival(player);
   }
 
   void MeetPlayer(Player& player, Player& other) {

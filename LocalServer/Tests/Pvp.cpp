@@ -192,7 +192,12 @@ TEST_F(Pvp, AServerThatEndsAtAnyStageSettlesOnceAtTheNextSignIn) {
     const std::string name = std::to_string(static_cast<int>(stage));
     SCOPED_TRACE(name);
     StartServer(name);
-    stage == Stage::SearchOpponent ? void(_ann->RollToPvp()) : Pair();
+    if (stage == Stage::SearchOpponent) {
+      _bob.emplace(*_services, "bob");  // a rival steps in at once for whoever is alone
+      ASSERT_TRUE(_ann->RollToPvp());
+    } else {
+      Pair();
+    }
     if (stage >= Stage::MakingDecision) ASSERT_TRUE(_ann->Ready() && _bob->Ready() && _ann->Decide("attack"));
     if (stage == Stage::MakingDecisionSpeedUp) ASSERT_TRUE(_bob->Decide("greet"));
     ASSERT_EQ(_ann->ShownStage(), stage);

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Pvp/Course/PvpScenarios.h"
 
 #include "Engine/Frames/Waits.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
@@ -10,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -50,6 +52,9 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
       },
       true);
   sequence->Enqueue<WaitTimeScenario>(1.0f, true);
+  // The server may look for somebody for some seconds: too long for the dark. A lost line is told of there.
+  sequence->Enqueue<CustomScenario>(
+      [this] { return PvpExtensions::GetEnemyPvpUserInfo(_user) || !_network.UserPeer.IsConnected().Value(); }, true);
   // Stopped first, the flight would snap back in plain sight.
   sequence->Enqueue<ActionScenario>([transition] { transition->Stop(); });
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpIn));

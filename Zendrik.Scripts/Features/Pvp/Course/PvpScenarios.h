@@ -6,6 +6,10 @@
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
+namespace Network {
+class NetworkModel;
+}
+
 // From the board into the arena, and out again. Both are services of the board's scope, which outlasts the arena's.
 namespace Zendrik::Game {
 
@@ -24,10 +28,13 @@ class ZendrikStateMachine;
 
 class PvpBeginScenarioGenerator : public Service {
  public:
-  PvpBeginScenarioGenerator(PvpSceneProvider& arena, PathSceneProvider& board, AirdropRewardsRollerController& roller,
+  PvpBeginScenarioGenerator(Shared::IUser& user, const Network::NetworkModel& network, PvpSceneProvider& arena,
+                            PathSceneProvider& board, AirdropRewardsRollerController& roller,
                             PvpScreenViewModel& screen, AudioManager& audio, WidgetsManager& widgets,
                             CameraObject& camera, ScreenFaderUIPresenter& fader)
-      : _arena(arena),
+      : _user(user),
+        _network(network),
+        _arena(arena),
         _board(board),
         _roller(roller),
         _screen(screen),
@@ -42,6 +49,8 @@ class PvpBeginScenarioGenerator : public Service {
  private:
   Awaiter<> ShowArena(CancellationToken token);
 
+  Shared::IUser& _user;
+  const Network::NetworkModel& _network;
   PvpSceneProvider& _arena;
   PathSceneProvider& _board;
   AirdropRewardsRollerController& _roller;

@@ -171,6 +171,20 @@ TEST_F(Pvp, TheWindowsOfTheBoardMakeWay) {
   for (const auto* window : windows) EXPECT_FALSE(window->IsShowed());
 }
 
+TEST_F(Pvp, WhoeverWaitsForSomebodySeesTheBoard) {
+  Start();
+  RollToPvp();
+  Player.Wait("PvpNotification");
+  Player.WaitUntil(
+      [&] {
+        const bool isFound = PvpExtensions::GetEnemyPvpUserInfo(User());
+        EXPECT_TRUE(isFound || !Player.Shown("ScreenFader"));
+        return isFound;
+      },
+      "somebody");
+  Player.Wait("PvpScreen/Decision");
+}
+
 TEST_F(Pvp, EachOfARunSaysHowItEnded) {
   Start();
   for (int duel = 1; duel <= 3; ++duel) {

@@ -157,6 +157,7 @@ Awaiter<> RewardScreen::ShowRewards() {
   std::vector<Awaiter<bool>> loads;
   for (const auto& item : _rewardItemViews) loads.push_back(item->CreateInstanceIfRequiredAsync());
   co_await Framework::AllOf(std::move(loads));
+  HideEmptyRows({Model().UniqueRewardContent, Model().CounterRewardContent, Model().CardsRewardContent});
   if (const auto& layout = Model().RecalculateLayout.Value()) layout->Rebuild();
   co_await Engine::NextFrame();
   if (_rewardItemViews.empty()) co_return Hide();

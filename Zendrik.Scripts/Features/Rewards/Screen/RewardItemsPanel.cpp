@@ -34,6 +34,12 @@ std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, R
   return view;
 }
 
+void HideEmptyRows(RewardRows rows) {
+  for (const auto* const row : {&rows.Unique, &rows.Counters, &rows.Cards}) {
+    if (const auto& place = row->Value()) place->Owner().SetActive(!place->Owner().Children().empty());
+  }
+}
+
 Awaiter<> ItemsPanel::CreateRewardsViews(const StashItems& stash) {
   if (_isShowComplete) return Framework::ToAsync();
   _isShowComplete.emplace();
@@ -54,6 +60,7 @@ Awaiter<> ItemsPanel::ShowRewards() {
   std::vector<Awaiter<bool>> loads;
   for (const auto& item : _rewardItemViews) loads.push_back(item->CreateInstanceIfRequiredAsync());
   co_await Framework::AllOf(std::move(loads));
+  HideEmptyRows({Model().UniqueRewardContent, Model().CounterRewardContent, Model().CardsRewardContent});
   if (const auto& layout = Model().RecalculateLayout.Value()) layout->Rebuild();
   co_await Engine::NextFrame();
 

@@ -20,6 +20,9 @@ struct RewardRows {
 std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, RewardParentType parent, RewardRows rows,
                                                   AudioManager& audioManager);
 
+// A row without items would push the others aside.
+void HideEmptyRows(RewardRows rows);
+
 struct RewardItemsPanelModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   RectTransformReactivePropertyAsset CounterRewardContent, UniqueRewardContent, CardsRewardContent;
