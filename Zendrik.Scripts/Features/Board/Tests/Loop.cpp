@@ -281,6 +281,7 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.Frames(20);
   EXPECT_EQ(Player.TextOf("LeftWay"), "Calm Some loot Go left");
   EXPECT_FALSE(Player.Shown("DiceButton"));
+  EXPECT_TRUE(Get<ClientData>().IsAskedTheWay);
 
   // The same view at a fork of another kind.
   Lay(User(), User().GetCurrentTileId(), "fork_risky_lucky");
@@ -292,6 +293,7 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
   EXPECT_EQ(User().GetCurrentTileId(), branches.at(3).TileId);
   EXPECT_FALSE(Player.Shown("ForkScreen"));
+  EXPECT_FALSE(Get<ClientData>().IsAskedTheWay);
   EXPECT_TRUE(Player.Shown("DiceButton"));
   ExpectAtRest();
 }
