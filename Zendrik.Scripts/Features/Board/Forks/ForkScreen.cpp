@@ -19,7 +19,7 @@ const Services<ForkScreenUIPresenter> services;
 }  // namespace
 
 void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> fields) {
-  Members<&ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
+  Members<&ForkVariantUIView::Button, &ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
 }
 
 void ForkScreenUIPresenter::OnSetView() {
@@ -42,7 +42,7 @@ void ForkScreenUIPresenter::Subscribe() {
     const ForkVariantUIView& card = *View()->Variants.at(i);
     card.Difficulty->SetState(way.Difficulty);
     card.Loot->SetState(way.Loot);
-    OnClick(card.Owner().Find<Engine::Button>(), [this, &way] { Choose(way); });
+    OnClick(card.Button, [this, &way] { Choose(way); });
   }
   Listen(_scene.IsSceneLoaded().Changed, [this](bool, bool isLoaded) { View()->Owner().SetActive(isLoaded); });
   _vibration = {};

@@ -23,13 +23,14 @@ struct PathSceneProvider;
 
 // The card of one way. The states of its groups are the grades.
 struct ForkVariantUIView : Engine::Component {
+  Ref<Engine::Button> Button;
   Ref<DataBinding::StateGroup> Difficulty, Loot;
 
   static void DeclareFields(Framework::Fields<ForkVariantUIView> fields);
 };
 
 struct ForkScreenUIView : UIView {
-  std::vector<Ref<ForkVariantUIView>> Variants;  // from left to right, each on a button
+  std::vector<Ref<ForkVariantUIView>> Variants;  // from left to right
   Ref<Engine::Animation> ShowAnimation;
 
   static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants, &ForkScreenUIView::ShowAnimation> DeclareFields{};
