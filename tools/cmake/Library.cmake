@@ -55,7 +55,7 @@ function(zendrik_tests name)
   gtest_discover_tests(${name}
     WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
     NO_PRETTY_VALUES  # they may be bytes and addresses
-    PROPERTIES TIMEOUT 900)
+    PROPERTIES TIMEOUT 900 LABELS ${name})
 endfunction()
 
 # zendrik_library(NAME [FOLDER folder] [HEADER Standard|Rules|Engine] [USES libraries...] [FLOORS folders...]

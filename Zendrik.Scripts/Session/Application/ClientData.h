@@ -22,6 +22,7 @@ enum class GlobalMapFocus { Builder, Character };
 // What the client alone knows of a session; the server never hears of it. A service of the lobby.
 struct ClientData {
   Tools::Property<bool> IsInCombat{false};
+  bool IsAskedTheWay = false;   // by a fork
   std::int64_t PvpHealth = -1;  // none
   Game::StoryLinesData StoryLinesData;
   Game::EventsData EventsData;

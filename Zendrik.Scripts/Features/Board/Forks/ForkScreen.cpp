@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationPattern.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -18,7 +19,7 @@ const Services<ForkScreenUIPresenter> services;
 }  // namespace
 
 void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> fields) {
-  Members<&ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
+  Members<&ForkVariantUIView::Button, &ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
 }
 
 void ForkScreenUIPresenter::OnSetView() {
@@ -30,6 +31,7 @@ void ForkScreenUIPresenter::OnSetView() {
 }
 
 void ForkScreenUIPresenter::Subscribe() {
+  _client.IsAskedTheWay = true;
   const Shared::ForkTileDescription* const fork = _user.GetCurrentTile().AsFork();
   if (!fork) {
     Engine::Logger::LogError("Attempt to open fork screen from non-fork tile");
@@ -40,11 +42,16 @@ void ForkScreenUIPresenter::Subscribe() {
     const ForkVariantUIView& card = *View()->Variants.at(i);
     card.Difficulty->SetState(way.Difficulty);
     card.Loot->SetState(way.Loot);
-    OnClick(card.Owner().Find<Engine::Button>(), [this, &way] { Choose(way); });
+    OnClick(card.Button, [this, &way] { Choose(way); });
   }
   Listen(_scene.IsSceneLoaded().Changed, [this](bool, bool isLoaded) { View()->Owner().SetActive(isLoaded); });
   _vibration = {};
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
+}
+
+void ForkScreenUIPresenter::Unsubscribe() {
+  _client.IsAskedTheWay = false;
+  _vibration.Cancel();
 }
 
 void ForkScreenUIPresenter::HandleBackButton() {
@@ -59,7 +66,7 @@ void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVarian
 
 void ForkScreenUIPresenter::OnDispose() {
   _direction.reset();
-  _vibration.Cancel();
+  Unsubscribe();
   SingletonUIPresenter::OnDispose();
 }
 

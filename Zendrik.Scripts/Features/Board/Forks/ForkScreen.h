@@ -18,17 +18,19 @@ class StateGroup;
 
 namespace Zendrik::Game {
 
+struct ClientData;
 struct PathSceneProvider;
 
 // The card of one way. The states of its groups are the grades.
 struct ForkVariantUIView : Engine::Component {
+  Ref<Engine::Button> Button;
   Ref<DataBinding::StateGroup> Difficulty, Loot;
 
   static void DeclareFields(Framework::Fields<ForkVariantUIView> fields);
 };
 
 struct ForkScreenUIView : UIView {
-  std::vector<Ref<ForkVariantUIView>> Variants;  // from left to right, each on a button
+  std::vector<Ref<ForkVariantUIView>> Variants;  // from left to right
   Ref<Engine::Animation> ShowAnimation;
 
   static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants, &ForkScreenUIView::ShowAnimation> DeclareFields{};
@@ -37,7 +39,8 @@ struct ForkScreenUIView : UIView {
 // Asks the way at the fork that the player stands on. Nothing but a choice closes it, wherever that is made.
 class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, public IAvailableForPopupView {
  public:
-  ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}
+  ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene, ClientData& client)
+      : _user(user), _scene(scene), _client(client) {}
 
   // After it has made the action of the chosen way, and hidden itself.
   Framework::Event<> OnSelectPathEvent;
@@ -47,13 +50,14 @@ class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, pub
   bool HideOnBackButton() const override { return true; }
   void HandleBackButton() override;
   void Subscribe() override;
-  void Unsubscribe() override { _vibration.Cancel(); }
+  void Unsubscribe() override;
   void OnSetView() override;
   void OnDispose() override;
   void Choose(const Shared::ForkTileDescription::ForkVariant& way);
 
   Shared::IUser& _user;
   PathSceneProvider& _scene;
+  ClientData& _client;
   std::optional<Shared::SharedDataObserver> _direction;
   Framework::CancellationSource _vibration;
 };

@@ -281,6 +281,7 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.Frames(20);
   EXPECT_EQ(Player.TextOf("LeftWay"), "Calm Some loot Go left");
   EXPECT_FALSE(Player.Shown("DiceButton"));
+  EXPECT_TRUE(Get<ClientData>().IsAskedTheWay);
 
   // The same view at a fork of another kind.
   Lay(User(), User().GetCurrentTileId(), "fork_risky_lucky");
@@ -288,10 +289,15 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Get<ForkScreenUIPresenter>().ShowView(false);
   EXPECT_EQ(Player.TextOf("LeftWay"), "Deadly Rich loot Go left");
 
-  Player.Click("RightWay");
+  // The first tap was meant for what lay there before, the second is beside the button.
+  Player.ClickAt(*Player.PlaceOf(*Player.Shown("LeftWay/Go")));
+  Player.Click("LeftWay/Loot");
+  EXPECT_TRUE(Player.Shown("ForkScreen"));
+  Player.Click("RightWay/Go");
   Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
   EXPECT_EQ(User().GetCurrentTileId(), branches.at(3).TileId);
   EXPECT_FALSE(Player.Shown("ForkScreen"));
+  EXPECT_FALSE(Get<ClientData>().IsAskedTheWay);
   EXPECT_TRUE(Player.Shown("DiceButton"));
   ExpectAtRest();
 }
@@ -305,7 +311,7 @@ TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
       Lay(user, ahead.TileId, "supply");
     }
   });
-  Player.Click("RightWay");
+  Player.Click("RightWay/Go");
   Player.Click("DiceButton");
   const auto marks = [&] {
     int shown = 0;

@@ -3,6 +3,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
@@ -202,11 +203,12 @@ TEST_F(HudTest, TheBackKeyLeavesIt) {
 
 TEST_F(HudTest, TheHealthBarDropsWithAHitThenFillsUpAndCloses) {
   auto& bar = Get<PlayerHealthBarViewModel>();
+  const std::int64_t health = User().GetStat("health").GetAmount();
   for (const bool isLocked : {false, true}) {
     bar.IsHideLockedByTutorial.SetValue(isLocked);
     bar.Show();
     EXPECT_EQ(Fill("HpFill"), 1);
-    Character().GetHit({}, 180, 120);
+    Character().GetHit({}, health * 3 / 5, health * 2 / 5);
     EXPECT_FLOAT_EQ(Fill("HpFill"), 0.4f);
     Player.Frames(3);
     EXPECT_THAT(Fill("DmgFill"), testing::AllOf(testing::Gt(0.4f), testing::Lt(1)));
@@ -218,7 +220,7 @@ TEST_F(HudTest, TheHealthBarDropsWithAHitThenFillsUpAndCloses) {
 
   // The next fight calls the closing off.
   bar.IsHideLockedByTutorial.SetValue(false);
-  const Awaiter<> restore = bar.ShowRestoreAfterPvp(150);
+  const Awaiter<> restore = bar.ShowRestoreAfterPvp(health / 2);
   EXPECT_FLOAT_EQ(Fill("HpFill"), 0.5f);
   bar.Show();
   Player.Frames(90);

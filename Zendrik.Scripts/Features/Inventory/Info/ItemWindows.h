@@ -81,7 +81,7 @@ struct EquipmentInfoUIComponent : StatGrowthUIComponent {
   Ref<Engine::LocalizationParamsManager> CurrentLevel, NextLevel;
   Ref<Engine::Object> ItemUpgradePanel;
   Ref<InventoryItemUIComponent> NextItemIcon;
-  Ref<DataBinding::StateElementBase> ActionStateGroup;  // it can be upgraded, needs power, is at its last grade
+  Ref<DataBinding::StateElementBase> ActionStateGroup;  // there is power for the next grade, too little, no next grade
   Ref<Engine::Text> NeededPower;
 
   static void DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields);

@@ -25,7 +25,7 @@ class BoardHabit : public Habit {
     if (sight.Find("NewLocationPopup")) {
       return Press(sight, Fancies("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
     }
-    if (sight.Find("ForkScreen")) return Press(sight, Prefers("LeftWay", "RightWay") ? "LeftWay" : "RightWay");
+    if (sight.Find("ForkScreen")) return Press(sight, Prefers("LeftWay", "RightWay") ? "LeftWay/Go" : "RightWay/Go");
     return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
   }
 

@@ -8,13 +8,14 @@
 namespace Zendrik::Game {
 namespace {
 
-// Takes its object from the screen for as long as a fight on the board lasts. The object gets a CanvasGroup for it.
-class AwayInFights : public Engine::Component {
+// Takes its object from the screen in the fights on the board, and while a fork asks for the way. The object gets a
+// CanvasGroup for it.
+class MakesRoom : public Engine::Component {
  public:
   void OnCreated() override { _group = Owner().Add<Engine::CanvasGroup>(); }
   void Update() override {
     const ClientData* const client = GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr;
-    const bool isAway = client && client->IsInCombat.Value();
+    const bool isAway = client && (client->IsInCombat.Value() || client->IsAskedTheWay);
     const float step = Engine::Time::Delta() / FadeSeconds;
     _group->Alpha = std::clamp(_group->Alpha + (isAway ? -step : step), 0.0f, 1.0f);
     _group->BlocksRaycasts = !isAway;
@@ -26,7 +27,7 @@ class AwayInFights : public Engine::Component {
   Engine::Ref<Engine::CanvasGroup> _group;
 };
 
-const Engine::Register<AwayInFights> classes;
+const Engine::Register<MakesRoom> classes;
 
 }  // namespace
 }  // namespace Zendrik::Game
