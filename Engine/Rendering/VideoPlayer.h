@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Geometry/Placement.h"
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Component.h"
 

@@ -14,6 +14,7 @@
 #include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 #include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
