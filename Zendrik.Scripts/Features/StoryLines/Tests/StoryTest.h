@@ -52,8 +52,9 @@ inline void PlayCalmly(SteppedGame& game, const std::function<bool()>& isThere, 
   if (!isThere()) throw Framework::Error("the story has not got there");
 }
 
+// The day's gift may come up first.
 inline void EnterBase(SteppedGame& game) {
-  game.Player.Run("pressing ShelterButton\nuntil BuilderScreen");
+  game.Player.Run("pressing ShelterButton Collect\nuntil BuilderScreen");
 }
 
 inline void ExpectNothingOfStoryLeft() {
