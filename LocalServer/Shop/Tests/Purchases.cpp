@@ -207,7 +207,7 @@ TEST_F(Shop, TheGiftAndTheChainsGoByTheClockAcrossRestarts) {
   Pass(1s);
   EXPECT_TRUE(Buy("store_gift"));
 
-  Pass(48h);
+  Pass(68h);
   StartServer();
   EXPECT_TRUE(Buy("treasure_trail_0"));
   EXPECT_TRUE(Buy("supply_tower_0"));

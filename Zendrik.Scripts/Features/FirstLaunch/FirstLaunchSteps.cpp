@@ -23,6 +23,7 @@
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Running/SessionSteps.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
 #include "Zendrik.Scripts/World/Environment/Grass.h"
 
@@ -108,20 +109,34 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
 
 class ShowIntroStep final : public IFirstInitialSessionStep {
  public:
-  ShowIntroStep(IntroVideoViewModel& intro, UIViewModelService& viewModels) : _intro(intro), _viewModels(viewModels) {}
+  ShowIntroStep(IntroVideoViewModel& intro, UIViewModelService& viewModels, GameStateMachineModel& game)
+      : _intro(intro), _viewModels(viewModels), _game(game) {}
 
   Awaiter<> Execute(CancellationToken) override {
     if (StaticOptions::TestEnvironment) co_return;
     const Awaiter<> ended = _intro.WaitForEndOfVideo();
     _intro.Show([&intro = _intro] { intro.Play(); });
     co_await ended;
-    co_await _intro.HideAfter(1.5f);
-    _viewModels.Destroy(_intro);
+    co_await Engine::Seconds(SecondsOfLastWord);
+    Framework::Forget(Uncover());
   }
 
  private:
+  static constexpr double SecondsOfLastWord = 2;
+
+  // The last word stays until the board is there.
+  Awaiter<> Uncover() {
+    co_await Engine::Until([this] {
+      const IState* const state = _game.State();
+      return state && state->AnySceneProvider() && state->IsActive();
+    });
+    _intro.Hide();
+    _viewModels.Destroy(_intro);
+  }
+
   IntroVideoViewModel& _intro;
   UIViewModelService& _viewModels;
+  GameStateMachineModel& _game;
 };
 
 class FirstLaunchGameLoader final : public IInitialStepsLoader {

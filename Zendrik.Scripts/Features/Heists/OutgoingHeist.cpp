@@ -64,7 +64,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
   bool IsDue() const override { return _points.Amount() > 0; }
 
-  Awaiter<bool> Enter() override {
+  Awaiter<bool> Prepare() override {
     _holdsSounds = true;
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
@@ -80,8 +80,13 @@ class OutgoingHeistController final : public OutgoingAttackController {
     const auto screen = isMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
     if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync(screen)) co_return false;
     co_await _screen.Init(CreateModel(*kind));
-    co_await Machine.SwitchToHeist();
+    co_return true;
+  }
 
+  Awaiter<bool> Enter() override {
+    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
+    if (!kind) co_return false;
+    co_await Machine.SwitchToHeist();
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
     base.SetHeist(User);

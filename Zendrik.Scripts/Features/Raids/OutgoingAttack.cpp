@@ -76,15 +76,19 @@ void OutgoingAttackController::Begin() {
         flights->Play(CameraScenariosMono::ScenarioType::Raid);
         transition->Play(_scope.Resolve<CameraObject>(), *board->CameraSystem);
         board->Character->PlayAction(SetOutAction);
+        _preparation.emplace(Prepare());
       },
       true);
   sequence->Enqueue<WaitTimeScenario>(1.0f, true);
+  // What takes longer is not waited for in the dark, where it would look like a hang.
+  sequence->Enqueue<CustomScenario>([this] { return _preparation->IsCompleted() || _preparation->IsAbandoned(); },
+                                    true);
   // The flight is rewound in the dark.
   sequence->Enqueue(InTheDark(Fade::RaidIn, Fade::RaidOut, [=, this] {
     transition->Stop();
     flights->Stop();
     board->CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);
-    return EnterOrGiveUp([this] { return Enter(); });
+    return EnterOrGiveUp([this] { return EnterPrepared(); });
   }));
   Scenarios.Enqueue(sequence);
 }
@@ -113,6 +117,11 @@ ScenarioPtr OutgoingAttackController::InTheDark(Fade in, Fade out, std::function
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
   sequence->Enqueue(CreateFadeHideScenario(_fader));
   return sequence;
+}
+
+Awaiter<bool> OutgoingAttackController::EnterPrepared() {
+  const bool isPrepared = co_await *_preparation;
+  co_return isPrepared&& co_await Enter();
 }
 
 Awaiter<> OutgoingAttackController::EnterOrGiveUp(std::function<Awaiter<bool>()> enter) {

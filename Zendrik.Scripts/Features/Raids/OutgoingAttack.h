@@ -30,7 +30,10 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
   virtual bool IsDue() const = 0;
-  // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
+  // All that takes time, while the player still sees the board. Where it gives false or fails, the attack is called off
+  // and the player is back on the board.
+  virtual Awaiter<bool> Prepare() = 0;
+  // In the dark, as are the same failures.
   virtual Awaiter<bool> Enter() = 0;
   virtual void CallOff() = 0;
   // In the dark, while the scene is still there.
@@ -38,7 +41,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
 
   // With the player's looks on the intruder.
   Awaiter<> LoadScene();
-  // As Enter, from within a base.
+  // From one base into another.
   void Swap(std::function<Awaiter<bool>()> enter);
   void Leave();
 
@@ -57,6 +60,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   void Begin();
   void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
+  Awaiter<bool> EnterPrepared();
   Awaiter<> EnterOrGiveUp(std::function<Awaiter<bool>()> enter);
   Awaiter<> ComeBack();
 
@@ -67,6 +71,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
+  std::optional<Awaiter<bool>> _preparation;
   bool _areButtonsBlocked = false, _isAway = false;
 };
 

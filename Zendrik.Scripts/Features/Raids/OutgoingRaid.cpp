@@ -68,10 +68,19 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
-  Awaiter<bool> Enter() override {
+  Awaiter<bool> Prepare() override {
     _holdsSounds = true;
     co_await _audio.Preload(Sounds());
-    co_return co_await EnterBaseOf(_publicId);
+    co_return co_await AskForBaseOf(_publicId) && co_await LoadBase();
+  }
+
+  Awaiter<bool> Enter() override {
+    co_await Machine.SwitchToRaid();
+    _stage.emplace(*_scene.Root(), Raid(), _camera, _audio);
+    LightForIntruder(*_scene.Root(), User);
+    ShowScreen();
+    _bindings.StartTask(LetPick());
+    co_return true;
   }
 
   void CallOff() override {
@@ -93,27 +102,26 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     if (std::exchange(_holdsSounds, false)) _audio.Free(Sounds());
   }
 
-  Awaiter<bool> EnterBaseOf(std::int64_t publicId) {
-    const auto request = [=, this] {
-      return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId);
-    };
-    if (!co_await Ask(request)) {
-      // The raid that is under way goes on.
-      if (_stage) _bindings.StartTask(LetPick());
-      co_return _stage.has_value();
-    }
+  Awaiter<bool> AskForBaseOf(std::int64_t publicId) {
+    return Ask([=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
+  }
 
+  Awaiter<bool> LoadBase() {
     PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));
+    co_await LoadScene();
+    co_return _scene.Root() && co_await _screen.CreateInstanceIfRequiredAsync();
+  }
+
+  Awaiter<> SwapForBaseOf(std::int64_t publicId) {
+    // Without an answer, the raid that is under way goes on.
+    if (!co_await AskForBaseOf(publicId)) co_return co_await LetPick();
+    Swap([this] { return EnterOther(); });
+  }
+
+  Awaiter<bool> EnterOther() {
     ClearStage();
     co_await _scene.Unload();
-    co_await LoadScene();
-    if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync()) co_return false;
-    co_await Machine.SwitchToRaid();
-    _stage.emplace(*_scene.Root(), Raid(), _camera, _audio);
-    LightForIntruder(*_scene.Root(), User);
-    ShowScreen();
-    _bindings.StartTask(LetPick());
-    co_return true;
+    co_return co_await LoadBase() && co_await Enter();
   }
 
   void ShowScreen() {
@@ -131,7 +139,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) {
       if (!std::exchange(_canPick, false)) return;
       _screen.SetCanPick(false);
-      Swap([this, id] { return EnterBaseOf(id); });
+      _bindings.StartTask(SwapForBaseOf(id));
     });
 
     const Shared::UserInfoData& target = Raid().UserInfo;

@@ -1,6 +1,9 @@
 #include "Zendrik.Scripts/Features/Pvp/Course/PvpScenarios.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
@@ -51,7 +54,10 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
         board->Character->PlayAction(AlertAction);
       },
       true);
-  sequence->Enqueue<WaitTimeScenario>(1.0f, true);
+  const auto flight = std::make_shared<ParallelScenario>();
+  flight->Add<WaitTimeScenario>(1.0f, true);
+  flight->Add<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::LoadArena, this), true);
+  sequence->Enqueue(flight);
   // The server may look for somebody for some seconds: too long for the dark. A lost line is told of there.
   sequence->Enqueue<CustomScenario>(
       [this] { return PvpExtensions::GetEnemyPvpUserInfo(_user) || !_network.UserPeer.IsConnected().Value(); }, true);
@@ -67,6 +73,17 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::ShowArena, this), true);
   sequence->Enqueue<ActionScenario>([this, board] { board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag); }, true);
   return sequence;
+}
+
+Awaiter<> PvpBeginScenarioGenerator::LoadArena(CancellationToken) {
+  try {
+    if (!_arena.IsSceneLoaded().Value()) co_await _arena.Load();
+  } catch (const Framework::CancelledError&) {
+    throw;
+  } catch (const std::exception& error) {
+    // Whoever enters it tries again, and has a way out.
+    Engine::Logger::LogWarning(fmt::format("The arena is not there yet: {}", error.what()));
+  }
 }
 
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {

@@ -47,6 +47,7 @@ class PvpBeginScenarioGenerator : public Service {
   ScenarioPtr Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction, BaseWidgetExecutor& notifyWidget);
 
  private:
+  Awaiter<> LoadArena(CancellationToken token);
   Awaiter<> ShowArena(CancellationToken token);
 
   Shared::IUser& _user;

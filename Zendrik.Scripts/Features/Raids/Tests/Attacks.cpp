@@ -3,6 +3,7 @@
 
 #include <ranges>
 
+#include "Engine/Interface/Canvas.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Tests/Process.h"
@@ -331,6 +332,29 @@ TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {
   EXPECT_EQ(Of(User(), "rolls_made"), rolls);
   Player.Run("gone RaidScreen\nwait DiceButton");
   RollOnce();
+}
+
+TEST_F(Attacks, TheWayInIsNotWaitedForInTheDark) {
+  Start();
+  Give("raid_availability_points", 1);
+  Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+  Player.Frames(60);
+  EXPECT_EQ(Get<CommandManagerModel>().Count(), 1);
+  EXPECT_FALSE(Player.Shown("ScreenFader"));
+
+  // Another line brings the answer.
+  Play.Services.Game.AnswerAfter = {};
+  Play.Services.Game.Cut();
+  int dark = 0;
+  Player.WaitUntil(
+      [&] {
+        const Engine::Object* const fader = Player.Shown("ScreenFader");
+        dark += fader && fader->Find<Engine::CanvasGroup>()->Alpha == 1;
+        return Player.Shown("SwitchOpponent") != nullptr;
+      },
+      "the base");
+  EXPECT_GT(dark, 0);
+  EXPECT_LE(dark, 4);
 }
 
 TEST_F(Attacks, ARaidGoesOnInABaseWithFewerChests) {

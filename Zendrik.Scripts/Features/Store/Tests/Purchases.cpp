@@ -31,8 +31,8 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
        "StoreScreen"},
       {"starter_pack", [&] { Player.Click("starter_pack/OfferButton"); }, "StarterPromotionScreen/BuyButton", 2500,
        nullptr},
-      {"convoy_pack", [&] { Player.Click("convoy_pack/OfferButton"); }, "UniversalPromotionScreen/BuyButton", 15'000,
-       nullptr},
+      {"convoy_pack", [&] { Play.Pass(16h), Player.Click("convoy_pack/OfferButton"); },
+       "UniversalPromotionScreen/BuyButton", 15'000, nullptr},
       {"supply_refill_2",
        [&] {
          Get<ShowPromotionUtility>().TryShowPromotion(

@@ -225,8 +225,11 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Close("BigEndlessPromotion");
   Player.WaitUntil([&] { return dice.IsExecuting(); }, "a roll");
   dice.DisableAuto();
+  // The next day brings the convoy in place of the tower, and at this hour no other pack.
+  Play.Pass(16h);
   Restart();
   Player.Wait("UniversalPromotionScreen/Title=The convoy");
+  EXPECT_FALSE(Player.Shown("supply_tower"));
   Player.Back();
   Play.Pass(2h);
   Player.Click("flash_pack/OfferButton");

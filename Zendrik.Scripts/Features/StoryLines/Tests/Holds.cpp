@@ -251,6 +251,8 @@ TEST_F(StoryHolds, ALessonWaitsForItsEventAndHoldsUpNothing) {
 TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
   StartAt = "events_1";
   Start();
+  // The tournament comes later.
+  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("all_boosts_due").SetAmount(1); });
   const auto passEvent = [&](std::string_view event, bool isActive) {
     Player.WaitUntil(
         [&] {
