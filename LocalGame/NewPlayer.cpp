@@ -136,6 +136,8 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   const PathDescription& firstPath = metadata.Paths.Enum()[0];
   metadata.Actions.Get(firstPath.StartAction).Reward->Award(user);
   user.Paths()[firstPath].IsOpened.SetValue(true);
+  // No land that they could arrive in.
+  user.BiomesVisited().Add().SetValue(firstPath.Biome);
   if (point.Step) PlayStoryUpTo(user, *point.Step);
 }
 

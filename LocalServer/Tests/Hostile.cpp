@@ -211,7 +211,7 @@ TEST_F(HostileGuests, FillNoFileWithPlacesAndTexts) {
   EXPECT_TRUE(guest.Send(SetPlatformRequest(longText)).IsLeft());
   EXPECT_TRUE(guest.Send(SetFirstVersionRequest(longText)).IsLeft());
   EXPECT_TRUE(guest.Send(RegisterFCMTokenRequest(longText)).IsLeft());
-  EXPECT_EQ(guest.AtServer().State().BiomesVisited().Count(), 1);
+  EXPECT_EQ(guest.AtServer().State().BiomesVisited().Count(), 2);
 }
 
 TEST_F(HostileGuests, FillNoDiskWithAnalytics) {

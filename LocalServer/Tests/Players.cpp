@@ -302,7 +302,7 @@ TEST_F(Players, WhatTheServerOwnsReachesTheClientBeforeTheReply) {
   Load();
   EXPECT_EQ(_user->Name().Value(), "Ann");
   EXPECT_EQ(_user->Avatar().Value(), "avatar_3");
-  EXPECT_EQ(_user->BiomesVisited().Count(), 1);
+  EXPECT_EQ(_user->BiomesVisited().Count(), 2);
 }
 
 TEST_F(Players, DevelopersMessagesAreRefusedUnlessSwitchedOn) {

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <span>
+
 #include "Engine/Animation/Animator.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
@@ -14,6 +16,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
@@ -32,6 +35,7 @@
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 #include "Zendrik.Scripts/Play/WhatHolds.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -163,11 +167,13 @@ std::string Referee::WhatIsShownWrongly() const {
       {"EnergyPanel/Energy", counter("energy") + "/" + counter("energy_max")},
       {"TopPanel/Mine", counter("mine") + "/" + counter("mine_max")},
       {"TopPanel/Power", NumberFormatter::AsLargeReward(user.GetStat("power").GetAmount())},
-      {"Bet", "×" + counter("rate")},
       {"DiceButton/Title", Translate("hud_roll")},
+      {"Bet", "×" + counter("rate")},
   };
   const Sight sight;
-  for (const auto& [name, words] : labels) {
+  // The tutorial brings the bet with its fourth step.
+  const bool hasBet = IsTutorialComplete(user) || user.GetStoryLineStep("tutor_step_4").Value();
+  for (const auto& [name, words] : std::span(labels).first(std::size(labels) - !hasBet)) {
     const Engine::Object* const label = sight.Find(name);
     const std::string shown = label ? sight.WordsOn(name) : "nothing";
     if (shown != words) return fmt::format("\"{}\" shows {} in place of {}", name, shown, words);

@@ -6,6 +6,7 @@
 #include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Zendrik.Scripts/Features/Board/Actors/Chests.h"
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
@@ -24,6 +25,11 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct WalkedPlaceTest : PlaceTest {
+  WalkedPlaceTest() {
+    const auto chest = Application.Assets().Load<Engine::Object>("ChestCommon");
+    Player.WaitUntil([&] { return chest.IsDone(); }, "the chest");
+    Chest = Application.World().FirstScene().Add(chest.Result()->Clone()).Find<ChestCommonMono>();
+  }
   // Plays by the rules alone, on the path that the player is on, until it holds.
   void PlayUntil(const std::function<bool()>& isThere) {
     for (int moves = 0; !isThere(); ++moves) {
@@ -46,6 +52,21 @@ struct WalkedPlaceTest : PlaceTest {
       return tile.Distance == steps && tile.Tile->ChunkType == type;
     });
   }
+  // What lies beside the road is another matter where it is large: it stands far off.
+  void ExpectRoomForAChest(const TileView& tile) {
+    Chest->Init({.TargetTransform = &tile.GetTransform(), .NavigationSystem = Navigation.Get()});
+    const auto expectAway = [&](Vector3 thing, float least, const std::string& name) {
+      const Vector3 way = thing - Chest->LandingObjectTransform().Position();
+      ASSERT_GT(std::hypot(way.X, way.Z), least) << name << " is in the way of the chest of tile " << tile.TileId();
+    };
+    for (const ChunkView* chunk : Views().CurrentChunkViews()) {
+      for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.5f, "another tile");
+      for (const Placeholder& prop : chunk->Container()->PlaceholdersProps) {
+        if (prop.Name == "Low" || prop.Name == "Tall" || prop.Name == "Fence")
+          expectAway(chunk->Position() + prop.Position, 1.2f, prop.Name);
+      }
+    }
+  }
   bool Stands() { return User.GetCounter("step").Amount() == 0; }
 
   // Every tile that a roll can reach is shown one step from the one before, on ground that can be walked on.
@@ -53,6 +74,7 @@ struct WalkedPlaceTest : PlaceTest {
     std::vector<int> tiles{Views().GetCurrentTileView()->TileId()};
     for (const Shared::TileAhead& tile : Graph().GetTilesForwardWithDistance(5)) tiles.push_back(tile.TileId);
     for (const int tile : tiles) {
+      ExpectRoomForAChest(*Views().GetTileView(tile));
       for (const auto& next : Graph().Tiles[tile].Children) {
         const Vector3 step = Views().GetTileView(next.Value())->Position() - Views().GetTileView(tile)->Position();
         ASSERT_NEAR(Length(step), 3, 0.35) << "after tile " << tile;
@@ -67,6 +89,7 @@ struct WalkedPlaceTest : PlaceTest {
   }
 
   LocalGame::RandomMoves Moves{1, LocalGame::RandomMoves::Bets::Lowest};
+  Ref<ChestCommonMono> Chest;
 };
 
 TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInBothAreas) {

@@ -125,6 +125,21 @@ TEST_F(HudTest, PowerFollowsTheStat) {
   EXPECT_EQ(Player.TextOf("Power"), "110");
 }
 
+TEST_F(HudTest, ThePillsTellWhatTheyShowUntilTheyOpenSomething) {
+  const std::pair<const char*, const char*> pills[] = {
+      {"SupplyPill", "Supplies build"}, {"MinePill", "Traps keep"}, {"PowerPill", "Your power"}};
+  for (int time = 1; time <= 3; ++time) {
+    for (const auto& [pill, words] : pills) {
+      Player.Click(std::string(pill) + "/Hint");
+      Player.Frames(12);
+      EXPECT_THAT(Player.TextOf(pill), HasSubstr(words)) << "time " << time;
+    }
+  }
+  Counter("trophy_road_open").SetAmount(1);
+  Player.Click("PowerPill");
+  Player.Wait("TrophyRoadScreen");
+}
+
 TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
   EXPECT_FALSE(Player.Shown("Timer"));
   Counter("energy").Add(-2);

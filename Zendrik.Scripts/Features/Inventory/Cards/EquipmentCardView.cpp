@@ -70,11 +70,11 @@ void EquipmentCardView::FollowConditions() {
 EquipmentCardState EquipmentCardView::State() const {
   using enum EquipmentCardState;
   const EquipmentCardViewModel& card = ViewModel();
+  const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsFullyUpgraded()) return MaxLevel;
   if (const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value(); !card.IsTutorialComplete()) {
-    return lacksPower ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
+    return lacksPower && fails(card.Requirement) ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
   }
-  const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   return fails(card.Requirement) ? NotEnoughPower : fails(card.Price) ? NotEnoughSupply : Default;
 }
 

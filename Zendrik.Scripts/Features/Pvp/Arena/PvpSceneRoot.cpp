@@ -38,7 +38,7 @@ void InitCharacter(Engine::Object& mark, UserCharacterMono& character, bool isSe
 void PvpChunkContainer::DeclareFields(Framework::Fields<PvpChunkContainer> fields) {
   using Self = PvpChunkContainer;
   MembersAfter<ChunkContainer, &Self::My, &Self::Other, &Self::AirdropUIRoot, &Self::StartCameraTweener,
-               &Self::Ambience>()(fields);
+               &Self::EndCameraTweener, &Self::Ambience>()(fields);
 }
 
 void PvpAnimationParameters::DeclareFields(Framework::Fields<PvpAnimationParameters> fields) {

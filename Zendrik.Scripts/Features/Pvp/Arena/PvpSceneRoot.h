@@ -20,7 +20,8 @@ class UserCharacterMono;
 struct PvpChunkContainer : ChunkContainer {
   Ref<Engine::Object> My, Other;  // where the two stand
   Ref<Engine::Object> AirdropUIRoot;
-  Ref<CameraTweener> StartCameraTweener;  // may be absent
+  // From the airdrop to the two, and in on them once they have decided. Both may be absent.
+  Ref<CameraTweener> StartCameraTweener, EndCameraTweener;
   // Each goes on with its default clip for as long as the two are here.
   std::vector<Ref<Engine::Animation>> Ambience;
 

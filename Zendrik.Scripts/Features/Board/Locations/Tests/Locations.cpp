@@ -33,14 +33,8 @@ class LocationsTest : public GameTest {
   void Linger() { Player.Frames(130); }
 };
 
-TEST_F(LocationsTest, ABiomeIsNewOnceAndItsPanelComesOnceForABoard) {
+TEST_F(LocationsTest, ABiomeIsNewOnlyToWhoArrivesAndItsPanelComesOnceForABoard) {
   Start();
-  EXPECT_EQ(Player.TextOf("BiomePanel"), "A new land! Whispering Woods");
-  WaitForServer();
-  EXPECT_TRUE(User().IsVisitedBiome("forest"));
-  EXPECT_TRUE(ServerUser().IsVisitedBiome("forest"));
-
-  Restart();
   EXPECT_EQ(Player.TextOf("BiomePanel"), "You are in Whispering Woods");
   Player.Frames(30);
   EXPECT_TRUE(Player.Shown("BiomePanel"));
@@ -123,6 +117,8 @@ TEST_F(LocationsTest, WhoStaysGetsThereLaterByTheWidget) {
   EXPECT_FALSE(Player.Shown("NewLocationPopup"));
   EXPECT_FALSE(Player.Shown("NewLocationWidget"));
   WaitForServer();
+  EXPECT_TRUE(User().IsVisitedBiome("desert"));
+  EXPECT_TRUE(ServerUser().IsVisitedBiome("desert"));
   EXPECT_EQ(ServerUser().CurrentPath().Path().Id(), "stage_2");
 
   const int from = User().GetCurrentTileId();
