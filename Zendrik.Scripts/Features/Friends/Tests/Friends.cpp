@@ -256,6 +256,20 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   for (const Shared::MailData* mail : ServerUser().ReadOnly().Mailbox.GetMails()) EXPECT_TRUE(mail->IsRead.Value());
 }
 
+TEST_F(FriendsTest, AKillMakesNoNewsOfWhatCameWhileThePlayerWasHere) {
+  Start();
+  for (std::size_t duel = 1; duel <= 3; ++duel) {
+    Mail(Kinds.PvpDeal, 0);
+    Player.WaitUntil([&] { return User().ReadOnly().Mailbox.GetMails().size() == duel; }, "the news of the duel");
+    ASSERT_TRUE(Get<TimelinePanelMails>().HasUnreadMails());
+    Player.Frames(2);
+    Kill();
+    Start();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("FriendsScreen"));
+  }
+}
+
 TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {
   Start();
   constexpr int mails = Shared::MailboxSharedData::MaxMailsOfKind;
