@@ -168,8 +168,7 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
 TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   Start();
   OpenFriends("OpenAddFriendsTab");
-  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nframes 30");
-  WaitForServer();
+  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=is your friend now\nframes 60");
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
   EXPECT_EQ(friends.Suggestions.Count(), 2);
