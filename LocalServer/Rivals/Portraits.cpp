@@ -57,7 +57,7 @@ class Sketch {
 // Colours and styles are those of Content/Characters/Looks.set.json.
 std::string PortraitOf(const Rival& rival) {
   constexpr std::uint32_t skins[] = {0xFFD2A6, 0xD99C68, 0x8D5A3B};
-  constexpr std::uint32_t hairs[] = {0x6B4226, 0x2A2530, 0xF2CB5A, 0xD9662B, 0xD8DCE6, 0xB865D9};
+  constexpr std::uint32_t hairs[] = {0x4A3022, 0xF5D468, 0xC99A3E, 0x96602F, 0xD9662B, 0xD8DCE6};
   constexpr std::uint32_t grounds[] = {0x7FC8F8, 0x8FDB9A, 0xFFB3A7, 0x5FB9B0, 0xA9B4F5, 0xF6A9D4, 0x6E9BD8};
   constexpr std::uint32_t coats[] = {0x2F86E8, 0xF0443E, 0x3D8B55, 0x39435C, 0xE8892F};
   const std::uint32_t skin = skins[rival.SkinColor], hair = hairs[rival.HairColor];

@@ -34,7 +34,7 @@ std::vector<Rival> MakeCast() {
     const bool isMan = i % 2 == 0;
     const auto look = [](int number) { return static_cast<std::uint8_t>(number); };
     cast.push_back({FirstRivalId + i, name, fmt::format("bot_avatar_{}", i), static_cast<std::int64_t>(power),
-                    isMan ? GenderType::Male : GenderType::Female, look(i % 3), look((i * 5 + i / 6) % 6),
+                    isMan ? GenderType::Male : GenderType::Female, look(i % 3), look((i * 5 + i / 6 + 1) % 6),
                     look(isMan ? i / 2 % 5 : i / 2 % 7), look(isMan ? i / 2 * 3 % 8 : 0)});
     power *= 1.08;
   }

@@ -1,4 +1,5 @@
 // What the room promises to features.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "Engine/Rendering/Sprite.h"
@@ -217,6 +218,8 @@ TEST_F(Features, AFullMailboxDropsItsOldestButNoUncollectedGift) {
 
 TEST_F(Features, EachRivalHasACardAndAPortraitOfTheirOwn) {
   const std::string listed = Engine::ReadWholeFile("Content/Settings/BotAvatars.txt");
+  const std::string looks = Engine::ReadWholeFile("Content/Characters/Looks.set.json"),
+                    hairs = R"("HaircutColors": [")";
   std::set<std::string> portraits;
   for (const Rival& rival : Rivals()) {
     UserInfoData card;
@@ -225,7 +228,13 @@ TEST_F(Features, EachRivalHasACardAndAPortraitOfTheirOwn) {
     EXPECT_NO_THROW(card.WriteBinary(stream)) << rival.Name;
     EXPECT_THAT(listed, testing::HasSubstr(rival.Avatar + "\n"));
     const std::string file = _services->Room.Handle({"GET", "/UsersAvatars/" + rival.Avatar, {}, ""})->Body;
-    EXPECT_TRUE(Engine::Texture().ReadBytes(file));
+    Engine::Texture portrait;
+    ASSERT_TRUE(portrait.ReadBytes(file));
+    // The colour that the figure has too.
+    const std::uint8_t* const hair = &portrait.Pixels.at(static_cast<std::size_t>(30 * portrait.Size.X + 64) * 4);
+    EXPECT_EQ(looks.substr(looks.find(hairs) + hairs.size() + std::size_t{rival.HairColor} * 11, 7),
+              fmt::format("#{:02X}{:02X}{:02X}", hair[0], hair[1], hair[2]))
+        << rival.Name;
     portraits.insert(file);
   }
   EXPECT_EQ(portraits.size(), Rivals().size());

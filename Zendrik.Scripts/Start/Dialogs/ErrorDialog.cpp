@@ -60,12 +60,14 @@ class ExceptionDialog final : public SystemDialog {
   Ref<Engine::Animation> CopyIdAnimation;
 
   // Completes when the player confirms.
-  Awaiter<> Show(const ExceptionParameters& error, std::string_view buttonTerm, std::string publicId) {
+  Awaiter<> Show(const ExceptionParameters& error, std::string_view buttonTerm, std::int64_t id) {
+    const std::string publicId = std::to_string(id);
     Header->SetText(Engine::Localization::Translate(error.CaptionTerm));
     Body->SetText(GetBodyText(error));
     ButtonText->SetText(Engine::Localization::Translate(buttonTerm));
     ExceptionInfo->SetText(fmt::format("error code: {0}", GetExceptionCode(error)));
     LocalizationParamsManager->SetParameterValue("ID", publicId);
+    CopyIdButton->Owner().SetActive(id != 0);  // there is none until the player is known
     _bindings.OnClick(CopyIdButton, [this, publicId] {
       CopyIdAnimation->Play();
       Engine::Application::Current().CopyToClipboard(publicId);
@@ -136,7 +138,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       ExceptionDialog& dialog = *co_await _dialog.Get();
       const std::int64_t publicId = GameManager::UserData ? GameManager::UserData->PublicId().Value() : 0;
       _pause = _scope.Resolve<GamePauseStateProvider>().Hold(PauseState::Full);
-      co_await dialog.Show(error, GetTerm(error), std::to_string(publicId));
+      co_await dialog.Show(error, GetTerm(error), publicId);
       _pause.reset();
     }
     Process(error);

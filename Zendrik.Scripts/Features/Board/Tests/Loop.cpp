@@ -494,6 +494,13 @@ TEST_F(LoopTest, ABetThatCannotBePaidDropsAndThePlayerIsToldWhenNoEnergyIsLeft) 
     EXPECT_EQ(Player.Shown("OutOfEnergy") != nullptr, hasRunOut);
     Player.WaitUntilGone("OutOfEnergy");
   }
+
+  Player.Click("DiceButton");
+  PlayOutRoll();
+  Player.Wait("OutOfEnergy");
+  User().GetCounter("energy").SetAmount(8);
+  Player.Frames(1);
+  EXPECT_FALSE(Player.Shown("OutOfEnergy"));
 }
 
 TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewOnTheNextTile) {

@@ -62,6 +62,7 @@ void DiceRollUIPresenter::OnDispose() {
   _buttonEvents.ClearBindings();
   _providerEvents.ClearBindings();
   _rollEnded = {};
+  _energyChanges.reset();
   SingletonUIPresenter::OnDispose();
 }
 
@@ -79,7 +80,15 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
       DataBinding::AnimationExtension::PlayFromStart(*View()->OutOfEnergy);
     }
   });
+  _energyChanges.emplace(_user.GetCounter("energy"), [this] { OnEnergyChanged(); });
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
+}
+
+// A prize or a gift may come while the player is still told that nothing is left.
+void DiceRollUIPresenter::OnEnergyChanged() {
+  if (View() && View()->OutOfEnergy->IsPlaying() && Provider() && Provider()->IsCanMakeRoll()) {
+    DataBinding::AnimationExtension::SetLastFrame(*View()->OutOfEnergy);
+  }
 }
 
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {

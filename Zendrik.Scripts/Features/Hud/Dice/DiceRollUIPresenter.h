@@ -2,8 +2,10 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 
 namespace Engine {
@@ -78,6 +80,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
   void EndCountdown();
+  void OnEnergyChanged();
 
   Shared::IUser& _user;
   ClientData& _clientData;
@@ -86,6 +89,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   IDiceRollProvider* _provider = nullptr;
   Bindings _buttonEvents, _providerEvents;
   Subscription _rollEnded;
+  std::optional<Shared::SharedDataObserver> _energyChanges;
   RollButtonState _previousState{};
   Framework::CancellationSource _autoCollectCancellation;
   std::function<void()> _autoRollAction;
