@@ -199,6 +199,28 @@ TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndNoMoreForWhatTheyWonInIt) {
   user.DeactivateAll();
 }
 
+TEST_F(LiveEvents, ABeginnerMeetsTheTournamentLateAndWhoeverIsInItStaysInIt) {
+  const auto isActiveAt = [](UserClientData& user, std::int64_t rolls) {
+    user.DeactivateAll();
+    user.GetCounter("all_boosts_due").SetAmount(0);
+    user.GetCounter("rolls_made").SetAmount(rolls);
+    user.ActivateAll();
+    return user.GetEvent("tournament_event_0").IsActive();
+  };
+  UserClientData beginner(_services->Room.Metadata()), member(_services->Room.Metadata());
+  Zendrik::LocalGame::SetUpNewPlayer(beginner, 1, Begin, "events_1");
+  EXPECT_FALSE(isActiveAt(beginner, 109));
+  EXPECT_TRUE(isActiveAt(beginner, 110));
+
+  Zendrik::LocalGame::SetUpNewPlayer(member, 1, Begin, "board+events");
+  member.ActivateAll();
+  member.GetCounter("tournament_0_points").Add(50);
+  EXPECT_TRUE(isActiveAt(member, 95));
+  EXPECT_EQ(member.GetCounter("tournament_0_points").Amount(), 50);
+  member.DeactivateAll();
+  beginner.DeactivateAll();
+}
+
 TEST_F(LiveEvents, ABaseRushBeginsOnlyWhereItsFirstPrizeCanBeReached) {
   std::int64_t upgrades = 0;
   for (const BuildingDescription& building : _services->Room.Metadata().Buildings) upgrades += building.MaxGradeIndex();

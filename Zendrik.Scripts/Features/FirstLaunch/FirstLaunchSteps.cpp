@@ -124,11 +124,11 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
  private:
   static constexpr double SecondsOfLastWord = 2;
 
-  // The last word stays until the board is there.
+  // The last word stays until the board is there. Up to then the state is still that in which the survivor was made.
   Awaiter<> Uncover() {
     co_await Engine::Until([this] {
       const IState* const state = _game.State();
-      return state && state->AnySceneProvider() && state->IsActive();
+      return state && !state->IsTransitioning() && state->IsActive();
     });
     _intro.Hide();
     _viewModels.Destroy(_intro);

@@ -32,7 +32,7 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
     }
     if (name == "LESSON_ENERGY") {
       const auto* const energy = Shared::TryGet<Shared::CounterReward>(*metadata.StoryLineSteps.Get("quests_1").Reward);
-      return std::to_string(energy->Amount->GetLong(_user));
+      return energy ? std::optional(std::to_string(energy->Amount->GetLong(_user))) : std::nullopt;
     }
     if (name != "GIFT_HOURS") return std::nullopt;
     const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");

@@ -76,13 +76,13 @@ void OutgoingAttackController::Begin() {
         flights->Play(CameraScenariosMono::ScenarioType::Raid);
         transition->Play(_scope.Resolve<CameraObject>(), *board->CameraSystem);
         board->Character->PlayAction(SetOutAction);
-        _preparation.emplace(Prepare());
       },
       true);
-  sequence->Enqueue<WaitTimeScenario>(1.0f, true);
-  // What takes longer is not waited for in the dark, where it would look like a hang.
-  sequence->Enqueue<CustomScenario>([this] { return _preparation->IsCompleted() || _preparation->IsAbandoned(); },
-                                    true);
+  // What takes longer than the flight is not waited for in the dark, where it would look like a hang.
+  const auto flight = std::make_shared<ParallelScenario>();
+  flight->Add<WaitTimeScenario>(1.0f, true);
+  flight->Add<AwaitTaskScenario>([this](CancellationToken) { return PrepareInTheLight(); }, true);
+  sequence->Enqueue(flight);
   // The flight is rewound in the dark.
   sequence->Enqueue(InTheDark(Fade::RaidIn, Fade::RaidOut, [=, this] {
     transition->Stop();
@@ -119,21 +119,30 @@ ScenarioPtr OutgoingAttackController::InTheDark(Fade in, Fade out, std::function
   return sequence;
 }
 
+Awaiter<> OutgoingAttackController::PrepareInTheLight() {
+  _isPrepared = false;
+  _isPrepared = co_await Succeeds(Prepare());
+}
+
 Awaiter<bool> OutgoingAttackController::EnterPrepared() {
-  const bool isPrepared = co_await *_preparation;
-  co_return isPrepared&& co_await Enter();
+  co_return _isPrepared&& co_await Enter();
 }
 
 Awaiter<> OutgoingAttackController::EnterOrGiveUp(std::function<Awaiter<bool>()> enter) {
+  if (co_await Succeeds(enter())) co_return;
+  CallOff();
+  co_await ComeBack();
+}
+
+Awaiter<bool> OutgoingAttackController::Succeeds(Awaiter<bool> step) {
   try {
-    if (co_await enter()) co_return;
+    co_return co_await step;
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
     Engine::Logger::LogError("The other base can't be entered: " + Framework::Describe(std::current_exception()));
   }
-  CallOff();
-  co_await ComeBack();
+  co_return false;
 }
 
 Awaiter<> OutgoingAttackController::ComeBack() {

@@ -60,8 +60,11 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   void Begin();
   void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
+  Awaiter<> PrepareInTheLight();
   Awaiter<bool> EnterPrepared();
   Awaiter<> EnterOrGiveUp(std::function<Awaiter<bool>()> enter);
+  // False also where it fails.
+  Awaiter<bool> Succeeds(Awaiter<bool> step);
   Awaiter<> ComeBack();
 
   Engine::Scope& _scope;
@@ -71,8 +74,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  std::optional<Awaiter<bool>> _preparation;
-  bool _areButtonsBlocked = false, _isAway = false;
+  bool _areButtonsBlocked = false, _isAway = false, _isPrepared = false;
 };
 
 }  // namespace Zendrik::Game

@@ -33,6 +33,7 @@
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -355,6 +356,21 @@ TEST_F(Attacks, TheWayInIsNotWaitedForInTheDark) {
       "the base");
   EXPECT_GT(dark, 0);
   EXPECT_LE(dark, 4);
+}
+
+TEST_F(Attacks, ARaidBeginsAnewAfterAReloadAtAnyMomentOfTheWayIn) {
+  Start();
+  Give("raid_availability_points", 1);
+  for (const int frames : {5, 20, 32, 38, 41, 43, 45, 50}) {
+    SCOPED_TRACE(frames);
+    Player.Frames(frames);
+    Get<ILobbyReloadController>().Reload();
+    Player.Frames(3);
+    WaitUntilPlaying();
+  }
+  PickChest();
+  Player.WaitUntil([&] { return Of(User(), "raid_availability_points") == 0; }, "the chest");
+  RollOnce();
 }
 
 TEST_F(Attacks, ARaidGoesOnInABaseWithFewerChests) {
