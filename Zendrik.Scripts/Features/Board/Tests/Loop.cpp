@@ -2,6 +2,7 @@
 
 #include "Engine/Rendering/Camera.h"
 #include "LocalGame/RandomMoves.h"
+#include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
@@ -394,6 +395,21 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(User().GetCurrentTileId(), from + 5);
   ExpectAtRest();
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
+}
+
+TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterAPrizeOnTheWay) {
+  StartBefore({"boss"}, [](Shared::IUser& user) {
+    user.GetCounter("step").SetAmount(3);
+    user.GetCounter("energy").SetAmount(100);
+    user.GetCounter("pvp_attack_multiplier").SetAmount(50);
+  });
+  Player.Click("ContinueButton");
+  Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
+  ASSERT_GT(Counter("energy"), 100);
+  const auto& look = *Player.Wait("BetButton/Bet").Find<DataBinding::StateElementBase>();
+  EXPECT_EQ(look.State(), 0);
+  Get<RollBetService>().DropRate();
+  EXPECT_EQ(look.State(), 1);
 }
 
 TEST_F(LoopTest, AForkThatIsDecidedElsewhereOrLeftWithItsPathGivesTheHudBack) {
