@@ -17,6 +17,7 @@
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
@@ -410,6 +411,28 @@ TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterAPrizeOnTheWay) {
   EXPECT_EQ(look.State(), 0);
   Get<RollBetService>().DropRate();
   EXPECT_EQ(look.State(), 1);
+}
+
+TEST_F(LoopTest, AfterAFightTheNumbersLieWhereTheyAlwaysDo) {
+  StartBefore({"zombie", "zombie", "zombie"});
+  const auto places = [&] {
+    std::string all;
+    for (const Ref<DiceValueMono>& value : Board().PathDrawer->DiceFirstVariantValues) {
+      const Vector3 place = value->Owner().Position();
+      all += fmt::format("{:.1f} {:.1f}, ", place.X, place.Z);
+    }
+    return all;
+  };
+  for (int fight = 0; fight < 3; ++fight) {
+    Dice().Roll();
+    bool wasInCombat = false;
+    PlayOutRoll([&] { wasInCombat |= Get<ClientData>().IsInCombat.Value(); });
+    ASSERT_TRUE(wasInCombat);
+    Player.Frames(40);
+    const std::string after = places();
+    Board().UpdatePathDiceValues(Get<PathViewManager>(), User(), User().GetCurrentTileId());
+    EXPECT_EQ(places(), after) << fight;
+  }
 }
 
 TEST_F(LoopTest, AForkThatIsDecidedElsewhereOrLeftWithItsPathGivesTheHudBack) {
