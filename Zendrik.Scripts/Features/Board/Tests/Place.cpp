@@ -92,11 +92,11 @@ struct WalkedPlaceTest : PlaceTest {
   Ref<ChestCommonMono> Chest;
 };
 
-TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInBothAreas) {
-  for (const char* path : {"stage_1", "stage_2"}) {
+TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInEachArea) {
+  for (const char* path : {"stage_1", "stage_2", "stage_3"}) {
     if (User.CurrentPath().Path().Id() != path) {
       PlayUntil([&] { return Stands() && User.GetCurrentTile().Id() == "supply"; });
-      User.GetCounter("last_open_path").SetAmount(1);
+      User.GetCounter("last_open_path").SetAmount(2);
       Configuration->Actions.Get(std::string("start_") + path).Make(User);
       ASSERT_EQ(User.CurrentPath().Path().Id(), path);
     }
