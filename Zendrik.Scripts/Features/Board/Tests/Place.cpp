@@ -146,7 +146,6 @@ TEST_F(WalkedPlaceTest, StartsAgainAtTheExitThatWasTaken) {
 
 TEST_F(WalkedPlaceTest, ThePlayerFindsTheSameSceneryAgain) {
   const auto scenery = [&] {
-    Open();
     std::vector<std::string> seen;
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
       seen.push_back(chunk->Container()->Name());
@@ -156,10 +155,17 @@ TEST_F(WalkedPlaceTest, ThePlayerFindsTheSameSceneryAgain) {
     }
     return seen;
   };
-  const auto first = scenery();
-  EXPECT_EQ(scenery(), first);
+  Open();
+  for (const int tile : {20, 50, 80}) {
+    PlayUntil([&] { return Graph().CurrentTileId() >= tile; });
+    const auto walkedTo = scenery();
+    Open();
+    EXPECT_EQ(scenery(), walkedTo) << "at tile " << tile;
+  }
+  const auto last = scenery();
   User.GetCounter("path_area_seed").Add(1);
-  EXPECT_NE(scenery(), first);
+  Open();
+  EXPECT_NE(scenery(), last);
 }
 
 TEST_F(WalkedPlaceTest, TheGroundShowsEachChannelThatHasATexture) {
