@@ -62,8 +62,9 @@ struct WalkedPlaceTest : PlaceTest {
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
       for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.5f, "another tile");
       for (const Placeholder& prop : chunk->Container()->PlaceholdersProps) {
-        if (prop.Name == "Low" || prop.Name == "Tall" || prop.Name == "Fence")
-          expectAway(chunk->Position() + prop.Position, 1.2f, prop.Name);
+        if (prop.Name == "Low" || prop.Name == "Fence") expectAway(chunk->Position() + prop.Position, 1.2f, prop.Name);
+        // A tree hides what stands under it.
+        if (prop.Name == "Tall") expectAway(chunk->Position() + prop.Position, 2, prop.Name);
       }
     }
   }
