@@ -243,12 +243,14 @@ const Rival* FindRival(std::int64_t publicId) {
   return &Rivals()[static_cast<std::size_t>(publicId - FirstRivalId)];
 }
 
-const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck) {
+const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
   const std::span<const Rival> cast = Rivals();
   const std::ptrdiff_t next = std::ranges::lower_bound(cast, power, {}, &Rival::Power) - cast.begin();
   const std::ptrdiff_t first = std::clamp<std::ptrdiff_t>(next - 4, 0, std::ssize(cast) - choices);
-  return cast[static_cast<std::size_t>(first) + luck() % choices];
+  const std::span<const Rival> near = cast.subspan(static_cast<std::size_t>(first), choices);
+  const std::size_t choice = luck() % choices;
+  return near[choice].PublicId == lastId ? near[(choice + 1) % choices] : near[choice];
 }
 
 std::int64_t PowerOf(const IUser& user) {

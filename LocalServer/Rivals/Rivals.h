@@ -41,8 +41,8 @@ struct Rival {
 std::span<const Rival> Rivals();
 // Null for an id that is not a rival's.
 const Rival* FindRival(std::int64_t publicId);
-// One of the seven whose power is nearest.
-const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck);
+// One of the seven whose power is nearest, but not the one who has just had their turn.
+const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
 // What a player's card says.
 std::int64_t PowerOf(const Zendrik::Shared::IUser& user);
