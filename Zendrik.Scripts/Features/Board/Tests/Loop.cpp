@@ -329,7 +329,7 @@ TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
   const struct {
     const char *Action, *Name;
     bool ReloadState;
-  } changes[] = {{"start_stage_2", "Dusty Flats", false}, {"start_stage_3", "Whispering Woods", true}};
+  } changes[] = {{"start_stage_2", "Dusty Flats", false}, {"start_stage_3", "Frosty Peaks", true}};
   for (const auto& change : changes) {
     const Ref<PathSceneRoot> old = Board();
     Get<ChangePathModel>().ReloadState = change.ReloadState;
