@@ -4,6 +4,7 @@
 #include <random>
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Users/GenderType.h"
@@ -17,6 +18,11 @@ struct UserInfoData;
 // id.
 namespace LocalServer {
 
+// Each player reads it in their own language.
+struct RivalLine {
+  std::string_view English, German;
+};
+
 struct Rival {
   std::int64_t PublicId;  // below those of all players
   std::string Name;
@@ -25,6 +31,7 @@ struct Rival {
 
   Zendrik::Shared::GenderType Gender;
   std::uint8_t SkinColor, HairColor, HairStyle, BeardStyle;
+  std::span<const RivalLine> Lines;  // two that nobody else says in the chat
 
   void WriteCard(Zendrik::Shared::UserInfoData& card) const;
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
