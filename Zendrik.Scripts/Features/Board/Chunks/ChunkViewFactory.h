@@ -1,6 +1,7 @@
 #pragma once
 
 #include "AssetManagement/AssetLoader.h"
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkView.h"
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
