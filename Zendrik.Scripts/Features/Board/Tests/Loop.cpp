@@ -329,7 +329,7 @@ TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
   const struct {
     const char *Action, *Name;
     bool ReloadState;
-  } changes[] = {{"start_stage_2", "Dusty Flats", false}, {"start_stage_3", "Whispering Woods", true}};
+  } changes[] = {{"start_stage_2", "Dusty Flats", false}, {"start_stage_3", "Frosty Peaks", true}};
   for (const auto& change : changes) {
     const Ref<PathSceneRoot> old = Board();
     Get<ChangePathModel>().ReloadState = change.ReloadState;
@@ -398,15 +398,13 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
 }
 
-TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterAPrizeOnTheWay) {
-  StartBefore({"boss"}, [](Shared::IUser& user) {
-    user.GetCounter("step").SetAmount(3);
-    user.GetCounter("energy").SetAmount(100);
-    user.GetCounter("pvp_attack_multiplier").SetAmount(50);
-  });
+TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {
+  StartBefore({"boss"}, [](Shared::IUser& user) { user.GetCounter("step").SetAmount(3); });
+  Player.Wait("ContinueButton");
+  ASSERT_GT(Counter("step"), 0);
+  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("energy").Add(3); });
   Player.Click("ContinueButton");
   Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
-  ASSERT_GT(Counter("energy"), 100);
   const auto& look = *Player.Wait("BetButton/Bet").Find<DataBinding::StateElementBase>();
   EXPECT_EQ(look.State(), 0);
   Get<RollBetService>().DropRate();
