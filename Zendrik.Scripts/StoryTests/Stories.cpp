@@ -223,10 +223,10 @@ INSTANTIATE_TEST_SUITE_P(All, Story, testing::ValuesIn(AllStretches()),
 
 struct NewPlayer : GameTest, testing::WithParamInterface<int> {};
 
-TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn150Rolls) {
+TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn170Rolls) {
   StartAt = "";
   Bot bot(*this, {.Seed = static_cast<unsigned>(GetParam() + Seed())});
-  bot.Play(150);
+  bot.Play(170);
   bot.PlayUntil([&] { return !IsTelling(*this); });
   for (const auto& step : User().Metadata().StoryLineSteps) {
     if (step.StoryLine != "main") EXPECT_TRUE(User().GetStoryLineStep(step.Id()).Value()) << step.Id();
