@@ -215,6 +215,32 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
   }
 }
 
+TEST(Playing, NoCardComesBackBeforeEightOthersAndRaidsAndHeistsKeepTheirShare) {
+  Player player(3, "board+raids+heists");
+  RandomMoves moves(3);
+  std::vector<std::string> dealt;
+  std::map<std::string, int> counts;
+  while (dealt.size() < 2000) {
+    player.User.GetCounter("energy").SetAmount(player.Counter("energy_max"));
+    for (const char* id : {"call_off_raid", "call_off_heist"}) player.Make(id);
+    const ActionDescription& action = *moves.Choose(player.User);
+    const IMakeResult made = action.Make(player.User);
+    ForEach<GrabChanceCardReward::Result>(*made.AsRight().AwardResult, [&](const GrabChanceCardReward::Result& card) {
+      const std::span latest = std::span(dealt).last(std::min<std::size_t>(dealt.size(), 8));
+      EXPECT_EQ(std::ranges::count(latest, card.ChanceId), 0) << card.ChanceId;
+      dealt.push_back(card.ChanceId);
+      ++counts[card.ChanceId];
+    });
+  }
+  EXPECT_EQ(counts.size(), std::size(ChanceCardsHelper::ALL_CARDS));
+  int attacks = 0;
+  for (const char* id : {"chance_card_footprints", "chance_card_moral_choice_abandoned_base", "chance_card_guest",
+                         "chance_card_moral_choice_signal"}) {
+    attacks += counts[id];
+  }
+  EXPECT_THAT(attacks, testing::AllOf(testing::Ge(500), testing::Le(800)));
+}
+
 TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
   Player player(1);
   for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {

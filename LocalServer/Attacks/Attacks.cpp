@@ -30,12 +30,13 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
                      std::mt19937_64& luck, UserInfoData& card) {
   if (id != 0) return Knows(attacker.State().ReadOnly(), id) && room.TryWriteCard(id, card);
 
+  const std::int64_t lastId = card.PublicId.Value();
   Player* const other = room.Find(*std::next(room.Everybody().begin(), luck() % room.Everybody().size()));
-  if (other && other != &attacker && canBeAttacked.IsMet(other->State()) &&
+  if (other && other != &attacker && other->PublicId() != lastId && canBeAttacked.IsMet(other->State()) &&
       room.TryWriteCard(other->PublicId(), card) && !card.Name.Value().value_or("").empty()) {
     return true;
   }
-  RivalNear(PowerOf(attacker.State()), luck).WriteCard(card);
+  RivalNear(PowerOf(attacker.State()), luck, lastId).WriteCard(card);
   return true;
 }
 

@@ -10,8 +10,9 @@
 
 namespace LocalServer {
 
-// With the id 0 it is the server's choice: now and then a player who can be attacked, otherwise a rival. Any other has
-// to be a friend, or somebody to be paid back. Writes the card; false for an id that is not allowed.
+// With the id 0 it is the server's choice: now and then a player who can be attacked, otherwise a rival, and never the
+// one on the card. Any other has to be a friend, or somebody to be paid back. Writes the card; false for an id that is
+// not allowed.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
                      const Zendrik::Shared::Requirement& canBeAttacked, std::mt19937_64& luck,
                      Zendrik::Shared::UserInfoData& card);

@@ -59,7 +59,7 @@ class Heisting final : public Feature {
     if (!AnyKind()) return false;
     const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(thief.State()) : nullptr;
     if (given) {
-      RivalNear(PowerOf(thief.State()), luck).WriteCard(target.UserInfoData);
+      RivalNear(PowerOf(thief.State()), luck, target.UserInfoData.PublicId.Value()).WriteCard(target.UserInfoData);
     } else if (!TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
       return false;
     }

@@ -50,7 +50,7 @@ class Raiding final : public Feature {
     const std::int64_t id = request.PlayerId.Value();
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
     if (given) {
-      RivalNear(PowerOf(raider.State()), luck).WriteCard(raid.UserInfo);
+      RivalNear(PowerOf(raider.State()), luck, raid.UserInfo.PublicId.Value()).WriteCard(raid.UserInfo);
     } else if (!TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo)) {
       return Replies::Error();
     }

@@ -1,5 +1,7 @@
 #include "LocalServer/Friends/ChatRoom.h"
 
+#include <cctype>
+
 #include "LocalServer/Friends/ChatPace.h"
 #include "LocalServer/Friends/Profanity.h"
 #include "LocalServer/Rivals/Rivals.h"
@@ -15,25 +17,36 @@ namespace {
 using namespace Zendrik::Shared;
 
 constexpr std::size_t LinesKept = 50;
-constexpr std::int64_t SilenceBeforeRival = 240'000;
+constexpr std::int64_t SilenceBeforeRival = 240'000, SilenceBeforeAnswer = 8'000;
 
-// Each player gets them in their own language.
-struct RivalLine {
-  std::string_view English, German;
+// What any rival answers to a hello.
+constexpr RivalLine Answers[] = {
+    {"Hello! Good to hear a living voice.", "Hallo! Schön, eine lebende Stimme zu hören."},
+    {"Hey there! How's the road?", "Hey! Wie läuft's auf der Straße?"},
+    {"Hi! Pull up a crate and sit down.", "Hi! Nimm dir eine Kiste und setz dich."},
+    {"Hello! Got any coffee?", "Hallo! Hast du Kaffee dabei?"},
+    {"Hey! Still in one piece? Good.", "Hey! Noch alles dran? Sehr gut."},
+    {"Hi! And greetings from my watchtower.", "Hi! Und Grüße von meinem Wachturm."},
+    {"Hello! Careful, the zombies are awake as well.", "Hallo! Vorsicht, die Zombies sind auch schon wach."},
 };
-constexpr RivalLine RivalLines[] = {
-    {"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},
-    {"Three sixes in a row, and then a zombie. Typical.", "Dreimal die Sechs, und dann ein Zombie. Typisch."},
-    {"Tip: raise your bet when a chest is ahead.", "Tipp: Erhöht den Einsatz, wenn eine Truhe vor euch liegt."},
-    {"Who raided my base? I had just fixed that!", "Wer hat meine Basis überfallen? Die war frisch repariert!"},
-    {"Finally finished my garden. Worth every crate.", "Endlich ist mein Garten fertig. Jede Kiste wert."},
-    {"That last boss hits hard. Upgrade your weapon first.",
-     "Der letzte Boss schlägt hart zu. Erst die Waffe verbessern!"},
-    {"Out of energy again. See you in an hour.", "Schon wieder keine Energie. Bis in einer Stunde."},
-    {"I still need one card for my album.", "Mir fehlt noch eine Karte für mein Album."},
-    {"Left or right at the fork? I always go left.", "Links oder rechts an der Gabelung? Ich gehe immer links."},
-    {"Good luck on the road, everybody!", "Viel Glück auf dem Weg, ihr alle!"},
-};
+
+bool IsHello(std::string_view line) {
+  constexpr std::string_view words[] = {"hello", "hi", "hey", "hallo", "moin", "servus"};
+  const auto isLetter = [](char c) { return c < 0 || std::isalpha(c); };
+  const std::string_view first(line.begin(), std::ranges::find_if_not(line, isLetter));
+  return std::ranges::any_of(words, [&](std::string_view word) {
+    return std::ranges::equal(first, word, {}, [](char c) { return c < 0 ? c : std::tolower(c); });
+  });
+}
+
+const RivalLine* FindLine(std::string_view english) {
+  for (const Rival& rival : Rivals()) {
+    const auto line = std::ranges::find(rival.Lines, english, &RivalLine::English);
+    if (line != rival.Lines.end()) return &*line;
+  }
+  const auto* const answer = std::ranges::find(Answers, english, &RivalLine::English);
+  return answer == std::end(Answers) ? nullptr : answer;
+}
 
 struct ChatLine {
   std::int64_t SenderId = 0;
@@ -57,8 +70,7 @@ struct ChatLine {
 
   std::string BodyFor(const Player& reader) const {
     if (FindRival(SenderId) && reader.State().ReadOnly().Language.Value() == "de") {
-      const auto* const line = std::ranges::find(RivalLines, Body, &RivalLine::English);
-      if (line != std::end(RivalLines)) return std::string(line->German);
+      if (const RivalLine* const line = FindLine(Body)) return std::string(line->German);
     }
     return Body;
   }
@@ -71,9 +83,10 @@ struct ChatLine {
 struct ChatHistory {
   static constexpr const char* RecordName = "chat";
   std::vector<ChatLine> Lines;
-  std::int64_t LinesOfRivals = 0;
+  std::int64_t LinesOfRivals = 0, Answers = 0;
 
-  static constexpr Framework::Members<&ChatHistory::Lines, &ChatHistory::LinesOfRivals> DeclareFields{};
+  using Self = ChatHistory;
+  static constexpr Framework::Members<&Self::Lines, &Self::LinesOfRivals, &Self::Answers> DeclareFields{};
 };
 
 const Joins<ChatRoom> services;
@@ -91,13 +104,20 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
+// All rivals have spoken before one does again, and all have said both of their lines before one comes again.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
-  if (!lines.empty() && Room.Now() < lines.back().Ts + SilenceBeforeRival) return lines.back().Ts + SilenceBeforeRival;
+  const bool isGreeted = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
+  const std::int64_t silence = isGreeted ? SilenceBeforeAnswer : SilenceBeforeRival;
+  if (!lines.empty() && Room.Now() < lines.back().Ts + silence) return lines.back().Ts + silence;
   if (player.State().GetCounter("chat_open").Amount() == 0) return NeverTs;
-  const std::int64_t number = Room.Record<ChatHistory>().LinesOfRivals++;
-  Post(Rivals()[Room.Luck("chat", number)() % Rivals().size()].PublicId,
-       std::string(RivalLines[static_cast<std::size_t>(number) % std::size(RivalLines)].English));
+  auto& history = Room.Record<ChatHistory>();
+  const auto turn = static_cast<std::size_t>(history.LinesOfRivals++);
+  constexpr std::size_t stride = 29;
+  const Rival& rival = Rivals()[(Room.Luck("chat")() % Rivals().size() + turn * stride) % Rivals().size()];
+  const RivalLine& line = isGreeted ? Answers[static_cast<std::size_t>(history.Answers++) % std::size(Answers)]
+                                    : rival.Lines[turn / Rivals().size() % rival.Lines.size()];
+  Post(rival.PublicId, std::string(line.English));
   return Room.Now() + SilenceBeforeRival;
 }
 

@@ -5,7 +5,8 @@
 
 namespace LocalServer {
 
-// The one room of the chat, in which everybody hears every line. Where nobody writes, a rival does now and then.
+// The one room of the chat, in which everybody hears every line. Where nobody writes, a rival does now and then,
+// and one answers a hello.
 class ChatRoom final : public Feature {
  public:
   static constexpr std::size_t MaxLength = 120;  // in 16-bit units

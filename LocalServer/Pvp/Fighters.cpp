@@ -1,6 +1,8 @@
 #include "LocalServer/Pvp/Fighters.h"
 
+#include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -30,6 +32,17 @@ std::int64_t WinRateOf(const IUser& user) {
   int wins = 0;
   for (const BoolData& isWin : outcomes) wins += isWin.Value();
   return outcomes.Count() == 0 ? 50 : 100 * wins / outcomes.Count();
+}
+
+// About what a player of that power has, so a rival is always dressed the same. Some of their clothes are better, for
+// players seldom like to meet their own twin.
+int OwnedBy(const Rival& rival, const EquipmentDescription& item) {
+  constexpr std::int64_t clothes[] = {160, 430, 1'150}, weapons[] = {300, 600, 1'000, 1'800};
+  const bool isWeapon = item.Id() == "equipment_weapon";
+  const std::span<const std::int64_t> steps = isWeapon ? std::span<const std::int64_t>(weapons) : clothes;
+  const std::int64_t power = isWeapon ? rival.Power : rival.Power * (2 + (rival.PublicId + item.Index()) % 4) / 2;
+  const std::ptrdiff_t interval = std::ranges::upper_bound(steps, power) - steps.begin();
+  return static_cast<int>(std::min(interval, std::ssize(item.Intervals) - 1));
 }
 
 }  // namespace
@@ -64,14 +77,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }
   info.Stats.Add().SetData("power", rival.Power);
-  for (const auto& [item, owned] : player.Equipment()) {
-    const bool isWeapon = item.Id() == "equipment_weapon";
-    const std::int64_t percent = (isWeapon ? kind.BuilderPercent : kind.EquipmentPercent)->GetLong(player);
-    const int interval = item.GetIntervalIndex(static_cast<int>(owned.GradeIndex.Value() * percent / 100));
-    // Two in three are dressed a set ahead, so that the player seldom meets their own twin.
-    const int ahead = !isWeapon && rival.PublicId % 3 != 0;
-    info.Equipments.Add().SetData(item.Id(), std::min<int>(interval + ahead, std::ssize(item.Intervals) - 1));
-  }
+  for (const auto& [item, owned] : player.Equipment()) info.Equipments.Add().SetData(item.Id(), OwnedBy(rival, item));
 }
 
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {

@@ -10,9 +10,9 @@ namespace LocalServer {
 const Zendrik::Shared::PvpOpponentDescription& ChooseOpponent(Zendrik::Shared::IUser& user, std::mt19937_64& luck);
 
 void DescribePlayer(Zendrik::Shared::IUser& user, Zendrik::Shared::PvpUserInfo& info);
-// A rival has nothing of their own to wear and fight with: that is made from what the player has.
 void DescribeRival(const Rival& rival, const Zendrik::Shared::PvpOpponentDescription& kind,
                    Zendrik::Shared::IUser& player, Zendrik::Shared::PvpUserInfo& info);
+// A rival has no values of their own to fight with: they are made from those of the player.
 void ArmRival(const Rival& rival, Zendrik::Shared::IUser& player, Zendrik::Shared::CombatCharacterData& values);
 
 }  // namespace LocalServer

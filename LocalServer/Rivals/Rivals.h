@@ -4,6 +4,7 @@
 #include <random>
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Users/GenderType.h"
@@ -17,6 +18,11 @@ struct UserInfoData;
 // id.
 namespace LocalServer {
 
+// Each player reads it in their own language.
+struct RivalLine {
+  std::string_view English, German;
+};
+
 struct Rival {
   std::int64_t PublicId;  // below those of all players
   std::string Name;
@@ -25,6 +31,7 @@ struct Rival {
 
   Zendrik::Shared::GenderType Gender;
   std::uint8_t SkinColor, HairColor, HairStyle, BeardStyle;
+  std::span<const RivalLine> Lines;  // two that nobody else says in the chat
 
   void WriteCard(Zendrik::Shared::UserInfoData& card) const;
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
@@ -34,8 +41,8 @@ struct Rival {
 std::span<const Rival> Rivals();
 // Null for an id that is not a rival's.
 const Rival* FindRival(std::int64_t publicId);
-// One of the seven whose power is nearest.
-const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck);
+// One of the seven whose power is nearest, but not the one who has just had their turn.
+const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
 // What a player's card says.
 std::int64_t PowerOf(const Zendrik::Shared::IUser& user);

@@ -168,6 +168,29 @@ TEST_F(Company, RivalsChatInTheLanguageOfWhoeverReads) {
   EXPECT_EQ(toBob, quoted);
 }
 
+TEST_F(Company, NoRivalSaysWhatWasSaidBeforeAndOneAnswersAHello) {
+  std::set<std::string> lines;
+  std::map<std::int64_t, int> saidBy;
+  for (const int visit : {1, 2, 3}) {
+    Start("board+chat");
+    Companion ann(*_services, "ann");
+    std::string latest;
+    Listener heard(ann.Events.NewChatMessageNotification.Handler, [&](const ChatMessageData& line) {
+      latest = *line.Body.Value();
+      if (line.User.PublicId.Value() == ann.Id) return;
+      EXPECT_TRUE(lines.insert(latest).second) << latest;
+      ++saidBy[line.User.PublicId.Value()];
+    });
+    for (int i = 0; i < 15; ++i) Pass(5 * Minute);
+    for (const char* text : {"Which way is the boss?", "Hello, everybody!"}) {
+      ann.Send(SendChatMessageRequest(text));
+      Pass(Minute / 4);
+      EXPECT_EQ(latest == text, text[0] == 'W') << "on visit " << visit;
+    }
+  }
+  EXPECT_EQ(saidBy.size(), 48) << "in 48 lines";
+}
+
 TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   Start("board+friends");
   Companion ann(*_services, "ann"), bob(*_services, "bob");

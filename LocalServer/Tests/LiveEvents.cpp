@@ -188,7 +188,7 @@ TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndNoMoreForWhatTheyWonInIt) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 230 * Minute, "board+events");
   user.GetCounter("all_boosts_due").SetAmount(0);
-  user.GetCounter("rolls_made").SetAmount(94);
+  user.GetCounter("rolls_made").SetAmount(119);
   user.ActivateAll();
   const auto left = [&] { return user.GetEvent("mini_event_resource_boost").GetRemainingTime() / Minute; };
   EXPECT_EQ(left(), 0);
@@ -209,8 +209,8 @@ TEST_F(LiveEvents, ABeginnerMeetsTheTournamentLateAndWhoeverIsInItStaysInIt) {
   };
   UserClientData beginner(_services->Room.Metadata()), member(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(beginner, 1, Begin, "events_1");
-  EXPECT_FALSE(isActiveAt(beginner, 109));
-  EXPECT_TRUE(isActiveAt(beginner, 110));
+  EXPECT_FALSE(isActiveAt(beginner, 149));
+  EXPECT_TRUE(isActiveAt(beginner, 150));
 
   Zendrik::LocalGame::SetUpNewPlayer(member, 1, Begin, "board+events");
   member.ActivateAll();

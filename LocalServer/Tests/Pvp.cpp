@@ -1,11 +1,16 @@
 // The server's side of an encounter.
 #include <gmock/gmock.h>
 
+#include <numeric>
+
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalGame/RandomMoves.h"
+#include "LocalServer/Pvp/Fighters.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 
@@ -217,6 +222,26 @@ TEST_F(Pvp, AServerThatEndsAtAnyStageSettlesOnceAtTheNextSignIn) {
   StartServer("first");
   EXPECT_EQ(_ann->ShownStage(), Stage::SearchOpponent);
   EXPECT_EQ(Pay(*_ann), "unpaid");
+}
+
+TEST_F(Pvp, ARivalWearsTheSameWhomeverTheyMeetAndTheStrongerOnesWearMore) {
+  StartServer("Clothes");
+  UserClientData& user = _ann->User();
+  const auto clothesOf = [&](std::size_t rival) {
+    PvpUserInfo info;
+    DescribeRival(Rivals()[rival], user.Metadata().PvpOpponents.Get("even"), user, info);
+    std::vector<int> worn;
+    for (const PvpEquipmentData& item : info.Equipments) worn.push_back(item.GradeIntervalIndex.Value());
+    return worn;
+  };
+  const auto someRivals = [&] { return std::vector{clothesOf(0), clothesOf(18), clothesOf(30), clothesOf(47)}; };
+  const std::vector<std::vector<int>> before = someRivals();
+  for (const auto& [item, owned] : user.Equipment()) owned.GradeIndex.SetValue(11);
+  EXPECT_EQ(someRivals(), before);
+  std::vector<int> sums;
+  for (const std::vector<int>& worn : before) sums.push_back(std::accumulate(worn.begin(), worn.end(), 0));
+  EXPECT_THAT(sums, testing::ElementsAre(testing::Le(2), testing::Le(8), testing::Le(15), testing::Ge(18)));
+  EXPECT_TRUE(std::ranges::is_sorted(sums));
 }
 
 }  // namespace

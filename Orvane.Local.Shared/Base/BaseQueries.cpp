@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
@@ -38,6 +39,12 @@ int GetBuildingIndexInGroup(const BuildingDescription& building, IUser& user) {
 bool BuilderIsFinalGrade(IUser& user, const BuilderDescription& builder) {
   return std::ranges::all_of(builder.Buildings,
                              [&](const std::string& id) { return user.GetBuilding(id).IsFinalGrade(); });
+}
+
+bool NextBuilderWaits(IUser& user) {
+  const BuilderDescription* const builder = user.CurrentBuilder().Value();
+  return builder && !builder->NextBuilderAction.empty() &&
+         user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {

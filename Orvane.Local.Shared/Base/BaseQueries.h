@@ -15,6 +15,8 @@ int GetBuildingIndexInGroup(const BuildingDescription& building, IUser& user);
 
 // Whether all its buildings are.
 bool BuilderIsFinalGrade(IUser& user, const BuilderDescription& builder);
+// The base is finished, and the player has not gone on to the next.
+bool NextBuilderWaits(IUser& user);
 // The highest group that is complete together with all below it.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder);
 

@@ -71,6 +71,12 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
   if (friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId)) {
     co_await _commands.Send<TRequest>(publicId);
   }
+  const bool isFriend = friends.Friends.ContainsKey(publicId);
+  if (isFriend || friends.SentInvites.ContainsKey(publicId)) {
+    row.Model().Note.SetValue(isFriend ? "timeline_new_friend" : "friends_asked");
+    row.Model().IsAnswered.SetValue(true);
+    co_await Engine::Seconds(1.2);
+  }
   row.Hide();
   CheckIsEmpty();
 }

@@ -11,14 +11,14 @@ class FacebookSocialFacade;
 class FriendsReferalPopUpFacade;
 
 struct AddFriendsListItemModel : ModelAsset {
-  BooleanReactivePropertyAsset IsActive, IsResultAwaiting;
+  BooleanReactivePropertyAsset IsActive, IsResultAwaiting, IsAnswered;
   StringReactivePropertyAsset AvatarId, Nickname;
   StringReactivePropertyAsset Note, AcceptText;  // terms
   VoidCommandAsset Accept, Decline;
 
   using Self = AddFriendsListItemModel;
-  static constexpr Members<&Self::IsActive, &Self::IsResultAwaiting, &Self::AvatarId, &Self::Nickname, &Self::Note,
-                           &Self::AcceptText, &Self::Accept, &Self::Decline>
+  static constexpr Members<&Self::IsActive, &Self::IsResultAwaiting, &Self::IsAnswered, &Self::AvatarId,
+                           &Self::Nickname, &Self::Note, &Self::AcceptText, &Self::Accept, &Self::Decline>
       DeclareFields;
 };
 
@@ -42,7 +42,7 @@ struct AddFriendsPanelModel : ModelAsset {
 };
 
 // The two ways to get friends, then those who ask to be one and those whom the server suggests. A suggested player is
-// asked in turn.
+// asked in turn. A row says what has come of it before it goes.
 class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
  public:
   AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,

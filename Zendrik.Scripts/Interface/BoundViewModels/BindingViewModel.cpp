@@ -27,7 +27,10 @@ BindingViewModel::BindingViewModel(NewModel model)
 BindingViewModel::~BindingViewModel() {
   if (!_brain) return;
   _brain->Dispose();
-  if (_ownsView) Destroy(_brain->Owner());
+  if (!_ownsView) return;
+  // It would be drawn once more, under what takes its place.
+  _brain->Owner().SetActive(false);
+  Destroy(_brain->Owner());
 }
 
 Engine::Object* BindingViewModel::TemplateInstance() const {

@@ -82,6 +82,25 @@ TEST_F(TooltipsTest, ATapOpensOneUntilTheNextTouchAndLeavesNothingBehind) {
   EXPECT_THAT(Desk->FindAllInChildren<TooltipView>(Engine::Search::All), testing::IsEmpty());
 }
 
+TEST_F(TooltipsTest, ASwipeThatBeginsAndEndsOnOneOpensNothing) {
+  auto& list = *Desk->FindInChildren<Engine::ScrollView>();
+  Engine::Object& row = list.Content()->Owner();
+  row.Rectangle()->SetPlace("200x900");
+  row.AddChild(Desk->FindChild("First")->Clone()).Rectangle()->SetPlace("200x900");
+  Step(2);
+  const float before = list.NormalizedPosition().Y;
+  Press("Rows");
+  const Engine::Vector2 pressedAt = Engine::Input::Actions().Finger0Position.Value();
+  Engine::Input::MovePointer(pressedAt + Engine::Vector2{0, 60});
+  Step();
+  Engine::Input::SetPressed(false);
+  Step(10);
+  EXPECT_NE(list.NormalizedPosition().Y, before);
+  EXPECT_EQ(Said(), "");
+  Tap("Rows");
+  EXPECT_EQ(Said(), "A hint;");
+}
+
 TEST_F(TooltipsTest, OneWithoutRoomAtTheEdgeOpensOnTheOtherSide) {
   Engine::Rectangle& hinted = Engine::Rectangle::Of(*Desk->FindChild("First"));
   for (const float height : {600.0f, 890.0f}) {

@@ -125,9 +125,9 @@ void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   if (endsPress && !IsInteractBlocked()) CloseOrInterruptTooltip();
 }
 
-void TooltipInstancer::OnPointerClick(Engine::PointerEvent&) {
+void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   if (IsInteractBlocked()) return;
-  if (_data->InteractType == InteractType::Tap && !_view) OpenThroughGate();
+  if (_data->InteractType == InteractType::Tap && !_view && !event.IsDragging) OpenThroughGate();
   if (_data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::Click) {
     CloseOrInterruptTooltip();
   }

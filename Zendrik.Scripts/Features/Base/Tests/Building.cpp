@@ -306,6 +306,28 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
+  StartAt = "board+base+map";
+  StartBefore("base_1_3_4");
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  CollectUntil("EventRewardScreen/Collect");
+  for (int start = 0; start < 2; ++start) {
+    Restart();
+    Player.Run("wait ShelterButton\nframes 10");
+    EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
+  }
+
+  Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40\ndrag Landing2 0 -500\nframes 40");
+  EXPECT_TRUE(Engine::Player::Shown("Base3/Lock"));
+  Player.Run("wait Base2/New\nclick Base2/Name");
+  Player.WaitUntil([&] { return CurrentBase() == "BUILDER_BASE_2"; }, "the next base");
+  WaitForCards(1);
+  EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
+  Leave();
+  EXPECT_NE(Player.TextOf("ShelterUINotifyView"), "!");
+}
+
 TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) {
   StartAt = "board+base+map";
   StartBefore("base_1_3_4");

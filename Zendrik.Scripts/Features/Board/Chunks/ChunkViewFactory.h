@@ -16,9 +16,9 @@ class TileViewFactory;
 // Keeps a pool of every chunk of the area, and dresses one with tiles and props when it is to be shown.
 class ChunkViewFactory : public Service {
  public:
-  ChunkViewFactory(PathRootProvider& root, PathAreaViewDescriptionProvider& area, PathDataProvider& path,
-                   TileViewFactory& tiles, TileSelector& selector, IPropsGenerator& props)
-      : _root(root), _area(area), _path(path), _tiles(tiles), _selector(selector), _props(props) {}
+  ChunkViewFactory(Shared::IUser& user, PathRootProvider& root, PathAreaViewDescriptionProvider& area,
+                   PathDataProvider& path, TileViewFactory& tiles, TileSelector& selector, IPropsGenerator& props)
+      : _user(user), _root(root), _area(area), _path(path), _tiles(tiles), _selector(selector), _props(props) {}
 
   Awaiter<> Load();
 
@@ -28,8 +28,9 @@ class ChunkViewFactory : public Service {
 
  private:
   Awaiter<> LoadChunk(std::string address);
-  std::vector<PooledObject> RentProps(const LandingChunkContainer& container);
+  std::vector<PooledObject> RentProps(const LandingChunkContainer& container, int firstTileId);
 
+  Shared::IUser& _user;
   PathRootProvider& _root;
   PathAreaViewDescriptionProvider& _area;
   PathDataProvider& _path;

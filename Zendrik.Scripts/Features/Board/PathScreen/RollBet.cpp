@@ -44,6 +44,7 @@ RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets
     : _bets(bets),
       _rateCounter(user.GetCounter("rate")),
       _energyCounter(user.GetCounter("energy")),
+      _stepCounter(user.GetCounter("step")),
       _highRollerEvent(user.GetEvent("mini_event_high_roller")) {}
 
 RollBetUIPresenter::~RollBetUIPresenter() = default;
@@ -57,6 +58,7 @@ void RollBetUIPresenter::OnSetView() {
   _observers.clear();
   observe(_rateCounter, &RollBetUIPresenter::OnRateChanged);
   observe(_energyCounter, &RollBetUIPresenter::UpdateTextState);
+  observe(_stepCounter, &RollBetUIPresenter::UpdateTextState);
   observe(_highRollerEvent.Active, &RollBetUIPresenter::OnMiniEventHighRollerChanged);
   _lastRateIndex = -1;
   OnRateChanged();
@@ -83,7 +85,9 @@ void RollBetUIPresenter::OnRateChanged() {
   Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
 }
 
+// On the way no bet can be raised, and every one would be the highest.
 void RollBetUIPresenter::UpdateTextState() {
+  if (_stepCounter.Amount() > 0) return;
   const bool isHighest = _rateCounter.Amount() >= _bets.GetPossibleMaxRate().Value;
   View()->TextState->SetState(isHighest ? MaxBetTextState : DefaultTextState);
 }

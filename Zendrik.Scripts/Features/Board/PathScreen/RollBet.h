@@ -43,7 +43,7 @@ class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvaila
   void FetchBetRate();
 
   RollBetService& _bets;
-  Shared::ICounterData &_rateCounter, &_energyCounter;
+  Shared::ICounterData &_rateCounter, &_energyCounter, &_stepCounter;
   Shared::EventData& _highRollerEvent;
   std::vector<std::unique_ptr<Shared::SharedDataObserver>> _observers;
   int _lastRateIndex = -1;

@@ -169,7 +169,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _splines.UpdateSpline();
     const PathSplineData& spline = *_splines.SplineData().Value();
     const TileViewPtr tile = _views.GetCurrentTileView();
-    scene.UpdatePathDiceValues(_views, _user, tile->TileId());
 
     Engine::Object& character = scene.Character->LandingObjectTransform();
     character.SetPosition(tile->Position());
@@ -180,6 +179,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     scene.CameraSystem->SetRootRotation(
         GetCameraTargetRotation(_views.GetLastVisibleTile(tile, camera.ViewTileOffset)->Position(), tile->Position(),
                                 character.Rotation() * Forward, camera.CameraCompensationDivider));
+    scene.UpdatePathDiceValues(_views, _user, tile->TileId());
 
     if (tile->Tile().AsFork()) DisableSkippedForks(true);
     _views.DisableTilesBefore(true);

@@ -2,6 +2,7 @@
 
 #include "Engine/Rendering/Camera.h"
 #include "LocalGame/RandomMoves.h"
+#include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
@@ -16,6 +17,7 @@
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
@@ -327,7 +329,7 @@ TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
   const struct {
     const char *Action, *Name;
     bool ReloadState;
-  } changes[] = {{"start_stage_2", "Dusty Flats", false}, {"start_stage_3", "Whispering Woods", true}};
+  } changes[] = {{"start_stage_2", "Dusty Flats", false}, {"start_stage_3", "Frosty Peaks", true}};
   for (const auto& change : changes) {
     const Ref<PathSceneRoot> old = Board();
     Get<ChangePathModel>().ReloadState = change.ReloadState;
@@ -394,6 +396,41 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(User().GetCurrentTileId(), from + 5);
   ExpectAtRest();
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
+}
+
+TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {
+  StartBefore({"boss"}, [](Shared::IUser& user) { user.GetCounter("step").SetAmount(3); });
+  Player.Wait("ContinueButton");
+  ASSERT_GT(Counter("step"), 0);
+  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("energy").Add(3); });
+  Player.Click("ContinueButton");
+  Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
+  const auto& look = *Player.Wait("BetButton/Bet").Find<DataBinding::StateElementBase>();
+  EXPECT_EQ(look.State(), 0);
+  Get<RollBetService>().DropRate();
+  EXPECT_EQ(look.State(), 1);
+}
+
+TEST_F(LoopTest, AfterAFightTheNumbersLieWhereTheyAlwaysDo) {
+  StartBefore({"zombie", "zombie", "zombie"});
+  const auto places = [&] {
+    std::string all;
+    for (const Ref<DiceValueMono>& value : Board().PathDrawer->DiceFirstVariantValues) {
+      const Vector3 place = value->Owner().Position();
+      all += fmt::format("{:.1f} {:.1f}, ", place.X, place.Z);
+    }
+    return all;
+  };
+  for (int fight = 0; fight < 3; ++fight) {
+    Dice().Roll();
+    bool wasInCombat = false;
+    PlayOutRoll([&] { wasInCombat |= Get<ClientData>().IsInCombat.Value(); });
+    ASSERT_TRUE(wasInCombat);
+    Player.Frames(40);
+    const std::string after = places();
+    Board().UpdatePathDiceValues(Get<PathViewManager>(), User(), User().GetCurrentTileId());
+    EXPECT_EQ(places(), after) << fight;
+  }
 }
 
 TEST_F(LoopTest, AForkThatIsDecidedElsewhereOrLeftWithItsPathGivesTheHudBack) {

@@ -62,8 +62,9 @@ struct WalkedPlaceTest : PlaceTest {
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
       for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.5f, "another tile");
       for (const Placeholder& prop : chunk->Container()->PlaceholdersProps) {
-        if (prop.Name == "Low" || prop.Name == "Tall" || prop.Name == "Fence")
-          expectAway(chunk->Position() + prop.Position, 1.2f, prop.Name);
+        if (prop.Name == "Low" || prop.Name == "Fence") expectAway(chunk->Position() + prop.Position, 1.2f, prop.Name);
+        // A tree hides what stands under it.
+        if (prop.Name == "Tall") expectAway(chunk->Position() + prop.Position, 2, prop.Name);
       }
     }
   }
@@ -92,11 +93,11 @@ struct WalkedPlaceTest : PlaceTest {
   Ref<ChestCommonMono> Chest;
 };
 
-TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInBothAreas) {
-  for (const char* path : {"stage_1", "stage_2"}) {
+TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInEachArea) {
+  for (const char* path : {"stage_1", "stage_2", "stage_3"}) {
     if (User.CurrentPath().Path().Id() != path) {
       PlayUntil([&] { return Stands() && User.GetCurrentTile().Id() == "supply"; });
-      User.GetCounter("last_open_path").SetAmount(1);
+      User.GetCounter("last_open_path").SetAmount(2);
       Configuration->Actions.Get(std::string("start_") + path).Make(User);
       ASSERT_EQ(User.CurrentPath().Path().Id(), path);
     }
@@ -146,7 +147,6 @@ TEST_F(WalkedPlaceTest, StartsAgainAtTheExitThatWasTaken) {
 
 TEST_F(WalkedPlaceTest, ThePlayerFindsTheSameSceneryAgain) {
   const auto scenery = [&] {
-    Open();
     std::vector<std::string> seen;
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
       seen.push_back(chunk->Container()->Name());
@@ -156,10 +156,17 @@ TEST_F(WalkedPlaceTest, ThePlayerFindsTheSameSceneryAgain) {
     }
     return seen;
   };
-  const auto first = scenery();
-  EXPECT_EQ(scenery(), first);
+  Open();
+  for (const int tile : {20, 50, 80}) {
+    PlayUntil([&] { return Graph().CurrentTileId() >= tile; });
+    const auto walkedTo = scenery();
+    Open();
+    EXPECT_EQ(scenery(), walkedTo) << "at tile " << tile;
+  }
+  const auto last = scenery();
   User.GetCounter("path_area_seed").Add(1);
-  EXPECT_NE(scenery(), first);
+  Open();
+  EXPECT_NE(scenery(), last);
 }
 
 TEST_F(WalkedPlaceTest, TheGroundShowsEachChannelThatHasATexture) {

@@ -16,13 +16,14 @@ const Engine::Register<DiceValueMono, DrawPath> classes;
 
 namespace {
 
-// To the right, where icons line the screen.
-bool IsAtTheEdge(const Vector3& place) {
+// To the right, where icons line the screen, once the camera's hand is back in its place.
+bool WillBeAtTheEdge(const Vector3& place, const Engine::Object& hand) {
   constexpr float phone = 1080.0f / 1920, free = 0.62f;
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera) return false;
+  const Vector3 seen = hand.ToWorld().Point(hand.Parent()->ToWorld().Inverse().Point(place));
   const auto [width, height] = camera->PixelSize();
-  return camera->WorldToScreenPoint(place).X - width / 2 > free * std::min(width, height * phone) / 2;
+  return camera->WorldToScreenPoint(seen).X - width / 2 > free * std::min(width, height * phone) / 2;
 }
 
 }  // namespace
@@ -63,7 +64,7 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     const auto beside = [&](float side) {
       return tile->Position() + tile->Rotation() * Vector3{side * OffsetPos.X, 0, OffsetPos.Z};
     };
-    value.Owner().SetPosition(IsAtTheEdge(beside(1)) ? beside(-1) : beside(1));
+    value.Owner().SetPosition(WillBeAtTheEdge(beside(1), *CameraHand) ? beside(-1) : beside(1));
     value.Owner().SetRotation(tile->Rotation());
     if (chosenBranch < 0 || chosenBranch == branch) value.FadeOut();
     PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch);

@@ -35,6 +35,7 @@ class DrawPath : public Engine::Component {
   // From the 1 up; the second list is for the right branch of a fork.
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
   Vector3 OffsetPos;  // to the tile's right and ahead of it; at the screen's right edge, to its left
+  Ref<Engine::Object> CameraHand;
 
   // On the tiles that follow this one. On a fork whose way is chosen, the other branch shows none.
   void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;
@@ -43,7 +44,8 @@ class DrawPath : public Engine::Component {
   void FadeInFork(int forkDirection) const;
 
   using Self = DrawPath;
-  static constexpr Members<&Self::DiceFirstVariantValues, &Self::DiceSecondVariantValues, &Self::OffsetPos>
+  static constexpr Members<&Self::DiceFirstVariantValues, &Self::DiceSecondVariantValues, &Self::OffsetPos,
+                           &Self::CameraHand>
       DeclareFields;
 
  private:

@@ -124,7 +124,7 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
 // The others show what they might have been: by turns good and bad after a good pick, and all good after a bad one.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
-  const ChanceCardViewData& texts = AnyOf(pick.Prize ? _look.PositiveCards : _look.NegativeCards);
+  const ChanceCardViewData texts = pick.Prize ? TakeGoodTexts() : AnyOf(_look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
   std::vector<Awaiter<>> fills{FillCardWithReward(picked, pick.Prize)};
   if (!pick.Prize) FillNegativeCard(picked, texts);
@@ -147,6 +147,15 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCardWithReward(ChanceCard3DViewMode
   if (!prize) return Framework::ToAsync();
   card.SetResult(ResultPack(true));
   return card.SetCounterReward(prize->CounterId, prize->Value);
+}
+
+ChanceCardViewData CumulativeChoiceCardViewModel::TakeGoodTexts() {
+  if (_untold.empty()) _untold = _look.PositiveCards;
+  std::swap(_untold[static_cast<std::size_t>(Engine::Random::Range(0, static_cast<int>(_untold.size())))],
+            _untold.back());
+  ChanceCardViewData texts = std::move(_untold.back());
+  _untold.pop_back();
+  return texts;
 }
 
 void CumulativeChoiceCardViewModel::FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cstdlib>
+#include <set>
 
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Application/Screen.h"
@@ -298,8 +299,13 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   EXPECT_EQ(Supply(), 1000 + kept);
 
   Deal({.Id = Camp, .GoodPicks = 4, .Bet = 3});
-  for (int card = 0; card < 3; ++card) Pick(card);
-  WaitForTurn();
+  std::set<std::string> told;
+  for (int card = 0; card < 3; ++card) {
+    Pick(card);
+    WaitForTurn();
+    told.insert(Player.TextOf("Story"));
+  }
+  EXPECT_EQ(told.size(), 3u);
   const std::int64_t ofThreePicks = Stashed("supply");
   const std::int64_t energy = User().GetCounter("energy").Amount() + Stashed("energy");
   Pick(3);

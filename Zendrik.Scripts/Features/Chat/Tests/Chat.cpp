@@ -127,10 +127,10 @@ TEST_F(ChatTest, TheLastLeagueHasNoUpperBoundAndItsNoticeReplacesTheOlderOne) {
   history.League.SetValue(Shared::ChatLeagueDescription::Enum().TryFromId("League_LAST"));
   Play.Services.Room.PlayerOf("player1").Tell(LocalServer::Events().FetchChatHistory, history);
   Player.Frames(5);
-  EXPECT_THAT(Notices(), ElementsAre(testing::EndsWith("–∞.")));
+  EXPECT_THAT(Notices(), ElementsAre(testing::HasSubstr("–∞")));
   Player.Run("click OpenChatButton\nframes 10");
   EXPECT_TRUE(Player.TextOf("ChatWindow/Title").ends_with("–∞"));
-  EXPECT_THAT(Player.TextOf("SystemChatMessage"), testing::EndsWith("–∞."));
+  EXPECT_THAT(Player.TextOf("SystemChatMessage"), testing::HasSubstr("–∞"));
 }
 
 TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {

@@ -168,8 +168,7 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
 TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   Start();
   OpenFriends("OpenAddFriendsTab");
-  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nframes 30");
-  WaitForServer();
+  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=is your friend now\nframes 60");
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
   EXPECT_EQ(friends.Suggestions.Count(), 2);
@@ -254,6 +253,20 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Player.Run("back\nwait DiceButton");
   WaitForServer();
   for (const Shared::MailData* mail : ServerUser().ReadOnly().Mailbox.GetMails()) EXPECT_TRUE(mail->IsRead.Value());
+}
+
+TEST_F(FriendsTest, AKillMakesNoNewsOfWhatCameWhileThePlayerWasHere) {
+  Start();
+  for (std::size_t duel = 1; duel <= 3; ++duel) {
+    Mail(Kinds.PvpDeal, 0);
+    Player.WaitUntil([&] { return User().ReadOnly().Mailbox.GetMails().size() == duel; }, "the news of the duel");
+    ASSERT_TRUE(Get<TimelinePanelMails>().HasUnreadMails());
+    Player.Frames(2);
+    Kill();
+    Start();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("FriendsScreen"));
+  }
 }
 
 TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Engine/Application/Application.h"
+#include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
@@ -38,12 +39,7 @@ std::string SavedUnreadMailboxData::Write() const {
 
 TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
                                        SavedUnreadMailboxData& saved)
-    : _user(user),
-      _commands(commands),
-      _refused(refused),
-      _saved(saved),
-      _pausing(Engine::Application::Current().PauseChanged.Listen(
-          Framework::On<&TimelinePanelMails::SaveToReadOnPause>(this))) {}
+    : _user(user), _commands(commands), _refused(refused), _saved(saved) {}
 
 std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   std::vector<Shared::MailData*> mails = _user.ReadOnly().Mailbox.GetMails();
@@ -93,15 +89,22 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
 void TimelinePanelMails::MarkSavedAsRead() {
   for (const std::int64_t id : _saved.Ids()) MarkAsRead(id);
   _saved.SaveIds({});
+  _changes.emplace(_user.ReadOnly().Mailbox, [this] {
+    if (!std::exchange(_isSaveDue, true)) Forget(SaveUnreadSoon());
+  });
 }
 
 // A reload ends the session too, and what has come until then is still news.
 void TimelinePanelMails::Dispose() {
-  if (Engine::Application::Current().HasEnded()) SaveUnread();
+  Engine::Application::Current().HasEnded() ? SaveUnread() : _saved.SaveIds({});
 }
 
-void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
-  isPaused ? SaveUnread() : _saved.SaveIds({});
+// An image stores every leaf of every mail.
+Awaiter<> TimelinePanelMails::SaveUnreadSoon() {
+  co_await Engine::NextFrame();
+  _isSaveDue = false;
+  const Engine::Application& application = Engine::Application::Current();
+  if (application.HasFocus() && !application.IsPaused()) SaveUnread();
 }
 
 void TimelinePanelMails::SaveUnread() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Engine/Scopes/Service.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Common/Saves/ClientSaveData.h"
 
 namespace Zendrik::Shared {
@@ -17,7 +18,7 @@ namespace Zendrik::Game {
 class CommandManagerModel;
 class RefusedActions;
 
-// The mails that were left unread when the game last paused or ended. A service of the root.
+// The mails that the player has left unread, even where the game was killed. A service of the root.
 class SavedUnreadMailboxData : public AnyClientSaveData {
  public:
   SavedUnreadMailboxData() : AnyClientSaveData(typeid(SavedUnreadMailboxData)) {}
@@ -48,14 +49,15 @@ class TimelinePanelMails : public Engine::IDisposable {
   void MarkAsRead(std::int64_t mailId);
   // Pays a gift at once, and completes with the server's answer; nothing for one that has been claimed.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
-  // What the player has left unread before is no news to them.
+  // What the player has left unread before is no news to them; nor is, at the next start, what comes from now on while
+  // they are looking.
   void MarkSavedAsRead();
   void Dispose() override;
 
  private:
   Shared::MailData* Find(std::int64_t mailId) const;
   bool IsRead(const Shared::MailData& mail) const;
-  void SaveToReadOnPause(bool isPaused);
+  Framework::Awaiter<> SaveUnreadSoon();
   void SaveUnread();
 
   Shared::IUser& _user;
@@ -63,7 +65,8 @@ class TimelinePanelMails : public Engine::IDisposable {
   RefusedActions& _refused;
   SavedUnreadMailboxData& _saved;
   std::set<std::int64_t> _read, _claimed;
-  Framework::Subscription _pausing;
+  bool _isSaveDue = false;
+  std::optional<Shared::SharedDataObserver> _changes;
 };
 
 }  // namespace Zendrik::Game

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -22,7 +23,8 @@ bool CanBeUpgraded(const T& thing, Shared::IUser& user) {
 
 }  // namespace
 
-// The upgrades that the player can pay for in the base; while a weapon waits in the workshop, its alone.
+// The upgrades that the player can pay for in the base; while a weapon waits in the workshop, its alone. A finished
+// base calls until it has led to the next.
 class ShelterNotifyPresenter : public NotifyUIPresenter {
  public:
   ShelterNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -36,6 +38,7 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   State UpdateNotifyState() override {
     if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData))
       return {CanBeUpgraded(*weapon, UserData)};
+    if (Shared::NextBuilderWaits(UserData)) return {1, NotifyStateTypes::Alarm};
     const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();
     if (!builder) return {};
     return {static_cast<int>(std::ranges::count_if(builder->Buildings, [this](const std::string& id) {

@@ -4,6 +4,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Consts.h"
@@ -43,17 +44,22 @@ GlobalMapBuildersPinsViewModel::GlobalMapBuildersPinsViewModel(Shared::IUser& us
   }
 }
 
-bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
-  return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
+GlobalMapBuilderWidgetComponent::State GlobalMapBuildersPinsViewModel::StateOf(const Label& label) const {
+  using enum GlobalMapBuilderWidgetComponent::State;
+  const std::int64_t reached = _user.GetCounter("total_builder_amount").Amount();
+  if (label.BuilderIndex < reached) return Available;
+  return label.BuilderIndex == reached && Shared::NextBuilderWaits(_user) ? Next : Locked;
 }
 
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
   if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
-  if (!IsReached(label) || _user.GetCounter("base_open").Amount() == 0) return label.LockedAnimationTrigger.Call();
+  using enum GlobalMapBuilderWidgetComponent::State;
+  const auto state = StateOf(label);
+  if (state == Locked || _user.GetCounter("base_open").Amount() == 0) return label.LockedAnimationTrigger.Call();
 
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
-  if (current && current->Id() == label.BuilderId) {
+  if (state == Next || (current && current->Id() == label.BuilderId)) {
     // The flight from the last base is loading this one, and ends there by itself.
     if (_scene.Root()->IsAnimationPlaying()) return;
     label.SuccessClick.Call();
@@ -85,7 +91,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
     Instance().BuilderId = ViewModel().BuilderId;
-    Instance().StateGroup->SetState(_all.IsReached(ViewModel()));
+    Instance().StateGroup->SetState(static_cast<int>(_all.StateOf(ViewModel())));
     Clips::Reset(*Instance().LockedTooltipAnimation);
     Listen(Instance().ClickHandler->PointerClick, [this](auto&) { _all.ClickHandler(ViewModel()); });
     Listen(ViewModel().LockedAnimationTrigger, [this] { Clips::PlayFromStart(*Instance().LockedTooltipAnimation); });

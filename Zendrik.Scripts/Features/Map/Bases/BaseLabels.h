@@ -15,7 +15,8 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// The names on the markers of the bases. A tap leads to the current base, or shows a finished one.
+// The names on the markers of the bases. A tap leads to the current base, or shows a finished one. The next base lies
+// behind the current one once that is finished.
 namespace Zendrik::Game {
 
 struct CompletedBuildersModel;
@@ -26,7 +27,7 @@ class NextBuilderDescriptionContext;
 class ZendrikStateMachine;
 
 struct GlobalMapBuilderWidgetComponent : ViewComponent {
-  enum class State { Locked, Available };
+  enum class State { Locked, Available, Next };
 
   Ref<Engine::Localize> Localize;
   Ref<DataBinding::StateGroup> StateGroup;
@@ -60,7 +61,7 @@ class GlobalMapBuildersPinsViewModel : public ViewModel<> {
   Property<bool> IsReady;
   const std::vector<std::unique_ptr<Label>>& BuildersPins() const { return _labels; }
 
-  bool IsReached(const Label& label) const;
+  GlobalMapBuilderWidgetComponent::State StateOf(const Label& label) const;
   void ClickHandler(Label& label);
 
  private:

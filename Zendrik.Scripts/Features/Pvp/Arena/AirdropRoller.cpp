@@ -98,7 +98,8 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
         for (const auto& icon : {slot->Sprite, slot->SpriteBlink})
           icon->PropertyBlock.SetVector("_ClippingHeightMinMax", heights);
         // Words are whole or gone.
-        slot->Amount->Owner().SetActive(std::abs(place.Y) < reel.SpriteMask->Local().Scale.Y / 3);
+        Engine::Object& amount = slot->Amount->Owner();
+        amount.SetActive(std::abs(place.Y + amount.Local().Position.Y) < reel.SpriteMask->Local().Scale.Y / 3);
       }
     }
   }

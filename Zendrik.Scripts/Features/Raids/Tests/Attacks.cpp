@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include <ranges>
+#include <set>
 
 #include "Engine/Interface/Canvas.h"
 #include "LocalServer/Companion.h"
@@ -245,6 +246,21 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   });
   Bot(*this, {.Restarts = false, .IsCalm = true}).PlayUntil([&] { return Of(User(), "heists_ended") == 2; });
   EXPECT_EQ(Of(User(), "supply"), supply + 800);
+}
+
+TEST_F(Attacks, AnEmptiedVaultIsNotTheNextTarget) {
+  Start();
+  Quit();
+  Companion ann(Play.Services, "ann");
+  std::set<std::int64_t> targets;
+  for (int heist = 0; heist < 60; ++heist) {
+    const std::int64_t last = ann.User().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
+    ann.Send(SetHeistUserDataRequest());
+    const std::int64_t next = ann.User().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
+    ASSERT_NE(next, last) << heist;
+    targets.insert(next);
+  }
+  EXPECT_EQ(targets.size(), 8u) << "seven rivals, and the other player";
 }
 
 TEST_F(Attacks, ARealPlayerIsRobbedThreeTimesInARowAndThenLeftAloneUntilTheyAreBack) {

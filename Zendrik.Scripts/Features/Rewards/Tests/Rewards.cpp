@@ -316,7 +316,7 @@ TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   screen.Show();
   Step(80);
   const auto textOf = [](const char* name) { return Shown(name) ? Shown(name)->Find<Engine::Text>()->Value() : ""; };
-  EXPECT_EQ(textOf("Title"), "Your reward!");
+  EXPECT_EQ(textOf("Title"), "It's yours!");
   EXPECT_EQ(textOf("Description"), "Boost");
   EXPECT_EQ(textOf("EventName"), "Boost");
   EXPECT_NE(Shown("Banner"), nullptr);

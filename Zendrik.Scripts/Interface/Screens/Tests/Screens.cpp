@@ -393,6 +393,17 @@ TEST_F(Screens, RowsArePooledAndShownInTurnUnderTheParentOfTheMoment) {
     rows.ReleaseAll();
   }
   EXPECT_EQ(made, 3);
+
+  // It goes at once, and isn't drawn under the next.
+  auto row = std::make_unique<ParcelRowViewModel>(parcel.Model().Body);
+  parcel.Show();
+  Step();
+  row->Show();
+  Step(2);
+  Engine::Object& view = *row->TemplateInstance();
+  ASSERT_TRUE(view.IsActive());
+  row.reset();
+  EXPECT_FALSE(view.IsActive());
 }
 
 TEST_F(Screens, AViewModelOverSomebodyElsesViewNeverDestroysIt) {

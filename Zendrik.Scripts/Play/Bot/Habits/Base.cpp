@@ -71,7 +71,7 @@ class BaseHabit : public Habit {
                                  [&](int n) { return CanMake(fmt::format("building_repair_{}", n)); });
     }
     const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
-    return CanMake(base.NextBuilderAction) || std::ranges::any_of(base.Buildings, [&](const std::string& id) {
+    return Shared::NextBuilderWaits(user) || std::ranges::any_of(base.Buildings, [&](const std::string& id) {
              return CanMake(user.GetBuilding(id).Grade().UpgradeAction);
            });
   }

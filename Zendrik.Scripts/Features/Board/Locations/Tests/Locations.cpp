@@ -55,7 +55,7 @@ TEST_F(LocationsTest, TheLastOpenLocationIsOfferedEarlyInAStageAndLaterOnlyByIts
     bool Widget;
   } cases[] = {{0, Early, nullptr, false},
                {1, Early, "Dusty Flats", false},
-               {2, Early, "Whispering Woods", false},
+               {2, Early, "Frosty Peaks", false},
                {1, Late, nullptr, true}};
   for (const auto& c : cases) {
     SCOPED_TRACE(testing::Message() << c.LastOpenPath << " open, after " << c.TilesPassed);

@@ -1,0 +1,74 @@
+// What opens when, in the game's own configuration.
+#include <gtest/gtest.h>
+
+#include "LocalGame/GameConfiguration.h"
+#include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+
+namespace Zendrik::LocalGame {
+namespace {
+
+using namespace Shared;
+
+constexpr std::int64_t Hour = 3'600'000, Day = 24 * Hour;
+
+struct Opening : testing::Test {
+  // At the beginning of a day that is the supply tower's when `day` is 1, and nobody's when it is 0.
+  void StartOn(int day) {
+    SetUpNewPlayer(User, 1, (19'677 + day) * Day, "store_1");
+    User.ActivateAll();
+  }
+  ~Opening() override { User.DeactivateAll(); }
+
+  bool IsOffered(std::string_view offer) { return User.Metadata().Offers.Get(offer).Requirement->IsMet(User); }
+  void RollWith(std::int64_t energy) {
+    User.GetCounter("energy").SetAmount(energy);
+    ASSERT_TRUE(User.Metadata().Actions.Get("dice_roll").Make(User).IsRight());
+    while (User.Metadata().Actions.Get("make_step").Make(User).IsRight()) continue;
+  }
+
+  std::unique_ptr<Metadata> Rules = LoadConfiguration();
+  UserClientData User{*Rules};
+};
+
+TEST_F(Opening, WhoeverBeganWhenThingsCameSoonerKeepsThem) {
+  StartOn(1);
+  User.GetCounter("events_open").SetAmount(1);
+  const auto has = [&](std::string_view thing, std::int64_t rolls) {
+    User.DeactivateAll();
+    User.GetCounter("rolls_made").SetAmount(rolls);
+    User.ActivateAll();
+    return thing == "tournament" ? User.GetEvent("tournament_event_0").IsActive() : IsOffered(thing);
+  };
+  for (const auto& [thing, sooner, now] : {std::tuple("tournament", 110, 150), {"supply_tower_0", 145, 220}}) {
+    for (const bool isNew : {true, false}) {
+      User.GetCounter("opens_slowly").SetAmount(isNew);
+      EXPECT_FALSE(has(thing, (isNew ? now : sooner) - 1)) << thing << isNew;
+      EXPECT_TRUE(has(thing, isNew ? now : sooner)) << thing << isNew;
+    }
+  }
+}
+
+TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
+  StartOn(0);
+  User.GetCounter("rolls_made").SetAmount(200);
+  RollWith(50);
+  EXPECT_FALSE(IsOffered("flash_pack"));
+  RollWith(2);
+  EXPECT_TRUE(IsOffered("flash_pack"));
+  RollWith(300);
+  EXPECT_TRUE(IsOffered("flash_pack"));
+  for (const int hours : {6, 2}) {
+    User.Time().CurrentTime.SetValue(User.Time().Now() + hours * Hour);
+    EXPECT_FALSE(IsOffered("flash_pack")) << hours;
+  }
+}
+
+}  // namespace
+}  // namespace Zendrik::LocalGame
