@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <map>
 #include <regex>
+#include <set>
 
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -13,6 +15,7 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 
@@ -26,7 +29,7 @@ struct Place {
 };
 
 // Behind it nothing grows any more.
-constexpr Place Toughest{3, 9};
+constexpr Place Toughest{3, 27};
 
 struct Fighter {
   Fighter() {
@@ -66,12 +69,12 @@ struct Fighter {
     }
     double Percent() const { return 100.0 * Won / Fought; }
   };
+  void FightOn(const char* tile, const std::function<void(const NpcCombatReward::Result&)>& visit) {
+    ForEach<NpcCombatReward::Result>(*Configuration->Tiles.Get(tile).StandReward->Award(User), visit);
+  }
   Outcome FightZombies() {
     Outcome outcome;
-    while (outcome.Fought < Fights) {
-      const AwardResult result = Configuration->Tiles.Get("zombie").StandReward->Award(User);
-      ForEach<NpcCombatReward::Result>(*result, std::bind_front(&Outcome::Add, &outcome));
-    }
+    while (outcome.Fought < Fights) FightOn("zombie", std::bind_front(&Outcome::Add, &outcome));
     return outcome;
   }
   Outcome FightBosses() {
@@ -110,6 +113,43 @@ TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNot
   const double bosses = rich.FightBosses().Percent();
   rich.GoTo({Toughest.Location, Toughest.Stage + 20});
   EXPECT_NEAR(rich.FightBosses().Percent(), bosses, 3) << "grows for ever";
+}
+
+// Players read it before every fight, so it has to hold for each kind, early and late.
+TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
+  std::map<std::pair<std::string, std::int64_t>, Fighter::Outcome> outcomes;  // by the tenths of the power that one has
+  Fighter player;
+  const auto note = [&](const NpcCombatReward::Result& fight) {
+    const std::int64_t shown = fight.NPCs.front().Npc.Power->GetLong(player.User);
+    const std::int64_t tenths = player.User.GetStat("power").GetAmount() * 10 / shown;
+    outcomes[{fight.CombatConfiguration.CombatRewardId, tenths}].Add(fight);
+  };
+  for (const char* bought :
+       {"upgrade_[a-z]+_0", "upgrade_[a-z]+_[12]", "base_1_1_.*|weapon_nailgun_basic_.*", "upgrade_[a-z]+_[3-6]",
+        "base_1_.*|weapon_nailgun_.*", "upgrade_.*", "go_to_base_2|base_2_1_.*", "weapon_.*|base_2_.*",
+        "go_to_base_3|base_3_1_.*", "weapon_.*|base_3_.*"}) {
+    ASSERT_GT(player.Buy(bought), 0) << bought;
+    for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {2, 2}, {3, 1}, {3, 3}, {3, 5}, {3, 9}, {3, 15}, Toughest}) {
+      player.GoTo(place);
+      for (int fight = 0; fight < 200; ++fight) {
+        for (const char* tile : {"zombie", "horde"}) player.FightOn(tile, note);
+        for (const BossDescription& boss : player.Configuration->Bosses)
+          note(*boss.CombatReward.AwardExplicit(player.User));
+      }
+    }
+  }
+
+  std::set<std::string> open;
+  for (const auto& [key, outcome] : outcomes) {
+    const auto& [fight, tenths] = key;
+    SCOPED_TRACE(fmt::format("{} with {} tenths of its power", fight, tenths));
+    if (tenths >= 14) EXPECT_GE(outcome.Percent(), 98);
+    if (tenths <= 6) EXPECT_LE(outcome.Percent(), 15);
+    if (tenths != 9 && tenths != 10) continue;
+    EXPECT_NEAR(outcome.Percent(), 50, 35);
+    open.insert(fight);
+  }
+  EXPECT_EQ(open.size(), 7) << "not every kind of fight was open at some time";
 }
 
 // In the order in which players buy. Whoever is stopped by a boss passes it more often with the next thing.

@@ -119,7 +119,7 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
   }
   EXPECT_GE(playersWho["ran out of energy"], Players / 2);
   // They buy nothing, and the road grows harder.
-  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(40), testing::Le(65)));
+  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(30), testing::Le(50)));
 }
 
 TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
@@ -157,7 +157,7 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
     if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
     // Whoever bets so much owns the first base before the road grows hard.
     EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]),
-                testing::AllOf(testing::Ge(base > 0 ? 8 : 0), testing::Le(35)));
+                testing::AllOf(testing::Ge(base > 0 ? 5 : 0), testing::Le(35)));
   }
   EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(5)));
 }

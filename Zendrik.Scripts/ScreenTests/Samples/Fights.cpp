@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
+#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -17,6 +18,10 @@ const Sample<LandingCombatScreenUIPresenter> combat({.Show = [](LandingCombatScr
 const Sample<ZombiePowerWidgetViewModel> zombiePower({.Show = [](ZombiePowerWidgetViewModel& widget, Stage&) {
   widget.Init(EnemyIcon::Enemy3, "widget_power_enemy", 1250);
   widget.Open();
+}});
+
+const Sample<DefeatMessageViewModel> defeat({.Show = [](DefeatMessageViewModel& message, Stage&) {
+  message.Say(true);
 }});
 
 const Sample<BossFightScreenViewModel> boss({.Make =

@@ -10,10 +10,11 @@ const Services<DefeatMessageViewModel> services;
 
 }  // namespace
 
-void DefeatMessageViewModel::Say() {
+void DefeatMessageViewModel::Say(bool wasWeaker) {
   if (IsShowed()) return;
-  Show([this] {
+  Show([this, wasWeaker] {
     if (!IsShowed()) return;
+    Model().Hint.SetValue(wasWeaker ? "fight_lost_weaker" : "fight_lost_close");
     _timer.StartTask(HideAfter(AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value())));
   });
 }

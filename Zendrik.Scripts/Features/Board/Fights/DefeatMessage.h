@@ -7,15 +7,17 @@ namespace Zendrik::Game {
 struct DefeatMessageModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   AnimationReactivePropertyAsset AnimationComponent;
+  StringReactivePropertyAsset Hint;  // a term
 
-  static constexpr Members<&DefeatMessageModel::IsActive, &DefeatMessageModel::AnimationComponent> DeclareFields;
+  using Self = DefeatMessageModel;
+  static constexpr Members<&Self::IsActive, &Self::AnimationComponent, &Self::Hint> DeclareFields;
 };
 
-// Says that a fight is lost, and what helps. It lies over the dark in which the survivor gets up, and goes with its
+// Says that a fight is lost, and why. It lies over the dark in which the survivor gets up, and goes with its
 // clip.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
-  void Say();
+  void Say(bool wasWeaker);
 
  private:
   void LeaveStage() override { _timer.ClearBindings(); }

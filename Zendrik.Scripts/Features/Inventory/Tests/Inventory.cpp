@@ -47,7 +47,7 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 3);
   EXPECT_EQ(User().GetEquipment("equipment_torso").GradeIndex.Value(), 2);
   EXPECT_EQ(Supply(), 10);
-  EXPECT_EQ(Player.TextOf("Stats"), "932 312");
+  EXPECT_EQ(Player.TextOf("Stats"), "1,068 384");
   EXPECT_EQ(Player.TextOf("PowerPill"), "120");
   EXPECT_EQ(Player.TextOf("HatCard"), "160");
   EXPECT_TRUE(Worn("Hat").PropertyBlock.IsEmpty() && Worn("Torso").PropertyBlock.IsEmpty());
