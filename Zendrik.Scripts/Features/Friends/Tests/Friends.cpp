@@ -269,6 +269,25 @@ TEST_F(FriendsTest, AKillMakesNoNewsOfWhatCameWhileThePlayerWasHere) {
   }
 }
 
+TEST_F(FriendsTest, MailThatWaitedForTheFriendsToOpenIsNoNewsWhereAPauseEndsInAKill) {
+  Start();
+  const auto setOpen = [&](bool isOpen) {
+    for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("friends_open").SetAmount(isOpen);
+  };
+  setOpen(false);
+  Mail(Kinds.PvpDeal, 0);
+  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the news of the duel");
+  Player.Frames(5);
+  setOpen(true);
+  Player.Frames(5);
+  Application->SetPaused(true);
+  Kill();
+  Start();
+  ASSERT_TRUE(ServerUser().GetCounter("friends_open").Amount() > 0);
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("FriendsScreen"));
+}
+
 TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {
   Start();
   constexpr int mails = Shared::MailboxSharedData::MaxMailsOfKind;

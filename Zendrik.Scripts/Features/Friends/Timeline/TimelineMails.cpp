@@ -39,7 +39,12 @@ std::string SavedUnreadMailboxData::Write() const {
 
 TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
                                        SavedUnreadMailboxData& saved)
-    : _user(user), _commands(commands), _refused(refused), _saved(saved) {}
+    : _user(user),
+      _commands(commands),
+      _refused(refused),
+      _saved(saved),
+      _pausing(Engine::Application::Current().PauseChanged.Listen(
+          Framework::On<&TimelinePanelMails::SaveUnreadOnPause>(this))) {}
 
 std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   std::vector<Shared::MailData*> mails = _user.ReadOnly().Mailbox.GetMails();
@@ -105,6 +110,11 @@ Awaiter<> TimelinePanelMails::SaveUnreadSoon() {
   _isSaveDue = false;
   const Engine::Application& application = Engine::Application::Current();
   if (application.HasFocus() && !application.IsPaused()) SaveUnread();
+}
+
+// Most phones end the game there.
+void TimelinePanelMails::SaveUnreadOnPause(bool isPaused) {
+  if (isPaused) SaveUnread();
 }
 
 void TimelinePanelMails::SaveUnread() {

@@ -58,6 +58,7 @@ class TimelinePanelMails : public Engine::IDisposable {
   Shared::MailData* Find(std::int64_t mailId) const;
   bool IsRead(const Shared::MailData& mail) const;
   Framework::Awaiter<> SaveUnreadSoon();
+  void SaveUnreadOnPause(bool isPaused);
   void SaveUnread();
 
   Shared::IUser& _user;
@@ -65,6 +66,7 @@ class TimelinePanelMails : public Engine::IDisposable {
   RefusedActions& _refused;
   SavedUnreadMailboxData& _saved;
   std::set<std::int64_t> _read, _claimed;
+  Framework::Subscription _pausing;
   bool _isSaveDue = false;
   std::optional<Shared::SharedDataObserver> _changes;
 };
