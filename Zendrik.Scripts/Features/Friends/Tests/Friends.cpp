@@ -24,6 +24,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
@@ -286,6 +287,23 @@ TEST_F(FriendsTest, MailThatWaitedForTheFriendsToOpenIsNoNewsWhereAPauseEndsInAK
   ASSERT_TRUE(ServerUser().GetCounter("friends_open").Amount() > 0);
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("FriendsScreen"));
+}
+
+TEST_F(FriendsTest, NewsOutlastsAGameThatIsClosedWhileItLoads) {
+  Start();
+  Mail(Kinds.PvpWin, 0);
+  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the mail");
+  Quit();
+  Mail(Kinds.SuccessRaid, 1);
+  for (const bool isPaused : {false, true}) {
+    Launch();
+    Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
+    ASSERT_NE(Get<GameLoadingStateProvider>().GameLoadingState.Value(), GameLoadStateType::GameReady);
+    Application->SetPaused(isPaused);
+    isPaused ? Kill() : Quit();
+  }
+  Start();
+  Player.Wait("TimelineAction");
 }
 
 TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {

@@ -44,7 +44,10 @@ TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel&
       _refused(refused),
       _saved(saved),
       _pausing(Engine::Application::Current().PauseChanged.Listen(
-          Framework::On<&TimelinePanelMails::SaveUnreadOnPause>(this))) {}
+          Framework::On<&TimelinePanelMails::SaveUnreadOnPause>(this))) {
+  // The tutorial has no start of a session that would tell news, and there is none yet.
+  if (_user.GetCounter("friends_open").Amount() == 0) MarkSavedAsRead();
+}
 
 std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   std::vector<Shared::MailData*> mails = _user.ReadOnly().Mailbox.GetMails();
@@ -101,6 +104,7 @@ void TimelinePanelMails::MarkSavedAsRead() {
 
 // A reload ends the session too, and what has come until then is still news.
 void TimelinePanelMails::Dispose() {
+  if (!_changes) return;
   Engine::Application::Current().HasEnded() ? SaveUnread() : _saved.SaveIds({});
 }
 
@@ -118,8 +122,8 @@ void TimelinePanelMails::SaveUnreadOnPause(bool isPaused) {
 }
 
 void TimelinePanelMails::SaveUnread() {
-  // Mail that the player can't get at yet has not been left unread.
-  if (_user.GetCounter("friends_open").Amount() == 0) return;
+  // Mail that the player has not heard of or can't get at yet has not been left unread.
+  if (!_changes || _user.GetCounter("friends_open").Amount() == 0) return;
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {
     if (!IsRead(*mail)) unread.push_back(mail->ID.Value());
