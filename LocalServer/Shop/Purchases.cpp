@@ -1,6 +1,7 @@
 // Purchases: the intents that players announce, the shop's orders, and the receipts that come of both.
 //
 //   POST /shop/products   ["id", ...]                               {"id": {"price": 0.99, "currency": "USD"}, ...}
+//   POST /shop/pending    {"product", "payload"}                    {"pending": true or false}
 //   POST /shop/orders     {"key", "product", "payload", "later"}    {"state": "paid", "pending" or "refused"}
 //
 // The payload is the token of the player's sign-in. It is looked up, and neither stored nor logged.
@@ -33,6 +34,7 @@ class Purchases final : public Feature {
     Answer(&Purchases::GiveForFree);
     Answer(&Purchases::NoteIntent);
     Route("POST /shop/products", &Purchases::NamePrices);
+    Route("POST /shop/pending", &Purchases::TellWhetherPending);
     Route("POST /shop/orders", &Purchases::TakeOrder);
   }
 
@@ -141,6 +143,21 @@ class Purchases final : public Feature {
     return {200, prices.dump()};
   }
 
+  // Until an order is delivered, its player can't order the product again.
+  bool IsPending(const Player& player, const StoreProductDescription& product) const {
+    return std::ranges::any_of(Room.Peek<ShopLedger>().Orders, [&](const ShopOrder& order) {
+      return !order.IsDelivered && order.Player == player.PublicId() && order.StoreProduct == product.Id();
+    });
+  }
+
+  HttpAnswer TellWhetherPending(const HttpRequest& request) {
+    Json body = Json::parse(request.Body, nullptr, false);
+    if (!body.is_object() || !body["payload"].is_string()) return {400, ""};
+    const Player* const player = Room.FindByToken(body["payload"]);
+    const StoreProductDescription* const product = FindProduct(body["product"]);
+    return {200, Json{{"pending", player && product && IsPending(*player, *product)}}.dump()};
+  }
+
   HttpAnswer TakeOrder(const HttpRequest& request) {
     Json body = Json::parse(request.Body, nullptr, false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
@@ -150,12 +167,12 @@ class Purchases final : public Feature {
     const StoreProductDescription* const product = FindProduct(body["product"]);
     if (!player || !product || key.size() > MaxKeyLength) return answer("refused");
 
-    // One that is sent again, or an earlier one of the product that is still open.
+    // One that is sent again.
     for (const ShopOrder& known : Room.Peek<ShopLedger>().Orders) {
       if (known.Player != player->PublicId() || known.StoreProduct != product->Id()) continue;
       if (known.Key == key) return answer(known.PaidAt <= Room.Now() ? "paid" : "pending");
-      if (!known.IsDelivered) return answer("pending");
     }
+    if (IsPending(*player, *product)) return answer("pending");
     ProductTransactionsData& books = BooksOf(*player, *product);
     if (books.Intents.Count() == 0) return answer("refused");
 

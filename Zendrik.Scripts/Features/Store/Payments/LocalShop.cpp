@@ -52,6 +52,11 @@ class LocalShopSdk final : public IShopSdk, public Service {
 
   Awaiter<Outcome> Order(std::string id, std::string payload) {
     using Choice = LocalShopDialogViewModel::Choice;
+    // Nobody is asked to pay for what can't be ordered yet.
+    const Json open = co_await Post("/pending", {{"product", id}, {"payload", payload}});
+    if (!open.is_object()) co_return Outcome::Unreachable;
+    if (open.value("pending", false)) co_return Outcome::Pending;
+
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));
     if (choice == Choice::Cancel) co_return Outcome::Cancelled;

@@ -227,6 +227,43 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
   }
 }
 
+TEST_F(StoreTest, NobodyIsAskedToPayWhileTheSameOrderIsOpen) {
+  Start();
+  const std::int64_t energy = Has("energy");
+  const auto press = [&] {
+    Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+    Player.Click("energy_pack_1/BuyButton");
+  };
+  const auto pressInVain = [&] {
+    for (int again = 0; again < 3; ++again) {
+      press();
+      Player.WaitUntil([&] { return Player.Shown("PendingPayment") || Player.Shown("LocalShopDialog"); }, "an answer");
+      ASSERT_FALSE(Player.Shown("LocalShopDialog"));
+      Close("PendingPayment");
+    }
+  };
+  Player.Click("SupplyPill");
+  press();
+  Player.Click("LocalShopDialog/PayLater");
+  Close("PendingPayment");
+  pressInVain();
+  Restart();
+  Player.Click("SupplyPill");
+  pressInVain();
+  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
+  EXPECT_EQ(Has("energy"), energy);
+
+  Play.Pass(31s);
+  Collect();
+  const std::int64_t once = Has("energy");
+  EXPECT_GT(once, energy);
+  press();
+  Pay();
+  EXPECT_GT(Has("energy"), once);
+  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 2u);
+  ExpectEqualStates();
+}
+
 TEST_F(StoreTest, APurchaseGoesOnThoughTheAnswerToItsAnnouncementIsLost) {
   Start();
   Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
