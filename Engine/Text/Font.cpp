@@ -123,6 +123,14 @@ void Font::ShapeAnew(std::string_view word, std::vector<Glyph>& glyphs) const {
   hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
   hb_buffer_add_utf8(buffer, word.data(), static_cast<int>(word.size()), 0, -1);
   hb_buffer_guess_segment_properties(buffer);
+  // Keyboards write a straight apostrophe, which the font by itself curves beside some letters only.
+  if (constexpr char32_t curved = U'’'; HasLetter(curved)) {
+    unsigned length = 0;
+    hb_glyph_info_t* const characters = hb_buffer_get_glyph_infos(buffer, &length);
+    for (unsigned i = 1; i < length; ++i) {
+      if (characters[i].codepoint == U'\'') characters[i].codepoint = curved;
+    }
+  }
   hb_shape(_faces->Shaper.get(), buffer, nullptr, 0);
   unsigned count = 0;
   const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &count);

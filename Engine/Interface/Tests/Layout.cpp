@@ -159,6 +159,17 @@ TEST_F(Layouts, FollowEveryChangeOfTheirChildren) {
   EXPECT_EQ(height(), 0);
 }
 
+TEST_F(Labels, CurveEveryApostropheWhateverLettersAreBesideIt) {
+  const auto glyphs = [](std::string_view word) {
+    std::vector<std::uint32_t> ids;
+    for (const Font::Glyph& glyph : Font::Default().Shape(word)) ids.push_back(glyph.Id);
+    return ids;
+  };
+  EXPECT_EQ(glyphs("you're"), glyphs("you’re"));
+  EXPECT_EQ(glyphs("I'll"), glyphs("I’ll"));
+  EXPECT_EQ(glyphs("Raiders'"), glyphs("Raiders’"));
+}
+
 TEST_F(Labels, LeaveNoWordAloneBelowAFullLine) {
   Paragraph text;
   text.Shape("one two six ten one two six ten one", Font::Default(), {44, 0, false});

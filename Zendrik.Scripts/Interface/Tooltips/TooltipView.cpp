@@ -38,6 +38,12 @@ Engine::Text& Write(Object& panel, std::string_view name, const std::string& tex
   return label;
 }
 
+// Nobody knows how many cards a pack will have while all albums are shut.
+void ShowCards(Object& badge, const std::string& amount) {
+  Write(badge, "CardsAmount", amount);
+  badge.SetActive(!amount.empty() && amount != "0");
+}
+
 }  // namespace
 
 void TooltipView::DeclareFields(Framework::Fields<TooltipView> fields) {
@@ -149,10 +155,13 @@ void TooltipView::CreateRewardsPanel() {
   if (_isOnePack) return CreateCardPack(*_rewards.front().Pack);
   Object* row = nullptr;
   for (const RewardPanel& reward : _rewards) {
-    Object& panel = AddToRows("Reward", row);
+    Object& panel = AddToRows(reward.Pack ? "Pack" : "Reward", row);
     PartOf<Engine::Image>(panel, "Icon").SetSprite(reward.CounterIcon);
-    const bool hasCards = reward.Pack && reward.Pack->CardsAmount != "0";
-    Write(panel, "Amount", hasCards ? reward.Pack->CardsAmount : reward.CounterText);
+    if (reward.Pack) {
+      ShowCards(*panel.FindChild("Cards"), reward.Pack->CardsAmount);
+    } else {
+      Write(panel, "Amount", reward.CounterText);
+    }
   }
 }
 
@@ -200,7 +209,7 @@ void TooltipView::CreateEquipStatsPanel(const std::vector<EquipStatUIInfo>& stat
 void TooltipView::CreateCardPack(const CardPackLook& pack) {
   Object& panel = AddPanel("CardPack");
   PartOf<Engine::Image>(panel, "Icon").SetSprite(pack.Sprite);
-  Write(panel, "Icon/Amount", pack.CardsAmount);
+  ShowCards(*panel.FindChild("Icon/Cards"), pack.CardsAmount);
   Write(panel, "Name", Localization::Translate(pack.CounterText));
   Write(panel, "Rarity", Localization::Translate(pack.RarityText)).SetColor(RarityColor(pack.Rarity));
 }

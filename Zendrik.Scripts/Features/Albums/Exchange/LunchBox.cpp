@@ -100,10 +100,10 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   constexpr std::string_view Energy[] = {"energy"};
   std::int64_t energy = 0;
   for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, Energy)) energy += result->GetLongDiff();
-  OrderedMap<std::string, std::int64_t> packs;
+  OrderedMap<std::string, std::int64_t> cardsInPacks;
   for (const auto* result : Shared::GetOfType<PackResults::value_type>(award)) {
-    const std::int64_t* const known = packs.Find(result->Pack.Id());
-    packs.Set(result->Pack.Id(), known ? *known + 1 : 1);
+    const std::int64_t* const known = cardsInPacks.Find(result->Pack.Id());
+    cardsInPacks.Set(result->Pack.Id(), (known ? *known : 0) + result->CardsAmount);
   }
 
   std::size_t filled = 0;
@@ -113,10 +113,10 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
     slot.Show();
   };
   fill(co_await LoadCounterIcon("energy", IconSizeType::Large), energy, false);
-  for (const auto& [id, count] : packs) {
+  for (const auto& [id, cards] : cardsInPacks) {
     if (filled == _rewards.size()) break;
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
-    fill(co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large)), count,
+    fill(co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large)), cards,
          true);
   }
   co_return filled;

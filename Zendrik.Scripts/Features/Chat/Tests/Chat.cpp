@@ -1,10 +1,12 @@
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
 #include "LocalServer/Companion.h"
+#include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/Chat/ChatPreview.h"
 #include "Zendrik.Scripts/Features/Chat/ChatsData.h"
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -104,6 +106,24 @@ TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
   ChooseLanguage("de");
   Player.Run("back\nclick OpenChatButton\nwait ChatTimePanel");
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));
+}
+
+TEST_F(ChatTest, ThePreviewHasRoomForWhateverARivalSays) {
+  Start();
+  Player.Wait("ChatPreview/Body");
+  const auto& preview = *Player.Wait("ChatPreview/Message").Find<PreviewChatMessageUIView>();
+  for (const LocalServer::Rival& rival : LocalServer::Rivals()) {
+    for (const LocalServer::RivalLine& line : rival.Lines) {
+      for (const std::string_view text : {line.English, line.German}) {
+        ChatMessage message;
+        message.Body = text;
+        message.User.PublicId = rival.PublicId;
+        message.User.Name = rival.Name;
+        preview.Init(message, false);
+        EXPECT_EQ(preview.Body->Value(), text) << rival.Name;
+      }
+    }
+  }
 }
 
 TEST_F(ChatTest, ThePreviewKeepsTheNewestLineWhenTheLineWasCut) {

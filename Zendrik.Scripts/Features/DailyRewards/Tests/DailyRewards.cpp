@@ -85,6 +85,8 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
   for (const char* counter : {"daily_reward", "weekly_reward"}) ServerUser().GetCounter(counter).SetAmount(6);
   Player.Frames(2);
   Restart();
+  Player.Click("Week2");
+  Player.Wait("Cards/CardsAmount=4");
   Player.Click("DailyRewardsPopup/Collect");
   Player.Click("RewardScreen/Collect");
   Player.Wait("PackScreen/Collect");
