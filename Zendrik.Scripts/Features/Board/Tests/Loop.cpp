@@ -289,7 +289,7 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Lay(User(), User().GetCurrentTileId(), "fork_risky_lucky");
   Get<ForkScreenUIPresenter>().HideView(false);
   Get<ForkScreenUIPresenter>().ShowView(false);
-  EXPECT_EQ(Player.TextOf("LeftWay"), "Deadly Rich loot Go left");
+  EXPECT_EQ(Player.TextOf("LeftWay"), "Dangerous Rich loot Go left");
 
   // The first tap was meant for what lay there before, the second is beside the button.
   Player.ClickAt(*Player.PlaceOf(*Player.Shown("LeftWay/Go")));
