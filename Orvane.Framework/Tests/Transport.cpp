@@ -47,15 +47,22 @@ class Transport : public testing::TestWithParam<AddressFamily> {
     Wait([&] { return (packet = peer.TryGetPacket()).has_value(); });
     return packet;
   }
+  // The server rests, so that nobody is connected meanwhile.
   std::optional<HostPacket> Next(IHost& host) {
     std::optional<HostPacket> packet;
-    Wait([&] { return (packet = host.TryGetPacket()).has_value(); });
+    Until([&] { return (packet = host.TryGetPacket()).has_value(); });
     return packet;
   }
   void Wait(const std::function<bool()>& condition) {
+    Until([&] {
+      if (condition()) return true;
+      _server.Serve();
+      return false;
+    });
+  }
+  static void Until(const std::function<bool()>& condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (!condition() && std::chrono::steady_clock::now() < end) {
-      _server.Serve();
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
   }
