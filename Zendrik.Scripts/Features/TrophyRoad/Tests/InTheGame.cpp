@@ -52,8 +52,9 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
 
   Player.Click("PowerPill");
   Player.Wait("TrophyRoadScreen/ConditionCounterValue=1,800");
-  EXPECT_TRUE(Player.Shown("ConditionCounterValue=160") && Player.Shown("ConditionCounterValue=270"));
-  EXPECT_FALSE(Player.Shown("ConditionCounterValue=130"));
+  for (const char* stage : {"130", "160", "270"}) {
+    EXPECT_TRUE(Player.Shown(std::string("ConditionCounterValue=") + stage)) << stage;
+  }
   Player.Back();
   Player.WaitUntilGone("TrophyRoadScreen");
   Restart();
