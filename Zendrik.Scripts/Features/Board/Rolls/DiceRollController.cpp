@@ -47,11 +47,15 @@ class DiceRollController : public IDiceRollProvider,
             Framework::On<&DiceRollController::OnFocusChanged>(this))),
         _errors(errors.ExceptionReceived().OnCall.Listen(Framework::On<&DiceRollController::OnError>(this))) {}
 
-  bool IsExecuting() const override { return _isExecuting; }
+  bool IsExecuting() const override { return _isExecuting || _framesToWait > 0; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
   void Roll() override {
     if (_isExecuting || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
+    if (_popups.IsExecutingPopups()) {
+      _framesToWait = MostFramesToWait;
+      return;
+    }
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;
@@ -85,12 +89,13 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   void StateDeactivate() override {
-    if (_isExecuting) EndRoll(_diceRoll->Price->Check(_user));
+    if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
   }
 
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
+    if (_framesToWait > 0) return WaitForPopups();
     if (_isExecuting && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
     if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
         !_popups.HasAwaitingPopups()) {
@@ -106,7 +111,7 @@ class DiceRollController : public IDiceRollProvider,
   }
 
  private:
-  static constexpr int MaxFramesForButton = 100;
+  static constexpr int MaxFramesForButton = 100, MostFramesToWait = 12;
   static constexpr ButtonGroup BlockedButtons = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                                 ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
                                                 ButtonGroup::PathMainPanel | ButtonGroup::PathPveEventPanel;
@@ -122,8 +127,17 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
+  // One that is still loading would come up over the walk. Most of them find nothing to show.
+  void WaitForPopups() {
+    if (_popups.IsExecutingPopups() && --_framesToWait > 0) return;
+    const bool hasShownNone = std::exchange(_framesToWait, 0) > 0;
+    if (hasShownNone) Roll();
+    if (!_isExecuting) RollEnded.Raise(_diceRoll->Price->Check(_user));
+  }
+
   void EndRoll(const Shared::PriceResult& nextPrice) {
     _isExecuting = false;
+    _framesToWait = 0;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
     if (nextPrice.IsLeft()) OnOutOfEnergyRoll.Raise();
@@ -148,6 +162,7 @@ class DiceRollController : public IDiceRollProvider,
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
   bool _isExecuting = false;
+  int _framesToWait = 0;  // of a roll that was asked for while popups run
 };
 
 namespace {

@@ -79,7 +79,8 @@ void DiceRollButton::ChangeState(RollButtonState state) {
 }
 
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
-  const bool isBlocked = !isAutoActive && ArePopupsDue();
+  // Those that only wait may have to wait for long: for a lesson, or the sign of a new location.
+  const bool isBlocked = !isAutoActive && _popupManager.IsExecutingPopups();
   // Each look has its own animator, and one that is put away keeps its trigger.
   PlayAnimation(AnimatorState::Normal);
   SetState(isAutoActive ? RollButtonState::Held : isBlocked ? RollButtonState::Roll : RollButtonState::Default);

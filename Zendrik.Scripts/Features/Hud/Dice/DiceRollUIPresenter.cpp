@@ -53,7 +53,9 @@ void DiceRollUIPresenter::OnSetView() {
 
 void DiceRollUIPresenter::Subscribe() {
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
-    if (trigger == PopupTriggerEvent::None) _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
+    // A roll may have waited for their end.
+    if (trigger != PopupTriggerEvent::None || (Provider() && Provider()->IsExecuting())) return;
+    _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
   });
 }
 
