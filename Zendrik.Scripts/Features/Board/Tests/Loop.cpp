@@ -27,6 +27,7 @@
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
@@ -302,6 +303,30 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   EXPECT_FALSE(Get<ClientData>().IsAskedTheWay);
   EXPECT_TRUE(Player.Shown("DiceButton"));
   ExpectAtRest();
+}
+
+TEST_F(LoopTest, TheCameraWaitsWhereverTheWalkHasTo) {
+  StartWith();
+  for (const int milliseconds : {200, 33}) {
+    SCOPED_TRACE(milliseconds);
+    Player.FrameTime = std::chrono::milliseconds(milliseconds);
+    ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("step").SetAmount(6); });
+    Player.WaitUntil([&] { return Counter("step") == 4; }, "the second step");
+    Get<ScenariosService>().Enqueue(std::make_shared<WaitTimeScenario>(3, true));
+    int framesOfHalt = 0;
+    float ahead = -99, place = 0;
+    Player.WaitUntil(
+        [&] {
+          const float before = std::exchange(place, Board().Character->GetPosition().Z);
+          framesOfHalt += place == before && Counter("step") > 0;
+          ahead = std::max(ahead, Board().CameraSystem->RootPosition().Z - place);
+          return Counter("step") == 0 && !Get<ScenariosService>().NeedWait();
+        },
+        "the end of the walk");
+    EXPECT_GT(framesOfHalt * milliseconds, 2000);
+    EXPECT_LT(ahead, 0.01f);
+    ExpectAtRest();
+  }
 }
 
 TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
