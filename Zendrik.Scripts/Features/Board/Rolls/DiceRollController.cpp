@@ -47,14 +47,14 @@ class DiceRollController : public IDiceRollProvider,
             Framework::On<&DiceRollController::OnFocusChanged>(this))),
         _errors(errors.ExceptionReceived().OnCall.Listen(Framework::On<&DiceRollController::OnError>(this))) {}
 
-  bool IsExecuting() const override { return _isExecuting; }
+  bool IsExecuting() const override { return !_isIdle.Value(); }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
   void Roll() override {
-    if (_isExecuting || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
+    if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
-      _isExecuting = true;
+      _isIdle.SetValue(false);
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
       DisableAuto();
@@ -68,15 +68,17 @@ class DiceRollController : public IDiceRollProvider,
     AutoDisabled.Raise();
   }
   void SpeedUp() override {
-    if (_isExecuting) _animations.SpeedUp();
+    if (IsExecuting()) _animations.SpeedUp();
   }
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
-    // Marks the tile that a walk of the last run was on its way to.
+    // A walk of the last run goes on, and the tile that it was on its way to is marked.
     Shared::ICounterData& steps = _user.GetCounter("step");
+    _isIdle.SetValue(steps.Amount() == 0);
+    _commander.AddInteractableFlagToPathUIButtons(_isIdle, ButtonGroup::PathMainPanel);
     _scenarios.Enqueue(_generator.Generate(
         Shared::CounterReward::Result::Long(steps.Description, steps.Amount(), steps.Amount()), true));
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
@@ -85,13 +87,14 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   void StateDeactivate() override {
-    if (_isExecuting) EndRoll(_diceRoll->Price->Check(_user));
+    if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
+    _commander.RemoveInteractableFlagFromPathUIButtons(_isIdle, ButtonGroup::PathMainPanel);
     _diceRoll = nullptr;
   }
 
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
-    if (_isExecuting && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
+    if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
     if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
         !_popups.HasAwaitingPopups()) {
       Roll();
@@ -109,7 +112,7 @@ class DiceRollController : public IDiceRollProvider,
   static constexpr int MaxFramesForButton = 100;
   static constexpr ButtonGroup BlockedButtons = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                                 ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
-                                                ButtonGroup::PathMainPanel | ButtonGroup::PathPveEventPanel;
+                                                ButtonGroup::PathPveEventPanel;
 
   void Play(ScenarioPtr roll) {
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
@@ -123,7 +126,7 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   void EndRoll(const Shared::PriceResult& nextPrice) {
-    _isExecuting = false;
+    _isIdle.SetValue(true);
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
     if (nextPrice.IsLeft()) OnOutOfEnergyRoll.Raise();
@@ -147,7 +150,7 @@ class DiceRollController : public IDiceRollProvider,
   Framework::Subscription _focus, _errors;
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
-  bool _isExecuting = false;
+  Shared::SetFlag _isIdle{true};                         // else nobody rolls or bets
 };
 
 namespace {

@@ -232,6 +232,30 @@ TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
+  // The first walk is left from an earlier run.
+  StartBefore({"supply", "horde", "horde", "horde"}, [](Shared::IUser& user) {
+    user.GetCounter("step").SetAmount(2);
+    user.GetCounter("double_tap_to_skip_enabled").SetAmount(1);
+  });
+  for (int roll = 0; roll < 3; ++roll) {
+    SCOPED_TRACE(roll);
+    if (roll > 0) Player.Click("DiceButton");
+    int framesOfFight = 0, framesOfOffer = 0;
+    bool skips = roll > 0;
+    PlayOutRoll([&] {
+      if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
+      if (std::exchange(skips, false)) Player.Click("DiceButton");
+      ++framesOfFight;
+      framesOfOffer += Player.TextOf("DiceButton/Title") != "SKIP" || Player.CanBePressed(*Player.Shown("BetButton"));
+    });
+    EXPECT_GT(framesOfFight, 10);
+    EXPECT_EQ(framesOfOffer, 0);
+    EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
+    Player.WaitUntil([&] { return Player.CanBePressed(*Player.Shown("BetButton")); }, "the bet");
+  }
+}
+
 TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLasts) {
   StartAt = "everything";
   StartBefore({"horde", "horde"});
