@@ -589,9 +589,13 @@ TEST_F(LoopTest, ABetThatCannotBePaidDropsAndThePlayerIsToldWhenNoEnergyIsLeft) 
   EXPECT_FALSE(Player.Shown("OutOfEnergy"));
 }
 
-TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewOnTheNextTile) {
+TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewAfterIt) {
   StartBefore({"boss", "supply"});
   Player.Run("click DiceButton\nwait Percent=100%\npressing ContinueButton\nuntil DiceButton/Title=ROLL\nframes 60");
+  EXPECT_EQ(Player.TextOf("Percent"), "0%");
+  WaitForServer();
+  Restart();
+  EXPECT_EQ(Player.TextOf("Percent"), "0%");
   Player.Click("DiceButton");
   PlayOutRoll();
   Player.Frames(60);
