@@ -1,4 +1,5 @@
 #include "Engine/Application/Application.h"
+#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -12,8 +13,11 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
@@ -31,14 +35,17 @@ class DiceRollController : public IDiceRollProvider,
  public:
   DiceRollController(Shared::IUser& user, ClientData& clientData, ExceptionsModel& errors,
                      IPathAnimationsProvider& animations, DiceRollScenarioGenerator& generator,
-                     ScenariosService& scenarios, PopupManager& popups, ChangePathModel& pathChange,
-                     UICommander& commander, BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button)
+                     ScenariosService& scenarios, PopupManager& popups, AvailableForPopupViewObserver& screens,
+                     IUIFeedbackContext& feedback, ChangePathModel& pathChange, UICommander& commander,
+                     BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button)
       : _user(user),
         _isAuto(clientData.IsAutoDiceRoll),
         _animations(animations),
         _generator(generator),
         _scenarios(scenarios),
         _popups(popups),
+        _screens(screens),
+        _feedback(feedback),
         _pathChange(pathChange),
         _commander(commander),
         _bottomPanel(bottomPanel),
@@ -95,10 +102,7 @@ class DiceRollController : public IDiceRollProvider,
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
-    if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
-        !_popups.HasAwaitingPopups()) {
-      Roll();
-    }
+    if (_isAuto.Value() && IsFreeForAuto()) Roll();
   }
 
   void Dispose() override {
@@ -110,9 +114,22 @@ class DiceRollController : public IDiceRollProvider,
 
  private:
   static constexpr int MaxFramesForButton = 100;
+  static constexpr double SecondsBeforeAutoGoesOn = 1;
   static constexpr ButtonGroup BlockedButtons = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                                 ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
                                                 ButtonGroup::PathPveEventPanel;
+
+  // Where the player could not press the dice, nobody does so for them, nor right after: what they have pressed instead
+  // may still be opening.
+  bool IsFreeForAuto() {
+    const double now = Engine::Time::Now();
+    if (std::exchange(HoldsAuto, false) || UiBlockController::Instance().IsActive() ||
+        !_screens.IsAvailableForPopup() || _feedback.GlobalWidgetsFlag.Value()) {
+      _autoGoesOnAt = now + SecondsBeforeAutoGoesOn;
+    }
+    return now >= _autoGoesOnAt && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
+           !_popups.HasAwaitingPopups();
+  }
 
   void Play(ScenarioPtr roll) {
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
@@ -143,6 +160,8 @@ class DiceRollController : public IDiceRollProvider,
   DiceRollScenarioGenerator& _generator;
   OwnScenarios _scenarios;
   PopupManager& _popups;
+  AvailableForPopupViewObserver& _screens;
+  IUIFeedbackContext& _feedback;
   ChangePathModel& _pathChange;
   UICommander& _commander;
   BottomPanelUIPresenter& _bottomPanel;
@@ -151,6 +170,7 @@ class DiceRollController : public IDiceRollProvider,
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
   Shared::SetFlag _isIdle{true};                         // else nobody rolls or bets
+  double _autoGoesOnAt = 0;
 };
 
 namespace {
