@@ -1,8 +1,9 @@
 #include <algorithm>
+#include <vector>
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Canvas.h"
-#include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Engine/Interface/Rectangle.h"
 
 namespace Zendrik::Game {
 namespace {
