@@ -14,6 +14,11 @@ Framework::Bytes ConfigurationOf(const ServicesOptions& options) {
   return options.Configuration.empty() ? Framework::Bytes(builtIn.begin(), builtIn.end()) : options.Configuration;
 }
 
+std::uint16_t GamePortOf(const ServicesOptions& options) {
+  if (options.GamePort != 0 || options.Port == 0) return options.GamePort;
+  return static_cast<std::uint16_t>(options.Port + 1);
+}
+
 }  // namespace
 
 LocalServices::LocalServices(const std::filesystem::path& folder, const ServicesOptions& options)
@@ -33,7 +38,7 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
             options.AllowsDeveloperMessages, options.Seed, options.LogsMessages}),
       Game([this](const std::string& uid, const std::string& type,
                   Framework::BinaryReadStream& fields) { return Room.Handle(uid, type, fields); },
-           options.Family, static_cast<std::uint16_t>(options.Port == 0 ? 0 : options.Port + 1)),
+           options.Family, GamePortOf(options)),
       Http(std::bind_front(&LocalServices::Handle, this), options.Port, options.Family),
       Web(_files, Http, _configuration),
       _pushes(Room.Pushed.Listen(Framework::On<&LocalServices::Push>(this))),

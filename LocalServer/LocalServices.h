@@ -16,7 +16,8 @@ namespace LocalServer {
 
 struct ServicesOptions {
   Framework::AddressFamily Family = Framework::AddressFamily::IPv4;
-  std::uint16_t Port = 0;  // of the web services, and the next of the game server; 0 takes any that are free
+  std::uint16_t Port = 0;      // of the web services; 0 takes any that is free
+  std::uint16_t GamePort = 0;  // 0 takes the one after Port, or any where that is 0
   bool AllowsDeveloperMessages = false;
   std::optional<std::uint64_t> Seed = std::nullopt;  // gives every new player the same luck
   bool LogsMessages = false;

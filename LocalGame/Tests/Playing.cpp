@@ -241,6 +241,32 @@ TEST(Playing, NoCardComesBackBeforeEightOthersAndRaidsAndHeistsKeepTheirShare) {
   EXPECT_THAT(attacks, testing::AllOf(testing::Ge(500), testing::Le(800)));
 }
 
+TEST(Playing, AWayHasTheFightsThatItsDifficultyAnnounces) {
+  Player player(4);
+  RandomMoves moves(4);
+  std::array<std::set<std::int64_t>, 3> fights;  // by difficulty
+  for (int forks = 0; forks < 200;) {
+    player.User.GetCounter("energy").SetAmount(player.Counter("energy_max"));
+    const ForkTileDescription* const fork = player.User.GetCurrentTile().AsFork();
+    if (fork && player.Counter("path_direction") < 0) {
+      ++forks;
+      const PathGraphData& graph = player.User.CurrentPath().GraphData;
+      for (int side : {0, 1}) {
+        std::int64_t met = 0;
+        for (int step = 0, tile = player.User.GetCurrentTileId(); step < 6; ++step) {
+          tile = graph.Tiles[tile].Children[step == 0 ? side : 0].Value();
+          const std::string& kind = graph.GetTile(tile)->Id();
+          met += kind == "zombie" || kind == "horde";
+        }
+        fights[fork->Variants[side].Difficulty].insert(met);
+      }
+    }
+    moves.Choose(player.User)->Make(player.User);
+  }
+  EXPECT_THAT(fights,
+              testing::ElementsAre(testing::ElementsAre(0), testing::ElementsAre(1), testing::ElementsAre(2, 3)));
+}
+
 TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
   Player player(1);
   for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {

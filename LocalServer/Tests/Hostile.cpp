@@ -121,17 +121,14 @@ TEST_F(Hostile, HalfOpenWebCallsKeepNobodyOut) {
 }
 
 TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
-  using Clock = std::chrono::steady_clock;
   using namespace std::chrono_literals;
   int floods = 0;
-  std::optional<Clock::time_point> asked;
   Lines* waiting = nullptr;
   GameServer game(
       [&](const std::string& uid, const std::string&, BinaryReadStream&) {
         if (uid == "ann") std::this_thread::sleep_for(100us);
         // The other's message comes while the server is busy with these.
         if (uid == "ann" && ++floods == 1) {
-          asked = Clock::now();
           waiting->Request("one");
           waiting->Frame();
         }
@@ -155,10 +152,11 @@ TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
   for (int i = 0; i < 3000; ++i) flood.Request("flood");
   flood.Frame();
   runUntil([&] { return other.Answers == 2; });
-  EXPECT_LT(Clock::now() - asked.value(), 200ms);
+  // 50 at most fit into a turn.
+  EXPECT_GT(floods, 0);
+  EXPECT_LT(floods, 1000);
   runUntil([&] { return flood.Answers == 3001; });
   EXPECT_EQ(floods, 3000);
-  EXPECT_GT(Clock::now() - *asked, 300ms);
 }
 
 TEST_F(Hostile, GuestsWithoutEndAreStoppedForAMinuteAndRewriteNobodysFile) {

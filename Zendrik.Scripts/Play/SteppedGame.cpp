@@ -16,7 +16,8 @@ SteppedGame::SteppedGame(const std::filesystem::path& folder, std::uint64_t luck
     : DataFolder(folder / "Client"),
       Play(folder / "Services", {.IsStepped = true,
                                  .StartTime = StartTime,
-                                 .Services = {.AllowsDeveloperMessages = true, .Seed = luck, .StartAt = "board"}}) {
+                                 .Services = {.AllowsDeveloperMessages = true, .Seed = luck, .StartAt = "board"}}),
+      _luck(luck) {
   Player.WhatHolds = WhatHolds;
 }
 
@@ -68,6 +69,18 @@ void SteppedGame::Kill() {
   Framework::DatagramInterceptor = nullptr;
   std::filesystem::remove_all(DataFolder);
   std::filesystem::rename(kept, DataFolder);
+}
+
+void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept {
+  const LocalServer::ServicesOptions options{.Port = Play.Services.Http.Port(),
+                                             .GamePort = Play.Services.Game.Port(),
+                                             .AllowsDeveloperMessages = true,
+                                             .Seed = _luck,
+                                             .Now = &Play.Clock(),
+                                             .StartAt = StartAt,
+                                             .Configuration = configuration};
+  std::destroy_at(&Play.Services);
+  std::construct_at(&Play.Services, DataFolder.parent_path() / "Services", options);
 }
 
 void SteppedGame::WaitForServer() {

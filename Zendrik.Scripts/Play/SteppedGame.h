@@ -37,6 +37,9 @@ class SteppedGame {
   void Restart();
   // As when the process is killed: what the client has not written by now is lost, and its connection just ends.
   void Kill();
+  // As when the server's process is killed, and the next one begins on its files and ports, maybe with another
+  // configuration. The client hears nothing of it.
+  void ReplaceServer(const Framework::Bytes& configuration = {}) noexcept;
   // Until the server has answered all that the client has queued.
   void WaitForServer();
 
@@ -61,6 +64,7 @@ class SteppedGame {
   std::optional<Engine::Application> Application;
 
  private:
+  const std::uint64_t _luck;
   std::shared_ptr<void> _devices;
 };
 

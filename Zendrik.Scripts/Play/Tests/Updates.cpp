@@ -35,22 +35,8 @@ std::string Gives(const char* id, int supplies) {
 
 class Updates : public GameTest {
  protected:
-  Updates() { ServeWith(_first); }
+  Updates() { ReplaceServer(_first); }
 
-  // As when the server's program is replaced by its next version.
-  void ServeWith(const Framework::Bytes& configuration) {
-    LocalServer::LocalServices& services = Play.Services;
-    const std::string url = services.Url();
-    std::destroy_at(&services);
-    std::construct_at(&services, DataFolder.parent_path() / "Services",
-                      LocalServer::ServicesOptions{
-                          .Port = static_cast<std::uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))),
-                          .Seed = 7,
-                          .Now = &Play.Clock(),
-                          .StartAt = "board",
-                          .Configuration = configuration,
-                      });
-  }
   // While nothing reaches the server.
   void NodWaveNod() {
     WaitForServer();
@@ -77,7 +63,7 @@ TEST_F(Updates, LoadTheGameAnewUnderAPlayerWhoLosesOnlyWhatIsNoMore) {
   Start();
   for (const Framework::Bytes* next : {&_second, &_first, &_second}) {
     if (User().Metadata().Actions.Contains("wave")) NodWaveNod();
-    ServeWith(*next);
+    ReplaceServer(*next);
     Framework::DatagramInterceptor = nullptr;
     const int version = LocalGame::ConfigurationVersionOf(*next);
     Player.WaitUntil([&] { return SessionScope() && User().Metadata().Version == version; }, "the next version");
@@ -90,7 +76,7 @@ TEST_F(Updates, AreLoadedAlsoByAGameThatHasBegunWithTheVersionBefore) {
   for (const Framework::Bytes* next : {&_second, &_first, &_second}) {
     Launch();
     Player.WaitUntil([] { return LobbyScope() != nullptr; }, "the lobby");
-    ServeWith(*next);
+    ReplaceServer(*next);
     WaitUntilPlaying();
     EXPECT_EQ(User().Metadata().Version, LocalGame::ConfigurationVersionOf(*next));
     Quit();
@@ -104,7 +90,7 @@ TEST_F(Updates, RunWhatAKilledClientHasSavedAndSayWhatTheyCannot) {
   NodWaveNod();
   Player.Frames(150);
   Kill();
-  ServeWith(_second);
+  ReplaceServer(_second);
   Start();
   ExpectTwoNods();
   EXPECT_THAT(log, testing::ContainsRegex("an update has taken away: action_make_request .*\"action\":\"wave\""));

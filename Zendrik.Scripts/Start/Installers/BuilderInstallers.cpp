@@ -12,7 +12,7 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
       {"BuilderWelcomeUiController"}, {"NpcBubbleGiftController"},
       {"NpcBubbleTextController"},    {"NpcActionsController"},
       {"BuilderLightDataController"}, {"LeaveBuilderController"},
-      {"BuilderProgressController"},
+      {"BuilderProgressController"},  {"BuilderStartCutscenesController"},
   };
   table.insert(table.end(), own.begin(), own.end());
   return table;
@@ -29,7 +29,6 @@ const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase(
     {"BuilderPopupsController"},
     {"FlightToNextBase"},
     {"BuilderFinishController"},
-    {"BuilderStartCutscenesController"},
     {"BuilderUiBlockController"},
     {"BuilderRaidHeistWidgetController"},
     {"BuilderIdleTriggerController"},

@@ -4,8 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
+#include "Engine/Geometry/Rect.h"
 #include "Engine/Objects/Object.h"
+#include "Engine/Rendering/Camera.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -16,6 +19,16 @@ constexpr Vector2 MessageSize{0.1f, 0.175f};
 constexpr float PvpMessageScale = 0.75f;
 constexpr Vector2 PvpMessageSpeed{2, 2.6f};  // below the bar over the head
 constexpr std::size_t MaxSymbols = 5;        // the decimal point is none
+
+// As far up as it takes to lie free.
+float LiftOver(const std::vector<Engine::Rect>& taken, Engine::Rect area) {
+  const float from = area.Min.Y;
+  const auto covers = [&](const Engine::Rect& other) { return area.Overlaps(other); };
+  for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();) {
+    area = {{area.Min.X, other->Max.Y}, {area.Max.X, other->Max.Y + area.Height()}};
+  }
+  return area.Min.Y - from;
+}
 
 }  // namespace
 
@@ -56,18 +69,31 @@ void InGameMessageControllerMono::Submit(float value) {
   LateUpdate();
 }
 
+// The newest stays where its particle is, and lifts those before it that it would cover.
 void InGameMessageControllerMono::LateUpdate() {
-  const std::vector<Engine::Particle>& particles = Emitter->Particles;
+  const Engine::Camera* const camera = Engine::Camera::Main();
+  if (!camera) return;
+  const Engine::Object& eye = camera->Owner();
+  const Vector3 right = eye.Rotation() * Vector3{1, 0, 0}, up = eye.Rotation() * Vector3{0, 1, 0};
+  std::vector<bool> areShown(_labels.size());
+  std::vector<Engine::Rect> taken;  // as the camera sees them, at a distance of 1
+  for (const Engine::Particle& particle : std::views::reverse(Emitter->Particles)) {
+    const auto index = static_cast<std::size_t>(particle.Custom1.X);
+    areShown[index] = true;
+    Engine::Object& label = _labels[index]->Owner();
+    label.SetLocalScale(Label->Owner().Local().Scale * particle.Size * Emitter->SizeOverLife.At(particle.Age()));
+
+    const Vector3 way = particle.Position - eye.Position();
+    const float distance = Dot(way, eye.Rotation() * Vector3{0, 0, 1});
+    const Vector2 center = Vector2{Dot(way, right), Dot(way, up)} / distance;
+    const Vector2 half =
+        Vector2{_labels[index]->PreferredWidth(), _labels[index]->Size()} * (Length(label.ToWorld().Y) / distance / 2);
+    const float lift = LiftOver(taken, {center - half, center + half});
+    taken.push_back({center - half + Vector2{0, lift}, center + half + Vector2{0, lift}});
+    label.SetPosition(particle.Position + up * (lift * distance));
+  }
   for (std::size_t i = 0; i < _labels.size(); ++i) {
-    Engine::Object& label = _labels[i]->Owner();
-    if (!label.IsActive()) continue;
-    const auto own = std::ranges::find(particles, static_cast<float>(i), [](const auto& one) { return one.Custom1.X; });
-    if (own == particles.end()) {
-      label.SetActive(false);
-      continue;
-    }
-    label.SetPosition(own->Position);
-    label.SetLocalScale(Label->Owner().Local().Scale * own->Size * Emitter->SizeOverLife.At(own->Age()));
+    if (!areShown[i]) _labels[i]->Owner().SetActive(false);
   }
 }
 

@@ -9,7 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Numbers that jump out of whoever is hit. Each is a particle of the emitter, which a label follows.
+// Numbers that jump out of whoever is hit. Each is a particle of the emitter, which a label follows as far as no newer
+// number lies there.
 class InGameMessageControllerMono : public Engine::Component {
  public:
   Ref<Engine::Object> RootObject;  // where the next one appears

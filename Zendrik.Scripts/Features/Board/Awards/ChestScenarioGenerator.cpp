@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/CollectionRewards.h"
 #include "Orvane.Local.Shared/Albums/CollectionsService.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -132,14 +133,16 @@ ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, 
   if (auto* preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest)) {
     preparable->PrepareDeath(result, _collections);
   }
-  return std::make_shared<ProcessableObjectScenario>(
-      [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
-       award = context.Share(result)]() -> IProcessableObject* {
-        chest->Owner().SetActive(true);
-        chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());
-        return chest.Get();
-      },
-      false);
+  const auto open = [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
+                     award = context.Share(result)]() -> IProcessableObject* {
+    chest->Owner().SetActive(true);
+    chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());
+    return chest.Get();
+  };
+  // Whoever only passes by walks on meanwhile.
+  const bool isPassing = !context.Scene.IsPveInProgress && _user.GetCounter("step").Amount() > 0;
+  if (isPassing) return std::make_shared<ActionScenario>([open] { open(); });
+  return std::make_shared<ProcessableObjectScenario>(open, false);
 }
 
 }  // namespace Zendrik::Game

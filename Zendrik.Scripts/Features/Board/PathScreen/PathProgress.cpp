@@ -61,7 +61,7 @@ void PathProgressUIView::OnDisabled() {
 void PathProgressUIPresenter::OnSetView() {
   Shared::CurrentPathData& path = _user.CurrentPath();
   _pathObserver.emplace(path.PathData, [this] { UpdatePath(); });
-  _progressObserver.emplace(path.GraphData.TilesPassedProgressData, [this] { UpdateProgress(TilesPassed()); });
+  _progressObserver.emplace(path.GraphData.TilesPassedProgressData, [this] { OnStep(); });
   UpdatePath();
 }
 
@@ -75,14 +75,14 @@ void PathProgressUIPresenter::UpdatePath() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path || !View()) return;
   _progressMax = std::max(_user.Metadata().PathTemplates.Get(path->Template).ProgressMax, 1);
-  View()->JumpTo(ShareOf(TilesPassed()));
+  View()->JumpTo(ShareOf(_user.CurrentPath().GraphData.TilesPassedProgressData.Value()));
 }
 
-// The count starts anew on the boss's own tile.
-int PathProgressUIPresenter::TilesPassed() const {
+// The count starts anew on the boss's own tile, but whoever arrives there sees the bar full until the boss's screen.
+void PathProgressUIPresenter::OnStep() {
   const Shared::PathGraphData& graph = _user.CurrentPath().GraphData;
   const bool isAtBoss = graph.CurrentTile() && graph.CurrentTile()->ChunkType == Shared::ChunkType::Boss;
-  return isAtBoss ? _progressMax : graph.TilesPassedProgressData.Value();
+  UpdateProgress(isAtBoss ? _progressMax : graph.TilesPassedProgressData.Value());
 }
 
 float PathProgressUIPresenter::ShareOf(int tiles) const {

@@ -47,7 +47,7 @@ class PathProgressUIPresenter : public UIViewPresenter<PathProgressUIView>, publ
   void OnSetView() override;
   void OnDispose() override;
   void UpdatePath();
-  int TilesPassed() const;
+  void OnStep();
   float ShareOf(int tiles) const;
 
   Shared::IUser& _user;

@@ -1,4 +1,5 @@
 #include "Engine/Application/Application.h"
+#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -12,8 +13,11 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
@@ -31,14 +35,17 @@ class DiceRollController : public IDiceRollProvider,
  public:
   DiceRollController(Shared::IUser& user, ClientData& clientData, ExceptionsModel& errors,
                      IPathAnimationsProvider& animations, DiceRollScenarioGenerator& generator,
-                     ScenariosService& scenarios, PopupManager& popups, ChangePathModel& pathChange,
-                     UICommander& commander, BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button)
+                     ScenariosService& scenarios, PopupManager& popups, AvailableForPopupViewObserver& screens,
+                     IUIFeedbackContext& feedback, ChangePathModel& pathChange, UICommander& commander,
+                     BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button)
       : _user(user),
         _isAuto(clientData.IsAutoDiceRoll),
         _animations(animations),
         _generator(generator),
         _scenarios(scenarios),
         _popups(popups),
+        _screens(screens),
+        _feedback(feedback),
         _pathChange(pathChange),
         _commander(commander),
         _bottomPanel(bottomPanel),
@@ -47,18 +54,19 @@ class DiceRollController : public IDiceRollProvider,
             Framework::On<&DiceRollController::OnFocusChanged>(this))),
         _errors(errors.ExceptionReceived().OnCall.Listen(Framework::On<&DiceRollController::OnError>(this))) {}
 
-  bool IsExecuting() const override { return _isExecuting || _framesToWait > 0; }
+  bool IsExecuting() const override { return !_isIdle.Value(); }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
   void Roll() override {
-    if (_isExecuting || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
+    if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
     if (_popups.IsExecutingPopups()) {
+      _isIdle.SetValue(false);
       _framesToWait = MostFramesToWait;
       return;
     }
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
-      _isExecuting = true;
+      _isIdle.SetValue(false);
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
       DisableAuto();
@@ -72,15 +80,17 @@ class DiceRollController : public IDiceRollProvider,
     AutoDisabled.Raise();
   }
   void SpeedUp() override {
-    if (_isExecuting) _animations.SpeedUp();
+    if (IsExecuting()) _animations.SpeedUp();
   }
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
-    // Marks the tile that a walk of the last run was on its way to.
+    // A walk of the last run goes on, and the tile that it was on its way to is marked.
     Shared::ICounterData& steps = _user.GetCounter("step");
+    _isIdle.SetValue(steps.Amount() == 0);
+    _commander.AddInteractableFlagToPathUIButtons(_isIdle, ButtonGroup::PathMainPanel);
     _scenarios.Enqueue(_generator.Generate(
         Shared::CounterReward::Result::Long(steps.Description, steps.Amount(), steps.Amount()), true));
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
@@ -90,17 +100,15 @@ class DiceRollController : public IDiceRollProvider,
 
   void StateDeactivate() override {
     if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
+    _commander.RemoveInteractableFlagFromPathUIButtons(_isIdle, ButtonGroup::PathMainPanel);
     _diceRoll = nullptr;
   }
 
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
     if (_framesToWait > 0) return WaitForPopups();
-    if (_isExecuting && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
-    if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
-        !_popups.HasAwaitingPopups()) {
-      Roll();
-    }
+    if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
+    if (_isAuto.Value() && IsFreeForAuto()) Roll();
   }
 
   void Dispose() override {
@@ -112,9 +120,22 @@ class DiceRollController : public IDiceRollProvider,
 
  private:
   static constexpr int MaxFramesForButton = 100, MostFramesToWait = 12;
+  static constexpr double SecondsBeforeAutoGoesOn = 1;
   static constexpr ButtonGroup BlockedButtons = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                                 ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
-                                                ButtonGroup::PathMainPanel | ButtonGroup::PathPveEventPanel;
+                                                ButtonGroup::PathPveEventPanel;
+
+  // Where the player could not press the dice, nobody does so for them, nor right after: what they have pressed instead
+  // may still be opening.
+  bool IsFreeForAuto() {
+    const double now = Engine::Time::Now();
+    if (std::exchange(HoldsAuto, false) || UiBlockController::Instance().IsActive() ||
+        !_screens.IsAvailableForPopup() || _feedback.GlobalWidgetsFlag.Value()) {
+      _autoGoesOnAt = now + SecondsBeforeAutoGoesOn;
+    }
+    return now >= _autoGoesOnAt && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
+           !_popups.HasAwaitingPopups();
+  }
 
   void Play(ScenarioPtr roll) {
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
@@ -131,12 +152,13 @@ class DiceRollController : public IDiceRollProvider,
   void WaitForPopups() {
     if (_popups.IsExecutingPopups() && --_framesToWait > 0) return;
     const bool hasShownNone = std::exchange(_framesToWait, 0) > 0;
+    _isIdle.SetValue(true);
     if (hasShownNone) Roll();
-    if (!_isExecuting) RollEnded.Raise(_diceRoll->Price->Check(_user));
+    if (!IsExecuting()) RollEnded.Raise(_diceRoll->Price->Check(_user));
   }
 
   void EndRoll(const Shared::PriceResult& nextPrice) {
-    _isExecuting = false;
+    _isIdle.SetValue(true);
     _framesToWait = 0;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
@@ -154,6 +176,8 @@ class DiceRollController : public IDiceRollProvider,
   DiceRollScenarioGenerator& _generator;
   OwnScenarios _scenarios;
   PopupManager& _popups;
+  AvailableForPopupViewObserver& _screens;
+  IUIFeedbackContext& _feedback;
   ChangePathModel& _pathChange;
   UICommander& _commander;
   BottomPanelUIPresenter& _bottomPanel;
@@ -161,7 +185,8 @@ class DiceRollController : public IDiceRollProvider,
   Framework::Subscription _focus, _errors;
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
-  bool _isExecuting = false;
+  Shared::SetFlag _isIdle{true};                         // else nobody rolls or bets
+  double _autoGoesOnAt = 0;
   int _framesToWait = 0;  // of a roll that was asked for while popups run
 };
 

@@ -89,9 +89,17 @@ struct MakeStepScenarioGenerator::Walk {
 
 AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& context) {
   if (std::exchange(_splines.SplineData().Value()->IsSplineUpdated, false)) _walk = Plan(context.Scene);
+  const bool isLast = context.CurrentTile == _walk->LastTile;
+  const StepAnimationParameters& steps = context.Scene.CharacterAnimationParameters->Step;
+  const TransformAnimationParameters& times = context.Scene.Character->IsMoving
+                                                  ? (isLast ? steps.StopStep : steps.ContinueStep)
+                                                  : (isLast ? steps.OneStep : steps.StartStep);
   const auto step = std::make_shared<ParallelScenario>();
-  AddCharacterMotion(*step, context);
-  step->Add<ActionScenario>([walk = _walk, &scene = context.Scene] { FollowWithCamera(*walk, scene); }, true);
+  AddCharacterMotion(*step, context, times, isLast);
+  // Only the last step lets it go on to the end.
+  const float cameraSeconds = isLast ? -1 : times.Motion.Time * _walk->TimeMultiplier;
+  step->Add<ActionScenario>(
+      [walk = _walk, &scene = context.Scene, cameraSeconds] { FollowWithCamera(*walk, scene, cameraSeconds); }, true);
   return {step, false};
 }
 
@@ -126,13 +134,10 @@ auto MakeStepScenarioGenerator::Plan(PathSceneRoot& scene) const -> std::shared_
   return walk;
 }
 
-void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
+void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context,
+                                                   const TransformAnimationParameters& times, bool isLast) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const TileViewPtr tile = context.CurrentTile;
-  const bool needStop = tile == _walk->LastTile;
-  const StepAnimationParameters& steps = context.Scene.CharacterAnimationParameters->Step;
-  const TransformAnimationParameters& times = character->IsMoving ? (needStop ? steps.StopStep : steps.ContinueStep)
-                                                                  : (needStop ? steps.OneStep : steps.StartStep);
   const auto seconds = [&](const AnimationParameters& of) { return of.Time * _walk->TimeMultiplier; };
   Engine::Object& body = character->LandingObjectTransform();
 
@@ -150,7 +155,7 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
     tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
     legs->Enqueue<ActionScenario>([tile] { tile->SetPass(false); });
   }
-  if (!needStop) return;
+  if (!isLast) return;
   step.Add<ActionScenario>([tile] { tile->MakeWay(); }, true);
   legs->Enqueue<ActionScenario>([this, character] {
     _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
@@ -159,12 +164,13 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   });
 }
 
-// The camera has a lane of its own, in which it goes on to the end of the walk whatever the steps do.
-void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
+// The camera has a lane of its own, for it arrives after the character. Each step moves it for as long as it moves the
+// character, so that whatever holds up the one holds up both.
+void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene, float seconds) {
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
   const auto lane = std::make_shared<ParallelScenario>();
-  if (walk.CameraRotation) lane->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
-  lane->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));
+  if (walk.CameraRotation) lane->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger(), seconds));
+  lane->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger(), seconds));
   scene.CameraRootScenario = lane;
   lane->Start();
 }

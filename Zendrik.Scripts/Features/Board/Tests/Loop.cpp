@@ -29,6 +29,7 @@
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
+#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
@@ -233,6 +234,30 @@ TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
+  // The first walk is left from an earlier run.
+  StartBefore({"supply", "horde", "horde", "horde"}, [](Shared::IUser& user) {
+    user.GetCounter("step").SetAmount(2);
+    user.GetCounter("double_tap_to_skip_enabled").SetAmount(1);
+  });
+  for (int roll = 0; roll < 3; ++roll) {
+    SCOPED_TRACE(roll);
+    if (roll > 0) Player.Click("DiceButton");
+    int framesOfFight = 0, framesOfOffer = 0;
+    bool skips = roll > 0;
+    PlayOutRoll([&] {
+      if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
+      if (std::exchange(skips, false)) Player.Click("DiceButton");
+      ++framesOfFight;
+      framesOfOffer += Player.TextOf("DiceButton/Title") != "SKIP" || Player.CanBePressed(*Player.Shown("BetButton"));
+    });
+    EXPECT_GT(framesOfFight, 10);
+    EXPECT_EQ(framesOfOffer, 0);
+    EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
+    Player.WaitUntil([&] { return Player.CanBePressed(*Player.Shown("BetButton")); }, "the bet");
+  }
+}
+
 TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLasts) {
   StartAt = "board+store";
   StartBefore({"horde", "horde"});
@@ -304,6 +329,30 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   EXPECT_FALSE(Get<ClientData>().IsAskedTheWay);
   EXPECT_TRUE(Player.Shown("DiceButton"));
   ExpectAtRest();
+}
+
+TEST_F(LoopTest, TheCameraWaitsWhereverTheWalkHasTo) {
+  StartWith();
+  for (const int milliseconds : {200, 33}) {
+    SCOPED_TRACE(milliseconds);
+    Player.FrameTime = std::chrono::milliseconds(milliseconds);
+    ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("step").SetAmount(6); });
+    Player.WaitUntil([&] { return Counter("step") == 4; }, "the second step");
+    Get<ScenariosService>().Enqueue(std::make_shared<WaitTimeScenario>(3, true));
+    int framesOfHalt = 0;
+    float ahead = -99, place = 0;
+    Player.WaitUntil(
+        [&] {
+          const float before = std::exchange(place, Board().Character->GetPosition().Z);
+          framesOfHalt += place == before && Counter("step") > 0;
+          ahead = std::max(ahead, Board().CameraSystem->RootPosition().Z - place);
+          return Counter("step") == 0 && !Get<ScenariosService>().NeedWait();
+        },
+        "the end of the walk");
+    EXPECT_GT(framesOfHalt * milliseconds, 2000);
+    EXPECT_LT(ahead, 0.01f);
+    ExpectAtRest();
+  }
 }
 
 TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
@@ -593,9 +642,13 @@ TEST_F(LoopTest, ABetThatCannotBePaidDropsAndThePlayerIsToldWhenNoEnergyIsLeft) 
   EXPECT_FALSE(Player.Shown("OutOfEnergy"));
 }
 
-TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewOnTheNextTile) {
+TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewAfterIt) {
   StartBefore({"boss", "supply"});
   Player.Run("click DiceButton\nwait Percent=100%\npressing ContinueButton\nuntil DiceButton/Title=ROLL\nframes 60");
+  EXPECT_EQ(Player.TextOf("Percent"), "0%");
+  WaitForServer();
+  Restart();
+  EXPECT_EQ(Player.TextOf("Percent"), "0%");
   Player.Click("DiceButton");
   PlayOutRoll();
   Player.Frames(60);

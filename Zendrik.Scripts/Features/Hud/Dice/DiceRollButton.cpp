@@ -18,8 +18,8 @@ constexpr std::string_view AnimationTriggers[] = {"Normal", "Highlighted", "Pres
 }  // namespace
 
 DiceRollButton::DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
-                               std::function<bool()> isCanMakeRoll)
-    : _user(user), _view(view), _popupManager(popupManager), _isCanMakeRoll(std::move(isCanMakeRoll)) {
+                               std::function<bool()> isExecuting)
+    : _user(user), _view(view), _popupManager(popupManager), _isExecuting(std::move(isExecuting)) {
   LongClickButton& button = *view.ButtonGo;
   Keep(button.PointerDown.Listen(On<&DiceRollButton::OnPointerDown>(this)));
   Keep(button.PointerExit.Listen(On<&DiceRollButton::OnPointerExit>(this)));
@@ -53,6 +53,7 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
       return ready;
     case Roll:
     case RollAfterHold:
+    case SpeedUp:
       return CanSpeedUp() ? Look::Skip : ready;
     case Held:
       return Look::Auto;
@@ -62,15 +63,16 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
       return Look::Next;
     case AutoRollTimer:
       return Look::Countdown;
-    case SpeedUp:
-      break;
   }
   return Look::Ready;
 }
 
 void DiceRollButton::SetState(RollButtonState state) {
   _state = state;
-  if (_view) _view->StateGroup->SetState(static_cast<int>(GetStateGroupState(state)));
+  if (!_view) return;
+  _view->StateGroup->SetState(static_cast<int>(GetStateGroupState(state)));
+  // Each look has its own animator, and one that is put away keeps its trigger.
+  PlayAnimation(IsLocked() ? AnimatorState::Disabled : AnimatorState::Normal);
 }
 
 void DiceRollButton::ChangeState(RollButtonState state) {
@@ -79,27 +81,23 @@ void DiceRollButton::ChangeState(RollButtonState state) {
 }
 
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
-  // Those that only wait may have to wait for long: for a lesson, or the sign of a new location.
-  const bool isBlocked = !isAutoActive && _popupManager.IsExecutingPopups();
-  // Each look has its own animator, and one that is put away keeps its trigger.
-  PlayAnimation(AnimatorState::Normal);
-  SetState(isAutoActive ? RollButtonState::Held : isBlocked ? RollButtonState::Roll : RollButtonState::Default);
-  PlayAnimation(isBlocked ? AnimatorState::Disabled : AnimatorState::Normal);
+  if (isAutoActive) return SetState(RollButtonState::Held);
+  // Popups that only wait may have to wait for long: for a lesson, or the sign of a new location.
+  const bool isRolling = _isExecuting(), isBlocked = !isRolling && _popupManager.IsExecutingPopups();
+  if (isRolling && _state == RollButtonState::SpeedUp) return;
+  SetState(isRolling || isBlocked ? RollButtonState::Roll : RollButtonState::Default);
+  if (isBlocked) PlayAnimation(AnimatorState::Disabled);
 }
 
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
   if (!ignoreCurrentState && !IsRolling() && _state != RollButtonState::SpeedUp) return;
-  SetState(RollButtonState::Default);
-  PlayAnimation(AnimatorState::Normal);
-  RaiseStateChanged();
+  ChangeState(RollButtonState::Default);
 }
 
 void DiceRollButton::CancelHeld() {
   if (_state != RollButtonState::Held) return;
   _isCancelHeldAllowed = false;
-  SetState(RollButtonState::RollAfterHold);
-  if (!CanSpeedUp()) PlayAnimation(AnimatorState::Disabled);
-  RaiseStateChanged();
+  ChangeState(RollButtonState::RollAfterHold);
 }
 
 void DiceRollButton::TryHardDisableAutoRoll() {
@@ -140,13 +138,13 @@ void DiceRollButton::OnPointerDown() {
   _needSkipClick = _isWasLongClick = false;
   _isCancelHeldAllowed = _state == RollButtonState::Held;
   _isAwaitedPress = _awaitedClick.has_value();
-  _isPointerDownWhileClickBlocked = IsSpeedUpTransitionsLocked();
+  _isPointerDownWhileClickBlocked = IsLocked();
   if (!_isPointerDownWhileClickBlocked) PlayAnimation(AnimatorState::Pressed);
 }
 
 void DiceRollButton::OnPointerExit() {
   _isWasLongClick = _isAwaitedPress = false;
-  if (_lastAnimation == AnimatorState::Pressed && !IsSpeedUpTransitionsLocked()) PlayAnimation(AnimatorState::Normal);
+  if (_lastAnimation == AnimatorState::Pressed && !IsLocked()) PlayAnimation(AnimatorState::Normal);
 }
 
 void DiceRollButton::OnLongClick() {
@@ -157,13 +155,13 @@ void DiceRollButton::OnLongClick() {
 }
 
 void DiceRollButton::OnUnblockableClick() {
-  if (IsSpeedUpTransitionsLocked()) return;
+  if (IsLocked()) return;
   const bool wasLongClick = std::exchange(_isWasLongClick, false);
   if (_state == RollButtonState::Held) {
     if (!_isCancelHeldAllowed) return;
     _needSkipClick = !wasLongClick;
     CancelHeld();
-  } else if (wasLongClick && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed()) {
+  } else if (wasLongClick && _view->ButtonGo->CanBeUsed()) {
     // A long press that has started no auto roll counts as a tap.
     OnClick();
   }
@@ -171,23 +169,15 @@ void DiceRollButton::OnUnblockableClick() {
 
 void DiceRollButton::OnClick() {
   using enum RollButtonState;
-  if (std::exchange(_needSkipClick, false) || IsSpeedUpTransitionsLocked() || _isPointerDownWhileClickBlocked) return;
+  if (std::exchange(_needSkipClick, false) || IsLocked() || _isPointerDownWhileClickBlocked) return;
   switch (_state) {
     case Default:
       if (!CanRoll) return PlayAnimation(AnimatorState::Normal);
-      if (!ArePopupsDue()) {
-        const bool willBeLocked = !CanSpeedUp() && _isCanMakeRoll();
-        PlayAnimation(willBeLocked ? AnimatorState::Disabled : AnimatorState::Normal);
-      }
       _state = Roll;
       break;
     case Roll:
     case RollAfterHold:
-      if (CanHold) {
-        _state = SpeedUp;
-      } else {
-        PlayAnimation(AnimatorState::Normal);
-      }
+      if (CanHold) _state = SpeedUp;
       break;
     case TryAgain:
     case Next:

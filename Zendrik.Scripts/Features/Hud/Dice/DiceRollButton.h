@@ -14,7 +14,7 @@ enum class RollButtonState {
   Default,        // ready
   Roll,           // a single roll runs, or popups are still to come
   Held,           // auto roll is on
-  SpeedUp,        // the rest of the roll is skipped
+  SpeedUp,        // the rest of the roll is skipped, and nothing can be pressed
   TryAgain,       // waits for a tap
   Next,           // the same
   RollAfterHold,  // auto roll was switched off, and its last roll runs
@@ -35,7 +35,7 @@ class DiceRollButton : Bindings {
   static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
-                 std::function<bool()> isCanMakeRoll);
+                 std::function<bool()> isExecuting);
 
   // Also for a tap that has left the state as it was. A handler may change the state again.
   Framework::Event<RollButtonState> StateChanged;
@@ -70,7 +70,7 @@ class DiceRollButton : Bindings {
   bool CanSpeedUp() const;
   bool CanAutoRoll() const;
   bool IsRolling() const;
-  bool IsSpeedUpTransitionsLocked() const { return IsRolling() && !CanSpeedUp(); }
+  bool IsLocked() const { return _state == RollButtonState::SpeedUp || (IsRolling() && !CanSpeedUp()); }
   bool ArePopupsDue() const;
   void ChangeState(RollButtonState state);
   void SetTrigger(AnimatorState state) const;
@@ -85,7 +85,7 @@ class DiceRollButton : Bindings {
   Shared::IUser& _user;
   Ref<DiceRollUIView> _view;
   PopupManager& _popupManager;
-  std::function<bool()> _isCanMakeRoll;
+  std::function<bool()> _isExecuting;
 
   RollButtonState _state = RollButtonState::Default;
   AnimatorState _lastAnimation = AnimatorState::Normal;

@@ -19,7 +19,10 @@ class IDiceRollProvider {
 
   // Whoever shows something over the board holds the dice with this.
   bool CanExecute = true;
+  // Whoever waits for a board at rest sets this in each frame: automatic rolls then wait, and go on by themselves.
+  bool HoldsAuto = false;
 
+  // A roll, or the walk that an earlier run has left. Until it is over, nothing may offer the next one.
   virtual bool IsExecuting() const = 0;
   // Whether a roll can be paid.
   virtual bool IsCanMakeRoll() const = 0;

@@ -42,7 +42,7 @@ DiceRollUIPresenter::~DiceRollUIPresenter() {
 
 void DiceRollUIPresenter::OnSetView() {
   _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager,
-                                                   [this] { return Provider() && Provider()->IsCanMakeRoll(); });
+                                                   [this] { return Provider() && Provider()->IsExecuting(); });
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
@@ -53,9 +53,7 @@ void DiceRollUIPresenter::OnSetView() {
 
 void DiceRollUIPresenter::Subscribe() {
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
-    // A roll may have waited for their end.
-    if (trigger != PopupTriggerEvent::None || (Provider() && Provider()->IsExecuting())) return;
-    _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
+    if (trigger == PopupTriggerEvent::None) _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
   });
 }
 
@@ -95,7 +93,6 @@ void DiceRollUIPresenter::OnEnergyChanged() {
 
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   using enum RollButtonState;
-  const RollButtonState previous = std::exchange(_previousState, state);
   IDiceRollProvider* const provider = Provider();
   if (provider) {
     if (state != Held && _clientData.IsAutoDiceRoll.Value()) provider->DisableAuto();
@@ -104,8 +101,7 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
     if (state == SpeedUp) provider->SpeedUp();
   }
   // No end will be reported of a roll that was refused, or is over already.
-  const bool isExecuting = provider && provider->IsExecuting();
-  if (!isExecuting || (state == SpeedUp && previous == RollAfterHold)) _button->RollEnd(false);
+  if (!provider || !provider->IsExecuting()) _button->RollEnd(false);
 }
 
 void DiceRollUIPresenter::SetGoButtonEnabled(bool isEnabled) {

@@ -90,7 +90,6 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   Bindings _buttonEvents, _providerEvents;
   Subscription _rollEnded;
   std::optional<Shared::SharedDataObserver> _energyChanges;
-  RollButtonState _previousState{};
   Framework::CancellationSource _autoCollectCancellation;
   std::function<void()> _autoRollAction;
 };

@@ -1,12 +1,15 @@
 // The global map, in the whole game.
 
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Rectangle.h"
+#include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Map/Bases/BaseLabels.h"
 #include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
@@ -51,6 +54,30 @@ TEST_F(GlobalMapTest, FliesToANewLocationAndTravelsThereAndBack) {
   Player.Run("click Landing1/Pin\n click GoToLocationButton\n gone MiningScreen\n gone PathLoadingScreen");
   WaitForServer();
   EXPECT_EQ(ServerUser().CurrentPath().Path().Id(), "stage_1");
+}
+
+TEST_F(GlobalMapTest, ScrollsToTheLastRuinsAndShowsNoScrapsOfNamesUnderTheCounters) {
+  Start();
+  OpenMap();
+  int covered = 0;
+  for (const char* drag : {"Landing2 0 -300", "Landing3 0 -900", "Base10 0 -500", "Base10 0 -500"}) {
+    Player.Run(std::string("drag ") + drag + "\n frames 20");
+    const Engine::Rect counters = Player.Wait("TopPanel/Content").Rectangle()->ScreenArea();
+    for (const auto& pin : Map().Holder->Pins) {
+      const Engine::Object& plate = *pin->BuilderWidget->Owner().FindChild("Sign/Plate");
+      if (!plate.IsActiveInScene() || !plate.Rectangle()->ScreenArea().Overlaps(counters)) continue;
+      EXPECT_EQ(plate.Find<Engine::CanvasGroup>()->Alpha, 0) << pin->Name();
+      ++covered;
+    }
+  }
+  EXPECT_GT(covered, 0);
+
+  float highest = 0;
+  for (const auto& pin : Map().Holder->Pins) {
+    highest = std::max(highest, Engine::Camera::Main()->WorldToViewportPoint(pin->Owner().Position()).Y);
+  }
+  EXPECT_GT(highest, 0.8f) << "the rest of the screen is empty sea";
+  EXPECT_LT(highest, 1);
 }
 
 TEST_F(GlobalMapTest, TheBackKeyDisturbsNoJourney) {

@@ -95,18 +95,6 @@ class Attacks : public Installation {
     Player.Run("wait Vault\nframes 10");
     for (int cell = from; cell < to; ++cell) Player.Click(fmt::format("Vault/Cell{}", cell));
   }
-  // Without a word to the client, and with nothing left but its files. The next one has the same ports.
-  void KillServer() {
-    const std::string url = Play.Services.Url();
-    const LocalServer::ServicesOptions options{
-        .Port = static_cast<std::uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))),
-        .Seed = 7,
-        .Now = &Play.Clock(),
-        .StartAt = StartAt};
-    Play.Services.Game.Restart();
-    std::destroy_at(&Play.Services);
-    std::construct_at(&Play.Services, DataFolder.parent_path() / "Services", options);
-  }
   // When it has stored what the condition waits for, and has not answered.
   void KillServerAfter(const std::function<void()>& step, const std::function<bool()>& isStored) {
     WaitForServer();
@@ -114,7 +102,7 @@ class Attacks : public Installation {
     step();
     Player.WaitUntil(isStored, "the server");
     ASSERT_GT(Get<CommandManagerModel>().Count(), 0);
-    KillServer();
+    ReplaceServer();
   }
   // The referee compares the states.
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
@@ -412,7 +400,6 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
 }
 
 TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
-  KillServer();  // for ports that stay
   Start();
   WhileClosed([](IUser& user) { user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Female); });
   const std::int64_t supply = Of(User(), "supply");
@@ -431,12 +418,11 @@ TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
 }
 
 TEST_F(Attacks, AHeistGoesOnThoughTheServerIsKilledInTheGridAndAtTheMatchAndCollectsItselfWithTheDice) {
-  KillServer();  // for ports that stay
   Start();
   WhileClosed(MakeHeistDue);
   const std::int64_t supply = Of(User(), "supply"), clicks = User().HeistData().Clicks.Value();
   OpenCells(0, 2);
-  KillServer();
+  ReplaceServer();
   User().Metadata().Actions.Get("empty").Make(User());  // by which the client notices
   Get<ClientData>().IsAutoDiceRoll.SetValue(true);
   KillServerAfter([&] { OpenCells(2, clicks); }, [&] { return Of(ServerUser(), "heists_ended") == 1; });

@@ -138,8 +138,9 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       // Lessons share the guide's bubble, and the one that speaks last puts it away.
       const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
       co_await TakePlace(story, [&] {
-        return !bubble.IsShowed() && IsFree(story) &&
-               (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId));
+        return !bubble.IsShowed() &&
+               (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId)) &&
+               IsFree(story);
       });
     }
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
@@ -158,11 +159,11 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     if (!states.IsIn<PathState>() || states.IsSwitchingState() || !states.State()->IsActivatablesCompleted())
       return false;
-    auto& panel = story.Resolve<BottomPanelUIPresenter>();
-    panel.DisableDiceAutoRoll();
-    const auto* const dice = story.TryResolve<IDiceRollProvider>();
+    auto* const dice = story.TryResolve<IDiceRollProvider>();
+    if (!dice) return false;
+    dice->HoldsAuto = true;
     Shared::IUser& user = story.User();
-    return dice && !dice->IsExecuting() && panel.ViewIsShowed().Value() &&
+    return !dice->IsExecuting() && story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value() &&
            !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&
            ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
            !story.Resolve<BiomePanelViewModel>().IsShown().Value() &&

@@ -3,6 +3,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
+#include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
@@ -10,13 +11,13 @@
 namespace Zendrik::Game {
 
 // A base that is opened again looks as the cut scenes of its story have left it.
-class BuilderStartCutscenesController final : public IStateActivatable<BuilderState> {
+class BuilderStartCutscenesController final : public IAnyBaseActivatable {
  public:
-  BuilderStartCutscenesController(Shared::IUser& user, BuilderSceneProvider& scene) : _user(user), _scene(scene) {}
+  BuilderStartCutscenesController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    const Ref<StoryCutScenesMono> cutScenes = _scene.Root()->StoryCutScenesMono;
-    const std::string& builderId = _scene.Root()->BuilderDescription->Id();
+    const Ref<StoryCutScenesMono> cutScenes = _shown.Root()->StoryCutScenesMono;
+    const std::string& builderId = _shown.Root()->BuilderDescription->Id();
     std::vector<std::string> completed;
     for (const auto& [description, isCompleted] : _user.StoryLineSteps()) {
       const auto* const step = dynamic_cast<const Shared::BuilderStoryLineStepDescription*>(&description);
@@ -44,7 +45,7 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
   }
 
   Shared::IUser& _user;
-  BuilderSceneProvider& _scene;
+  ShownBuilder& _shown;
 };
 
 const Services<BuilderStartCutscenesController> services;

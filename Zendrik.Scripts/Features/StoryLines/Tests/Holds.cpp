@@ -5,8 +5,10 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
+#include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
@@ -15,6 +17,7 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
@@ -46,6 +49,39 @@ TEST_F(StoryHolds, TwoLessonsThatAreDueTogetherTakeTheBoardInTurn) {
   Player.Run("wait StoryBubble/WaitClick\nframes 30");
   EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("vault"));
   EXPECT_TRUE(IsLocked());
+}
+
+TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
+  StartAt = "quests_1";
+  Start();
+  Quit();
+  ServerUser().GetStoryLine("attacks").SetStep(ServerUser().Metadata().StoryLineSteps.Get("attacks_1"));
+  ServerUser().GetCounter("dice_roll_max").SetAmount(1);
+  // Nothing else may come in between.
+  for (const Shared::TileAhead& ahead : ServerUser().CurrentPath().GraphData.GetTilesForwardWithDistance(6))
+    ServerUser().CurrentPath().GraphData.Tiles[ahead.TileId].Tile.SetValue(
+        &ServerUser().Metadata().Tiles.Get("supply"));
+  Start();
+  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
+  const auto expectNoRoll = [&](std::string_view until) {
+    const std::int64_t before = rolls();
+    Player.Frames(Player.FramesOf(4));
+    Player.Run(until);
+    EXPECT_EQ(rolls(), before);
+  };
+  const auto expectRoll = [&] {
+    Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "the next roll");
+    EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
+  };
+  Player.WaitUntil([&] { return IsLocked(); }, "the first lesson");
+  expectNoRoll("click QuestsButton\nframes 30");
+  expectNoRoll("back");
+  Player.WaitUntil([&] { return IsLocked(); }, "the second lesson");
+  expectNoRoll("wait StoryBubble/WaitClick");
+  TapUntilEnded("attacks_1");
+  expectRoll();
+  expectRoll();
 }
 
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {

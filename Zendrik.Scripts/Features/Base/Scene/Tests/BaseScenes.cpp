@@ -133,22 +133,31 @@ TEST_F(BaseSceneTest, TheWiresComeAliveWhenTheDrillIsDownAndAtOnceAtTheNextVisit
   EXPECT_TRUE(wires.ObjectToActivate->IsActive());
 }
 
-TEST_F(BaseSceneTest, TheFlagGoesUpAWhileAfterTheFrontWallAndStaysUp) {
+TEST_F(BaseSceneTest, TheFlagWaitsForTheStoryHoweverMuchIsBuiltAndStaysUp) {
   Open(1);
-  const auto& flagpole = *Root->Owner().FindInChildren<BuildingFinalCutSceneDirectorMono>(Engine::Search::All);
-  const auto height = [&] { return flagpole.Owner().Children().front()->Local().Position.Y; };
-  const float lowered = height();
-  Root->BuilderObject->CardUpgraded(0, 0, 2, false, false, false);
+  auto& flagpole = *Root->Owner().FindInChildren<BuildingFinalCutSceneDirectorMono>(Engine::Search::All);
+  const Engine::Object& flag = *flagpole.Owner().Children().front();
+  for (int building = 0; building < 3; ++building) Show(building);
+  Root->BuilderObject->CardUpgraded(2, 0, 2, false, false, false);
+  Pass(3);
+  EXPECT_FALSE(flag.IsActive());
+
+  flagpole.SetStartCutScene(false);
+  flagpole.StartCutScene();
   Pass(0.9);
   EXPECT_TRUE(flagpole.IsCurrentProcess());
-  EXPECT_EQ(height(), lowered);
-  Pass(2.2);
-  const float raised = height();
+  EXPECT_FALSE(flag.IsActive());
+  Pass(0.2);
+  EXPECT_TRUE(flag.IsActive());
+  const float lowered = flag.Local().Position.Y;
+  Pass(2);
+  const float raised = flag.Local().Position.Y;
   EXPECT_GT(raised, lowered + 3);
 
   Root->Deactivate();
   Enter();
-  EXPECT_EQ(height(), raised);
+  EXPECT_TRUE(flag.IsActive());
+  EXPECT_EQ(flag.Local().Position.Y, raised);
 }
 
 TEST_F(BaseSceneTest, TheWeatherIsAnotherOneAtEachVisit) {

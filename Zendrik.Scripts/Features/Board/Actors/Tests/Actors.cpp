@@ -33,6 +33,35 @@ TEST(DamageNumbers, AreShortenedToFiveSymbols) {
   }
 }
 
+TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOther) {
+  const Vector3 target = Character().GetPosition() + Vector3{0, 1, 2};
+  const auto* const numbers = Character().Owner().FindInChildren<InGameMessageControllerMono>();
+  std::size_t most = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    // Two at once, and from two who stand side by side.
+    for (float aside : {0.0f, 0.6f}) {
+      if (frame % 4 == 0) Character().SpawnDamageNumbers(target + Vector3{aside, 0, 0}, 100 + frame * 37);
+    }
+    Player.Frames(1);
+    std::vector<Engine::Rect> shown;
+    for (Engine::Text* text : numbers->Owner().FindAllInChildren<Engine::Text>()) {
+      if (!text->IsActiveInScene()) continue;
+      const Engine::Matrix place = text->Owner().ToWorld();
+      const Vector3 half{text->PreferredWidth() / 2, text->Size() / 2, 0};
+      const Vector3 low = Engine::Camera::Main()->WorldToScreenPoint(place.Point(half * -1)),
+                    high = Engine::Camera::Main()->WorldToScreenPoint(place.Point(half));
+      const Engine::Rect area{{low.X, low.Y}, {high.X, high.Y}};
+      for (const Engine::Rect& other : shown) {
+        const Vector2 covered = area.Intersection(other).Size();
+        EXPECT_LT(std::min(covered.X, covered.Y), 1) << text->Value();
+      }
+      shown.push_back(area);
+    }
+    most = std::max(most, shown.size());
+  }
+  EXPECT_GT(most, 5);
+}
+
 TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
   std::vector<Shared::SharedAwardResult> applied;
   const Framework::Listener rewards(Character().RewardApplied, [&](const Shared::SharedAwardResult& award,

@@ -1,0 +1,46 @@
+#include <algorithm>
+#include <vector>
+
+#include "Engine/Frames/Time.h"
+#include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/Rectangle.h"
+
+namespace Zendrik::Game {
+namespace {
+
+// While it is shown, whatever gives way and lies under it, even in part, is away: no scraps of it stick out.
+class Covers : public Engine::Component {
+ public:
+  void OnEnabled() override { _shown.push_back(this); }
+  void OnDisabled() override { std::erase(_shown, this); }
+
+  static bool AnyOver(const Engine::Rect& area) {
+    return std::ranges::any_of(
+        _shown, [&](const Covers* cover) { return Engine::Rectangle::Of(cover->Owner()).ScreenArea().Overlaps(area); });
+  }
+
+ private:
+  inline static std::vector<const Covers*> _shown;
+};
+
+// Also for what stands in the scene, on a canvas of its own. The object gets a CanvasGroup for it.
+class GivesWay : public Engine::Component {
+ public:
+  void OnCreated() override { _group = Owner().Add<Engine::CanvasGroup>(); }
+  void LateUpdate() override {
+    const bool isAway = Covers::AnyOver(Engine::Rectangle::Of(Owner()).ScreenArea());
+    const float step = Engine::Time::Delta() / FadeSeconds;
+    _group->Alpha = std::clamp(_group->Alpha + (isAway ? -step : step), 0.0f, 1.0f);
+    _group->BlocksRaycasts = !isAway;
+  }
+
+ private:
+  static constexpr float FadeSeconds = 0.15f;
+
+  Engine::Ref<Engine::CanvasGroup> _group;
+};
+
+const Engine::Register<Covers, GivesWay> classes;
+
+}  // namespace
+}  // namespace Zendrik::Game
