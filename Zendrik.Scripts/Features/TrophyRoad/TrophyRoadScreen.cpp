@@ -76,11 +76,14 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   }
   std::ranges::stable_sort(stages, {}, [](const auto& stage) { return stage.first; });
 
+  const std::int64_t power = _user.GetStat("power").GetAmount();
   Ref<Engine::Rectangle> snapTarget;
   for (std::size_t i = 0; i < stages.size(); ++i) {
-    const TrophyRoadQuestViewWrapper* const entry = stages[i].second;
-    if (entry->View->DoNotShowInTrophyRoadScreen) continue;
-    std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(entry->View->Type());
+    const auto [target, entry] = stages[i];
+    const TrophyQuestViewType type = entry->View->Type();
+    const bool isBehind = type == TrophyQuestViewType::Counter && target > 0 && target <= power;
+    if (entry->View->DoNotShowInTrophyRoadScreen || isBehind) continue;
+    std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(type);
     if (!item) continue;
     item->ShowView(false);
     item->Initialize(i > 0 ? stages[i - 1].first : 0,

@@ -52,9 +52,8 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
 
   Player.Click("PowerPill");
   Player.Wait("TrophyRoadScreen/ConditionCounterValue=1,800");
-  for (const char* stage : {"130", "160", "270"}) {
-    EXPECT_TRUE(Player.Shown(std::string("ConditionCounterValue=") + stage)) << stage;
-  }
+  EXPECT_TRUE(Player.Shown("ConditionCounterValue=160") && Player.Shown("ConditionCounterValue=270"));
+  EXPECT_FALSE(Player.Shown("ConditionCounterValue=130"));
   Player.Back();
   Player.WaitUntilGone("TrophyRoadScreen");
   Restart();
