@@ -37,8 +37,13 @@ class Button : public Selectable, public IPointerClickHandler {
   // Not at the end of a drag.
   AuthoredEvent<> Clicked;
 
+  // For another one that stands for it.
+  void Press() {
+    if (CanBeUsed()) Clicked.Raise();
+  }
   void OnPointerClick(PointerEvent& event) override;
   static void DeclareFields(Framework::Fields<Button> fields);
+  static void DeclareMethods(Methods<Button> methods) { methods("Press", &Button::Press); }
 };
 
 }  // namespace Engine

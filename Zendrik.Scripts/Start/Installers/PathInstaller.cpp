@@ -34,6 +34,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     // Dice
     {"DiceIndexesUpdateController"},
     {"DailyRewardsViewModelControllerPathStateWrapper"},
+    {"BoardRest"},
     {"PathIdleTriggerController"},
     {"TileActivityEndTriggerController"},
     {"MovementSpeedProvider"},

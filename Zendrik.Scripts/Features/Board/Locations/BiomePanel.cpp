@@ -50,6 +50,7 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
 
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
+  _hasTravelled = std::exchange(_hasStarted, true);
   if (!IsTutorialComplete(_user)) co_return;
   if (const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget")) {
     AutoCloseSeconds = widget->AutoCloseSeconds;

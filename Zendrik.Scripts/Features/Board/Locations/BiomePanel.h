@@ -30,6 +30,9 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   Property<std::string> BiomeName, BiomeDescription;  // terms
   float AutoCloseSeconds = 0;
 
+  // Not at the start of the game, whose player knows where they are.
+  bool IsWelcoming() const { return _hasTravelled && IsShown().Value(); }
+
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;
   Awaiter<> StateActivateAsync(CancellationToken token) override;
   void StateDeactivate() override;
@@ -45,6 +48,7 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::string _biome;
   bool _showWidget = false;
+  bool _hasStarted = false, _hasTravelled = false;
 };
 
 // Its animation has the clips "Show" and "Hide".

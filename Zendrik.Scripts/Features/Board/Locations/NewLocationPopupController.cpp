@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
@@ -83,6 +84,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
       Engine::Logger::LogError("Failed to get new location popup view description");
     } else if (StageProgress() <= *_latestProgress) {
       Show();
+      while (_viewModel.IsShown().Value()) co_await Engine::NextFrame();
     }
   }
 

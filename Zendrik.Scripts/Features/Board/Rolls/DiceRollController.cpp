@@ -59,6 +59,11 @@ class DiceRollController : public IDiceRollProvider,
 
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
+    if (_popups.IsExecutingPopups()) {
+      _isIdle.SetValue(false);
+      _framesToWait = MostFramesToWait;
+      return;
+    }
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isIdle.SetValue(false);
@@ -101,6 +106,7 @@ class DiceRollController : public IDiceRollProvider,
 
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
+    if (_framesToWait > 0) return WaitForPopups();
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
     if (_isAuto.Value() && IsFreeForAuto()) Roll();
   }
@@ -113,7 +119,7 @@ class DiceRollController : public IDiceRollProvider,
   }
 
  private:
-  static constexpr int MaxFramesForButton = 100;
+  static constexpr int MaxFramesForButton = 100, MostFramesToWait = 12;
   static constexpr double SecondsBeforeAutoGoesOn = 1;
   static constexpr ButtonGroup BlockedButtons = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                                 ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
@@ -142,8 +148,18 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
+  // One that is still loading would come up over the walk. Most of them find nothing to show.
+  void WaitForPopups() {
+    if (_popups.IsExecutingPopups() && --_framesToWait > 0) return;
+    const bool hasShownNone = std::exchange(_framesToWait, 0) > 0;
+    _isIdle.SetValue(true);
+    if (hasShownNone) Roll();
+    if (!IsExecuting()) RollEnded.Raise(_diceRoll->Price->Check(_user));
+  }
+
   void EndRoll(const Shared::PriceResult& nextPrice) {
     _isIdle.SetValue(true);
+    _framesToWait = 0;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
     if (nextPrice.IsLeft()) OnOutOfEnergyRoll.Raise();
@@ -171,6 +187,7 @@ class DiceRollController : public IDiceRollProvider,
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
   Shared::SetFlag _isIdle{true};                         // else nobody rolls or bets
   double _autoGoesOnAt = 0;
+  int _framesToWait = 0;  // of a roll that was asked for while popups run
 };
 
 namespace {

@@ -2,15 +2,25 @@
 
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
+
+bool BoardRest::IsFreeNow() const {
+  const PathSceneRoot& scene = *_scene.Root();
+  return !scene.IsStepPlaying.Value() && !scene.IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
+         !_loading.IsOnScreen() && !_pathChange.IsBoardStale && _screens.IsAvailableForPopup() &&
+         !_popups.IsExecutingPopups() && !_sign.IsWelcoming() && !UiBlockController::Instance().IsActive();
+}
 
 void PathIdleTriggerController::TryAddBlocker() {
   if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
@@ -19,8 +29,7 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scene.Root()->IsStepPlaying.Value() || _loading.IsOnScreen() || _scenarios.NeedWait()) return;
-  if (!_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
+  if (_scenarios.NeedWait() || !_rest.IsFree()) return;
   if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
     Framework::Forget(ExecutePopups());
   } else {
@@ -37,13 +46,11 @@ Awaiter<> PathIdleTriggerController::ExecutePopups() {
 // Runs the popups that wait for the end of a roll's steps. The next roll waits for them.
 class TileActivityEndTriggerController : public IStateTickable<PathState>, public IDisposable {
  public:
-  TileActivityEndTriggerController(AvailableForPopupViewObserver& screens, PathSceneProvider& scene,
-                                   PopupManager& popups, ScenariosService& scenarios, Shared::IUser& user)
-      : _screens(screens), _scene(scene), _popups(popups), _scenarios(scenarios), _steps(user.GetCounter("step")) {}
+  TileActivityEndTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios)
+      : _rest(rest), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_scene.Root()->IsStepPlaying.Value() || _steps.Amount() > 0 || !_screens.IsAvailableForPopup()) return;
-    if (_pushedScenario || _popups.IsExecutingPopups()) return;
+    if (_pushedScenario || !_rest.IsFree()) return;
     if (!_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
     _pushedScenario = true;
     _scenarios.Add(std::make_shared<AwaitTaskScenario>(
@@ -56,11 +63,9 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  AvailableForPopupViewObserver& _screens;
-  PathSceneProvider& _scene;
+  BoardRest& _rest;
   PopupManager& _popups;
   OwnScenarios _scenarios;
-  Shared::ICounterData& _steps;
   bool _pushedScenario = false;
 };
 
@@ -84,7 +89,8 @@ class PathStateBlockerCountersController : public IStateActivatable<PathState> {
 };
 
 namespace {
-const Services<PathIdleTriggerController, TileActivityEndTriggerController, PathStateBlockerCountersController>
+const Services<BoardRest, PathIdleTriggerController, TileActivityEndTriggerController,
+               PathStateBlockerCountersController>
     services;
 }  // namespace
 

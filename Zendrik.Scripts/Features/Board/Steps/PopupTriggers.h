@@ -6,23 +6,55 @@
 namespace Zendrik::Game {
 
 class AvailableForPopupViewObserver;
+class BiomePanelViewModel;
+struct ChangePathModel;
 class ILoadingScreen;
 struct IUIFeedbackContext;
 struct PathSceneProvider;
 class PopupManager;
 class ScenariosService;
 
-// Runs the popups that wait for a moment in which nothing happens on the board.
-class PathIdleTriggerController : public IStateTickable<PathState> {
+// Whether a popup may come up on the board by itself: not during a roll, up to its last step, nor over a fork, another
+// window, the sign of a new location or a lesson. Of what begins at the same moment, a popup is the last.
+class BoardRest : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
-  PathIdleTriggerController(AvailableForPopupViewObserver& screens, PathSceneProvider& scene, PopupManager& popups,
-                            ScenariosService& scenarios, IUIFeedbackContext& feedback, ILoadingScreen& loading)
+  BoardRest(AvailableForPopupViewObserver& screens, PathSceneProvider& scene, PopupManager& popups, Shared::IUser& user,
+            ILoadingScreen& loading, ChangePathModel& pathChange, BiomePanelViewModel& sign)
       : _screens(screens),
         _scene(scene),
         _popups(popups),
-        _scenarios(scenarios),
-        _feedback(feedback),
-        _loading(loading) {}
+        _user(user),
+        _loading(loading),
+        _pathChange(pathChange),
+        _sign(sign) {}
+
+  bool IsFree() const { return _freeFrames >= FramesForOthers && IsFreeNow(); }
+
+  Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
+  void StateTick() override { _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0; }
+  void StateDeactivate() override { _freeFrames = 0; }
+
+ private:
+  static constexpr int FramesForOthers = 3;
+
+  bool IsFreeNow() const;
+
+  AvailableForPopupViewObserver& _screens;
+  PathSceneProvider& _scene;
+  PopupManager& _popups;
+  Shared::IUser& _user;
+  ILoadingScreen& _loading;
+  ChangePathModel& _pathChange;
+  BiomePanelViewModel& _sign;
+  int _freeFrames = 0;
+};
+
+// Runs the popups that wait for a moment in which nothing happens on the board.
+class PathIdleTriggerController : public IStateTickable<PathState> {
+ public:
+  PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,
+                            IUIFeedbackContext& feedback)
+      : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback) {}
 
   // Holds the counters of the HUD until such popups have shown what they add to them.
   void TryAddBlocker();
@@ -31,12 +63,10 @@ class PathIdleTriggerController : public IStateTickable<PathState> {
  private:
   Awaiter<> ExecutePopups();
 
-  AvailableForPopupViewObserver& _screens;
-  PathSceneProvider& _scene;
+  BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
-  ILoadingScreen& _loading;
   Shared::ConstFlag _countersFlag{true};
 };
 

@@ -20,8 +20,10 @@
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
+#include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -172,11 +174,11 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
       0, PopupTriggerEvent::PathIdle, false));
   Player.Frames(200);
   EXPECT_EQ(Counter("energy"), 1);
-  EXPECT_EQ(told, "popup more ");
+  EXPECT_EQ(told, "more popup ");
 
   closed.Complete();
   Player.WaitUntil([&] { return !Get<ClientData>().IsAutoDiceRoll.Value(); }, "the end of auto roll");
-  EXPECT_THAT(told, testing::StartsWith("popup more last "));
+  EXPECT_THAT(told, testing::StartsWith("more popup last "));
   EXPECT_THAT(told, testing::AllOf(testing::HasSubstr("off "), testing::HasSubstr("empty ")));
   EXPECT_EQ(Counter("energy"), 0);
   EXPECT_FALSE(Dice().IsCanMakeRoll());
@@ -257,7 +259,7 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
 }
 
 TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLasts) {
-  StartAt = "everything";
+  StartAt = "board+store";
   StartBefore({"horde", "horde"});
   for (int fight = 0; fight < 2; ++fight) {
     Dice().Roll();
@@ -373,6 +375,55 @@ TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
   EXPECT_EQ(marks(), 1);
 }
 
+TEST_F(LoopTest, APopupWaitsForAForkALessonAndTheSignOfANewLocation) {
+  StartWith([&](Shared::IUser& user) {
+    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+    while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
+    user.GetCounter("step").SetAmount(0);
+    user.GetCounter("last_open_path").SetAmount(1);
+  });
+  Player.WaitUntilGone("BiomePanel");
+  bool hasCome = false;
+  const auto queue = [&] {
+    hasCome = false;
+    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [&](PopupTriggerEvent) {
+          hasCome = true;
+          return Framework::ToAsync();
+        },
+        0, PopupTriggerEvent::Any, false));
+  };
+  queue();
+  Player.Frames(30);
+  EXPECT_FALSE(hasCome);
+  Player.Click("RightWay/Go");
+  UiBlockController::Instance().BlockUi();
+  Player.Frames(30);
+  EXPECT_FALSE(hasCome);
+  UiBlockController::Instance().UnlockUi();
+  Player.WaitUntil([&] { return hasCome; }, "the popup after the lesson");
+
+  ASSERT_TRUE(User().Metadata().Actions.Get("start_stage_2").Make(User()).IsRight());
+  Player.Wait("PathLoadingScreen");
+  queue();
+  Player.Wait("BiomePanel");
+  EXPECT_FALSE(hasCome);
+  Player.WaitUntilGone("BiomePanel");
+  EXPECT_FALSE(hasCome);
+  Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
+}
+
+TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRoll) {
+  StartBefore({"horde"});
+  Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
+  Dice().Roll();
+  Player.Wait("ZombieName");
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("menu_open").SetAmount(1);
+  PlayOutRoll([&] { EXPECT_FALSE(Player.Shown("RewardScreen") && Board().IsStepPlaying.Value()); });
+  EXPECT_GT(Counter("fb_connected_ts"), 0);
+  Player.Wait("RewardScreen/Collect");
+}
+
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
   StartWith([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(2); });
   const struct {
@@ -409,6 +460,8 @@ TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
     user.GetCounter("dice_roll_max").SetAmount(1);
     user.GetCounter("weapon_cooldown").SetAmount(100'000);
   });
+  Player.Click("NewLocationPopup/Stay");
+  Player.WaitUntilGone("NewLocationPopup");
   for (const auto& [moment, hasCome] : moments) {
     SCOPED_TRACE(moment);
     for (Shared::IUser* user : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()}) {

@@ -82,7 +82,8 @@ void DiceRollButton::ChangeState(RollButtonState state) {
 
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isAutoActive) return SetState(RollButtonState::Held);
-  const bool isRolling = _isExecuting(), isBlocked = !isRolling && ArePopupsDue();
+  // Popups that only wait may have to wait for long: for a lesson, or the sign of a new location.
+  const bool isRolling = _isExecuting(), isBlocked = !isRolling && _popupManager.IsExecutingPopups();
   if (isRolling && _state == RollButtonState::SpeedUp) return;
   SetState(isRolling || isBlocked ? RollButtonState::Roll : RollButtonState::Default);
   if (isBlocked) PlayAnimation(AnimatorState::Disabled);

@@ -75,6 +75,12 @@ TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
   EXPECT_EQ(Supply(), before + 300);
   Player.Click("RadioSlot");
   EXPECT_EQ(Player.TextOf("InfoItemPopUpWindow/Title"), "Radio");
+  const Vector2 title = *Player.PlaceOf(Player.Wait("InfoItemPopUpWindow/Title"));
+  Player.ClickAt(title);
+  Player.Frames(20);
+  EXPECT_TRUE(Player.Shown("InfoItemPopUpWindow"));
+  Player.ClickAt({title.X, 20});
+  Player.WaitUntilGone("InfoItemPopUpWindow");
 }
 
 TEST_F(InventoryTest, TheTrophyRoadWaitsForTheCelebrationOfASet) {

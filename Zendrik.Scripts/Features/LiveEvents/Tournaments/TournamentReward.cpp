@@ -103,7 +103,7 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   using namespace StashExtensions;
   _stash.clear();
   for (const auto* boost : Shared::GetOfType<Shared::MiniEventReward>(reward)) {
-    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
+    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId, boost->Amount->GetLong(_user)));
   }
   for (const auto* counter : Shared::GetOfType<Shared::CounterReward>(reward)) {
     co_await _showing.Own(AddCounterToStash(_stash, _user, *counter, IconSizeType::Large));

@@ -1,6 +1,8 @@
 #include "Engine/Storage/Files.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
@@ -64,6 +66,36 @@ class DailyQuestTest : public GameTest {
     return Player.Shown(fmt::format("{}/NotifyState", name)) ? Player.TextOf(name) : "";
   }
 };
+
+TEST_F(DailyQuestTest, WhatHasBeenPaidIsShownThoughLaterQuestsWouldPayMore) {
+  StartWith("quests");
+  const auto supplyOf = [&](const std::string& quest) {
+    std::int64_t supply = 0;
+    const Shared::Reward& reward = *User().Metadata().Quests.Get(quest).CompleteReward;
+    Shared::ForEach<Shared::CounterReward>(reward, [&](const Shared::CounterReward& part) {
+      if (part.Counter == "supply") supply += part.Amount->GetLong(User());
+    });
+    return supply;
+  };
+  const std::string quest = Quests().ActiveQuest.Value()->Id();
+  Give("bosses_defeated", 1);
+  FinishQuest();
+  Player.Click("QuestsButton");
+  Player.Click("Claim");
+  EXPECT_THAT(CollectReward(), HasSubstr("165"));
+  Give("daily_quests_points", 110);
+  EXPECT_EQ(CollectReward(), "15");
+  EXPECT_THAT(CollectReward(), HasSubstr("880"));
+
+  Give("bosses_defeated", 1);
+  EXPECT_EQ(supplyOf(quest), 165);
+  EXPECT_EQ(supplyOf("daily_milestone_2"), 880);
+  EXPECT_EQ(supplyOf("daily_milestone_4"), 1800);
+  Play.Pass(std::chrono::days(1));
+  Player.Frames(5);
+  EXPECT_EQ(supplyOf(quest), 180);
+  EXPECT_EQ(supplyOf("daily_milestone_2"), 880);
+}
 
 TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   StartWith("quests");

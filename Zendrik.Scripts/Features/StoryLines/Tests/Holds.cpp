@@ -188,7 +188,8 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   WaitForServer();
   for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(20);
   PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
-  Player.Run("frames 30\npoint StoryBubble/BubbleText\nframes 30\npoint StoryBubble/BubbleText\nframes 60");
+  Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
+  Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
   EXPECT_FALSE(IsLocked());
   Player.Run("point StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30");
   EXPECT_TRUE(IsLocked());
