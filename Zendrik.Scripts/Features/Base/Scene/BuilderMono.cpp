@@ -54,7 +54,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
                      BuilderFloorsInformationArray.back().FloorNumber);
-  _wallSlicerAnchor = camera.WallSlicerAnchor;
+  _camera = camera;
   for (const auto& building : Buildings) {
     _subscriptions.push_back(
         building->UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
@@ -68,7 +68,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
 
 // The cut is one for all scenes, and another base may have left it anywhere.
 void BuilderMono::OnEnabled() {
-  if (_wallSlicerAnchor) ResetPointSlice();
+  if (_camera) ResetPointSlice();
 }
 
 void BuilderMono::SetPartsState() const {
@@ -134,8 +134,8 @@ void BuilderMono::DeselectRoom() {
 void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& distances) {
   const Vector3 position = point.Position();
   const Engine::Rotation rotation = point.Rotation();
-  _wallSlicerAnchor->SetPosition(position);
-  _wallSlicerAnchor->SetRotation(rotation);
+  _camera->WallSlicerAnchor->SetPosition(position);
+  _camera->WallSlicerAnchor->SetRotation(rotation);
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));
@@ -143,6 +143,7 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   global.SetVector(ShaderConstants::VectorZ, onGround(rotation * Vector3{0, 0, 1}));
   global.SetFloat(ShaderConstants::DistanceX, 0.5f - distances.X);
   global.SetFloat(ShaderConstants::DistanceZ, 0.5f - distances.Z);
+  _camera->UpdateCameraPosition();
 }
 
 }  // namespace Zendrik::Game

@@ -2,6 +2,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -12,15 +13,17 @@ const Services<DefeatMessageViewModel> services;
 
 void DefeatMessageViewModel::Say(bool wasWeaker) {
   if (IsShowed()) return;
-  Show([this, wasWeaker] {
-    if (!IsShowed()) return;
-    Model().Hint.SetValue(wasWeaker ? "fight_lost_weaker" : "fight_lost_close");
-    _timer.StartTask(HideAfter(AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value())));
-  });
+  _run.ClearBindings();
+  _run.StartTask(Run(wasWeaker));
 }
 
-Awaiter<> DefeatMessageViewModel::HideAfter(float seconds) {
-  co_await Engine::Seconds(seconds);
+Awaiter<> DefeatMessageViewModel::Run(bool wasWeaker) {
+  const BannerTurn turn;
+  co_await turn.Comes();
+  if (!co_await CreateInstanceIfRequiredAsync()) co_return;
+  Show();
+  Model().Hint.SetValue(wasWeaker ? "fight_lost_weaker" : "fight_lost_close");
+  co_await Engine::Seconds(AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value()));
   Hide();
 }
 

@@ -20,10 +20,10 @@ class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
   void Say(bool wasWeaker);
 
  private:
-  void LeaveStage() override { _timer.ClearBindings(); }
-  Awaiter<> HideAfter(float seconds);
+  void LeaveStage() override { _run.ClearBindings(); }
+  Awaiter<> Run(bool wasWeaker);
 
-  Bindings _timer;
+  Bindings _run;
 };
 
 }  // namespace Zendrik::Game

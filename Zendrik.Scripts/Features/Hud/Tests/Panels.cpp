@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
+#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
@@ -216,6 +217,26 @@ TEST_F(HudTest, TheBackKeyLeavesIt) {
   }
 }
 
+TEST_F(HudTest, BannersTakeTurns) {
+  for (int time = 0; time < 3; ++time) {
+    Get<DefeatMessageViewModel>().Say(false);
+    Player.Wait("DefeatMessage");
+    Get<DungeonScreenUIPresenter>().View()->AlarmUIView->Play();
+    while (Player.Shown("DefeatMessage")) {
+      ASSERT_FALSE(Player.Shown("Alarm/Banner"));
+      Player.Frames(1);
+    }
+    Player.Wait("Alarm/Banner");
+    Get<DefeatMessageViewModel>().Say(true);
+    while (Player.Shown("Alarm/Banner")) {
+      ASSERT_FALSE(Player.Shown("DefeatMessage"));
+      Player.Frames(1);
+    }
+    Player.Wait("DefeatMessage");
+    Player.WaitUntilGone("DefeatMessage");
+  }
+}
+
 TEST_F(HudTest, TheHealthBarDropsWithAHitThenFillsUpAndCloses) {
   auto& bar = Get<PlayerHealthBarViewModel>();
   const std::int64_t health = User().GetStat("health").GetAmount();
@@ -232,6 +253,13 @@ TEST_F(HudTest, TheHealthBarDropsWithAHitThenFillsUpAndCloses) {
     Player.Frames(30);
     EXPECT_EQ(bar.IsShowed(), isLocked);
   }
+  // One that a lesson keeps goes on following its owner.
+  const float before = Player.Wait("HpFill").Position().X;
+  const Vector3 place = Character().Owner().Position();
+  Character().Owner().SetPosition(place + Vector3{1, 0, 0});
+  Player.Frames(2);
+  EXPECT_GT(std::abs(Player.Wait("HpFill").Position().X - before), 20);
+  Character().Owner().SetPosition(place);
 
   // The next fight calls the closing off.
   bar.IsHideLockedByTutorial.SetValue(false);

@@ -3,6 +3,7 @@
 #include "Engine/Objects/World.h"
 #include "Engine/Physics/Colliders.h"
 #include "Zendrik.Scripts/World/Cameras/BuilderCamera.h"
+#include "Zendrik.Scripts/World/Rendering/ShaderConstants.h"
 
 namespace Zendrik::Game {
 
@@ -87,8 +88,13 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   if (CameraSystemController) CheckInside(*CameraSystemController);
 }
 
+bool BuildingRoofToShadowPartMono::IsCutOpen() const {
+  const bool isAnythingCut = Engine::MaterialProperties::Global().GetFloat(ShaderConstants::DistanceX) < 0.5f;
+  return isAnythingCut && RoofHideArea->Contains(CameraSystemController->WallSlicerAnchor->Position());
+}
+
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
-  const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
+  const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition()) || IsCutOpen();
   for (std::size_t i = 0; i < _materials.size(); ++i) {
     RoofRenderers[i]->SharedMaterial = isInside ? ShadowMaterial : _materials[i];
   }

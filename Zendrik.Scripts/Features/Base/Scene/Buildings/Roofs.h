@@ -71,7 +71,7 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
 };
 
-// Gives way while the camera's focus is under it.
+// Gives way while the camera's focus is under it, or its building is cut open: a cut would leave a piece of it.
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
   Ref<CameraSystemControllerMono> CameraSystemController;  // that of its scene without one
@@ -88,6 +88,7 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
 
  private:
   void Show(bool isOn, bool immediately) override;
+  bool IsCutOpen() const;
   void CheckInside(ICameraPositionContext&);
 
   std::vector<Ref<Engine::Material>> _materials;

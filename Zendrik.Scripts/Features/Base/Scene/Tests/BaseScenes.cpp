@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
+#include "Zendrik.Scripts/World/Rendering/ShaderConstants.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -71,6 +72,57 @@ TEST_F(BaseSceneTest, TheWaveOfTheWallsEndsInTheCutAndTheFeastWaitsForEveryPart)
   EXPECT_TRUE(bunting.IsActive());
 }
 
+// What is seen of a house, without those who live in it and the door that they open.
+std::set<std::string> Sight(const BuilderSceneRoot& root, const BuildingPartsGroupsMono& house) {
+  const auto write = [](const Vector3& at) { return fmt::format("{:.1f} {:.1f} {:.1f}", at.X, at.Y, at.Z); };
+  std::set<std::string> sight{
+      "focus at " + write(root.CameraSystem->FocusPosition()),
+      "cut at " + write(root.CameraSystem->WallSlicerAnchor->Position()),
+      fmt::format("cut to {:.1f}", Engine::MaterialProperties::Global().GetFloat(ShaderConstants::DistanceX))};
+  for (const Engine::Object* const part :
+       {&house.BuildingPartsGroups.front()->Owner(), &house.Beams->Owner(), &house.CompleteActionObject->Owner(),
+        &house.ChestRoom->RoomRoofObject->Owner()}) {
+    for (const Engine::Renderer* const each : part->FindAllInChildren<Engine::Renderer>()) {
+      const Engine::Material* const material = each->SharedMaterial.Get();
+      const bool isClear = material && material->GetColor(ShaderConstants::ColorID).A == 0;
+      if (isClear || each->Owner().Name() == "Leaf") continue;
+      sight.insert(each->Owner().Name() + " at " + write(each->Owner().ToWorld().Point({1, 1, 1})));
+    }
+  }
+  return sight;
+}
+
+TEST_F(BaseSceneTest, AHouseLooksTheSameWhenItIsBuiltAndAtTheNextVisit) {
+  constexpr int Cards = 5, Grades = 3;
+  for (const int base : {1, 2, 3}) {
+    Open(base);
+    const int houses = static_cast<int>(Root->BuilderObject->Buildings.size());
+    for (int house = 0; house < houses; ++house) {
+      for (int card = 0; card < Cards; ++card) {
+        SCOPED_TRACE(fmt::format("base {}, house {}, card {}", base, house, card));
+        for (int grade = 1; grade <= Grades; ++grade) {
+          Root->EnqueueFocusToPart(house, card, grade - 1);
+          Pass(0.7);
+          Root->CardUpgraded(house, card, grade, true, false);
+        }
+        Pass(4);
+        const std::set<std::string> built = Sight(*Root, *Root->BuilderObject->Building(house));
+
+        Open(base);
+        for (int earlier = 0; earlier <= card; ++earlier) {
+          Root->BuilderObject->CardUpgraded(house, earlier, Grades - 1, true, false, false);
+        }
+        Root->SetCameraFocusToPart(house, card, 0);
+        Pass(1);
+        const std::set<std::string> anew = Sight(*Root, *Root->BuilderObject->Building(house));
+        std::vector<std::string> differences;
+        std::ranges::set_symmetric_difference(built, anew, std::back_inserter(differences));
+        EXPECT_THAT(differences, testing::IsEmpty());
+      }
+    }
+  }
+}
+
 TEST_F(BaseSceneTest, TheCraneStacksItsFourCratesOfNineOrdersWhileTheCarpenterTakesBreaks) {
   Open(1);
   auto& crane = *Root->Owner().FindInChildren<BuildingCranePartMono>(Engine::Search::All);
@@ -106,6 +158,10 @@ TEST_F(BaseSceneTest, ARoofStaysOverItsRoomUntilTheEyeIsUnderItOrOnAFloorAbove) 
   EXPECT_NE(tiles.SharedMaterial, shade.ShadowMaterial);
   Root->CameraSystem->SetCameraFocusImmediately(*boathouse.ChestRoom->RoomFocusObject);
   EXPECT_EQ(tiles.SharedMaterial, shade.ShadowMaterial);
+  Root->CameraSystem->SetCameraFocusImmediately(*boathouse.FullHouseFocusPoint);
+  EXPECT_NE(tiles.SharedMaterial, shade.ShadowMaterial);
+  base.SetCameraSlicePoint(*boathouse.GeneralSlicePoint, boathouse.GeneralSliceBorder->Local().Position);
+  EXPECT_EQ(tiles.SharedMaterial, shade.ShadowMaterial) << "the cut leaves a piece of it";
 
   base.GoToFloor(1, true);
   EXPECT_FALSE(tiles.IsActiveInScene());
