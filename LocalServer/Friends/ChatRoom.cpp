@@ -17,7 +17,7 @@ namespace {
 using namespace Zendrik::Shared;
 
 constexpr std::size_t LinesKept = 50;
-constexpr std::int64_t SilenceBeforeRival = 240'000, SilenceBeforeAnswer = 8'000;
+constexpr std::int64_t SilenceBeforeRival = 240'000, SilenceBeforeAnswer = 8'000, SilenceAfterArrival = 20'000;
 
 // What any rival answers to a hello.
 constexpr RivalLine Answers[] = {
@@ -93,6 +93,11 @@ const Joins<ChatRoom> services;
 
 }  // namespace
 
+void ChatRoom::OnArrive(Player& player) {
+  TellHistory(player);
+  _lastArrival = Room.Now();
+}
+
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
@@ -108,8 +113,12 @@ void ChatRoom::TellHistory(Player& player) {
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
   const bool isGreeted = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
-  const std::int64_t silence = isGreeted ? SilenceBeforeAnswer : SilenceBeforeRival;
-  if (!lines.empty() && Room.Now() < lines.back().Ts + silence) return lines.back().Ts + silence;
+  if (!lines.empty()) {
+    const std::int64_t last = lines.back().Ts;
+    std::int64_t next = last + (isGreeted ? SilenceBeforeAnswer : SilenceBeforeRival);
+    if (last <= _lastArrival) next = std::min(next, _lastArrival + SilenceAfterArrival);
+    if (Room.Now() < next) return next;
+  }
   if (player.State().GetCounter("chat_open").Amount() == 0) return NeverTs;
   auto& history = Room.Record<ChatHistory>();
   const auto turn = static_cast<std::size_t>(history.LinesOfRivals++);

@@ -168,6 +168,21 @@ TEST_F(Company, RivalsChatInTheLanguageOfWhoeverReads) {
   EXPECT_EQ(toBob, quoted);
 }
 
+TEST_F(Company, ARivalSoonSpeaksToWhoeverStartsTheGame) {
+  Start("board+chat");
+  for (const int visit : {1, 2, 3}) {
+    SCOPED_TRACE(visit);
+    Companion ann(*_services, "ann");
+    Pass(0);
+    int heard = 0;
+    Listener lines(ann.Events.NewChatMessageNotification.Handler, [&](const ChatMessageData&) { ++heard; });
+    Pass(Minute / 4);
+    EXPECT_EQ(heard, 0);
+    Pass(Minute / 4);
+    EXPECT_EQ(heard, 1);
+  }
+}
+
 TEST_F(Company, NoRivalSaysWhatWasSaidBeforeAndOneAnswersAHello) {
   std::set<std::string> lines;
   std::map<std::int64_t, int> saidBy;

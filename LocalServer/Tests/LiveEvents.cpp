@@ -87,6 +87,24 @@ TEST_F(LiveEvents, SomeRunOnWhateverDayAPlayerStarts) {
   EXPECT_EQ(met.size(), 9u);
 }
 
+TEST_F(LiveEvents, ABoostOfPrizesRunsOnlyWhileThereAreAny) {
+  for (const auto& [boost, counter, whenAllAreWon] : {std::tuple("mini_event_collector", "pve_event_0_points", 500),
+                                                      {"mini_event_album_fever", "album_completed", 1}}) {
+    SCOPED_TRACE(boost);
+    UserClientData user(_services->Room.Metadata());
+    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 130 * Minute, "board+events+albums");
+    user.ActivateAll();
+    user.GetCounter(std::string(boost) + "_timer").SetAmount(Minute);
+    for (int round = 0; round < 3; ++round) {
+      EXPECT_TRUE(user.GetEvent(boost).IsActive());
+      user.GetCounter(counter).SetAmount(whenAllAreWon);
+      EXPECT_FALSE(user.GetEvent(boost).IsActive());
+      user.GetCounter(counter).SetAmount(0);
+    }
+    user.DeactivateAll();
+  }
+}
+
 TEST_F(LiveEvents, EachBoostDoesWhatItsPopupSays) {
   const auto gain = [](IUser& user, const char* counter, const Reward& reward) {
     const std::int64_t before = user.GetCounter(counter).Amount();

@@ -20,6 +20,8 @@ constexpr float PvpMessageScale = 0.75f;
 constexpr Vector2 PvpMessageSpeed{2, 2.6f};  // below the bar over the head
 constexpr std::size_t MaxSymbols = 5;        // the decimal point is none
 
+std::vector<InGameMessageControllerMono*> active;
+
 // As far up as it takes to lie free.
 float LiftOver(const std::vector<Engine::Rect>& taken, Engine::Rect area) {
   const float from = area.Min.Y;
@@ -66,34 +68,56 @@ void InGameMessageControllerMono::Submit(float value) {
   (*label)->SetText(ConvertFloatToMessageString(value));
   (*label)->Owner().SetActive(true);
   Emitter->Particles.back().Custom1.X = static_cast<float>(label - _labels.begin());
-  LateUpdate();
+  LayOutAll();
+}
+
+void InGameMessageControllerMono::OnEnabled() {
+  active.push_back(this);
+}
+
+void InGameMessageControllerMono::OnDisabled() {
+  std::erase(active, this);
+}
+
+void InGameMessageControllerMono::LateUpdate() {
+  if (this == active.front()) LayOutAll();
 }
 
 // The newest stays where its particle is, and lifts those before it that it would cover.
-void InGameMessageControllerMono::LateUpdate() {
+void InGameMessageControllerMono::LayOutAll() {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera) return;
   const Engine::Object& eye = camera->Owner();
   const Vector3 right = eye.Rotation() * Vector3{1, 0, 0}, up = eye.Rotation() * Vector3{0, 1, 0};
-  std::vector<bool> areShown(_labels.size());
-  std::vector<Engine::Rect> taken;  // as the camera sees them, at a distance of 1
-  for (const Engine::Particle& particle : std::views::reverse(Emitter->Particles)) {
-    const auto index = static_cast<std::size_t>(particle.Custom1.X);
-    areShown[index] = true;
-    Engine::Object& label = _labels[index]->Owner();
-    label.SetLocalScale(Label->Owner().Local().Scale * particle.Size * Emitter->SizeOverLife.At(particle.Age()));
 
-    const Vector3 way = particle.Position - eye.Position();
+  std::vector<std::pair<const InGameMessageControllerMono*, const Engine::Particle*>> numbers;
+  for (const InGameMessageControllerMono* source : active) {
+    std::vector<bool> areShown(source->_labels.size());
+    for (const Engine::Particle& particle : std::views::reverse(source->Emitter->Particles)) {
+      areShown[static_cast<std::size_t>(particle.Custom1.X)] = true;
+      numbers.emplace_back(source, &particle);
+    }
+    for (std::size_t i = 0; i < areShown.size(); ++i) {
+      if (!areShown[i]) source->_labels[i]->Owner().SetActive(false);
+    }
+  }
+  std::ranges::stable_sort(
+      numbers, {}, [](const auto& number) { return number.second->StartLifetime - number.second->RemainingLifetime; });
+
+  std::vector<Engine::Rect> taken;  // as the camera sees them, at a distance of 1
+  for (const auto& [source, particle] : numbers) {
+    Engine::Text& text = *source->_labels[static_cast<std::size_t>(particle->Custom1.X)];
+    Engine::Object& label = text.Owner();
+    label.SetLocalScale(source->Label->Owner().Local().Scale * particle->Size *
+                        source->Emitter->SizeOverLife.At(particle->Age()));
+
+    const Vector3 way = particle->Position - eye.Position();
     const float distance = Dot(way, eye.Rotation() * Vector3{0, 0, 1});
     const Vector2 center = Vector2{Dot(way, right), Dot(way, up)} / distance;
-    const Vector2 half =
-        Vector2{_labels[index]->PreferredWidth(), _labels[index]->Size()} * (Length(label.ToWorld().Y) / distance / 2);
+    const Vector2 half = Vector2{text.PreferredWidth(), text.Size()} * (Length(label.ToWorld().Y) / distance / 2);
     const float lift = LiftOver(taken, {center - half, center + half});
     taken.push_back({center - half + Vector2{0, lift}, center + half + Vector2{0, lift}});
-    label.SetPosition(particle.Position + up * (lift * distance));
-  }
-  for (std::size_t i = 0; i < _labels.size(); ++i) {
-    if (!areShown[i]) _labels[i]->Owner().SetActive(false);
+    label.SetPosition(particle->Position + up * (lift * distance));
   }
 }
 

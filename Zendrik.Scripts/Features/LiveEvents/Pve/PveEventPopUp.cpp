@@ -33,14 +33,15 @@ void PveEventTileUIView::DeclareFields(Framework::Fields<PveEventTileUIView> fie
                &Self::EventItem>()(fields);
 }
 
-Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId) {
+Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, int boost,
+                                        std::optional<std::string> itemCounterId) {
   View()->Label->SetText(Translate(tile.Term));
   View()->RateLabel->SetText(
       fmt::format("{0}{1}", RollBetInfoConfiguration::GetRateSymbol(), _user.GetCounter("rate").Amount()));
   View()->Rarity->SetState(tile.Rarity);
   if (itemCounterId) {
     View()->EventItem->SetCounterId(*itemCounterId);
-    View()->EventItemCountLabel->SetText(fmt::format("+{0}", tile.ItemAmount));
+    View()->EventItemCountLabel->SetText(fmt::format("+{0}", tile.ItemAmount * boost));
   }
   Engine::Sprite* const icon = co_await _spriteLoader.LoadAssetAsync(tile.Icon);
   if (View()) View()->Icon->SetSprite(icon);
@@ -49,7 +50,7 @@ Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optio
 void PveEventPopUpWindowUIView::DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields) {
   using Self = PveEventPopUpWindowUIView;
   MembersAfter<UIView, &Self::Name, &Self::ProgressLabel, &Self::PrizeLabel, &Self::BannerImage, &Self::Progress,
-               &Self::TileViewsRoot, &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup,
+               &Self::TileViewsRoot, &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup, &Self::Stage,
                &Self::CloseButtons, &Self::ItemTooltip, &Self::RewardTooltip, &Self::EventCounterItem, &Self::Reward>()(
       fields);
 }
@@ -76,21 +77,12 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   Engine::Sprite* const banner = co_await _spriteLoader.LoadAssetAsync(look->Banner);
   if (!co_await CreateInstanceIfRequiredAsync()) co_return;
   _event = &event;
-  _hint = look->DescriptionLocale;
+  _look = look;
   View()->Name->SetText(Translate(look->Name));
   View()->BannerImage->SetSprite(banner);
   View()->PaletteStateGroup->SetState(look->Palette);
   View()->Timer->Set(event.GetRemainingTime());
-  UpdateProgress();
-
-  const auto item = PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, event.Event.Milestones).Milestone);
-  View()->EventCounterItem->SetCounterId(item.value_or(""));
-  _tiles->ReleaseAll();
-  for (std::size_t place = 0; const PveEventTileView& tile : look->TileViews | std::views::reverse) {
-    PveEventTileUIPresenter& presenter = _tiles->GetOrCreate();
-    presenter.View()->Owner().SetSiblingIndex(place++);
-    Forget(presenter.Init(tile, item));
-  }
+  ShowProgress();
   ShowView();
   _analytics.SendScreenSwitch(event.Id());
 }
@@ -111,20 +103,34 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
   if (!ViewIsShowed().Value() || !_event) return;
   if (!_event->IsActive()) return HideView(false);
   View()->Timer->Set(_event->GetRemainingTime());
-  if (_shownPoints != _user.GetCounter(_event->Event.Description.Counter).Amount()) UpdateProgress();
+  if (_shown != GetProgress()) ShowProgress();
 }
 
-void PveEventPopUpWindowUIPresenter::UpdateProgress() {
-  _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
-  MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
-  SetUpMilestoneTooltip(*View()->RewardTooltip, segment, _hint);
-  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, _hint);
-  // What is found after the last prize counts on.
-  if (segment.IsDone) segment.Current = segment.Max = _shownPoints - segment.Begin;
+PveEventPopUpWindowUIPresenter::Progress PveEventPopUpWindowUIPresenter::GetProgress() const {
+  const bool isBoosted = !_look->Booster.empty() && _user.GetEvent(_look->Booster).IsActive();
+  return {_user.GetCounter(_event->Event.Description.Counter).Amount(), isBoosted ? _look->BoosterFactor : 1};
+}
+
+void PveEventPopUpWindowUIPresenter::ShowProgress() {
+  _shown = GetProgress();
+  const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
+  const std::string hint = segment.IsDone ? "event_all_milestones" : _look->DescriptionLocale;
+  SetUpMilestoneTooltip(*View()->RewardTooltip, segment, hint);
+  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, hint);
+  View()->Stage->SetState(segment.IsDone);
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
-  View()->PrizeLabel->SetText(Translate(segment.IsDone ? "event_last_prize_won" : "event_next_prize"));
+  View()->PrizeLabel->SetText(Translate(segment.PrizeTerm()));
   if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
+
+  const auto item = PveEventModel::TryGetCounterId(segment.Milestone);
+  View()->EventCounterItem->SetCounterId(item.value_or(""));
+  _tiles->ReleaseAll();
+  for (std::size_t place = 0; const PveEventTileView& tile : _look->TileViews | std::views::reverse) {
+    PveEventTileUIPresenter& presenter = _tiles->GetOrCreate();
+    presenter.View()->Owner().SetSiblingIndex(place++);
+    Forget(presenter.Init(tile, _shown.Boost, item));
+  }
 }
 
 }  // namespace Zendrik::Game

@@ -13,6 +13,7 @@ class AnalyticsModel;
 class CounterImage;
 struct PveEventModel;
 struct PveEventTileView;
+struct PveEventView;
 class RewardContainerUIPresenter;
 struct RewardContainerUIView;
 class TimerView;
@@ -31,7 +32,7 @@ class PveEventTileUIPresenter : public UIViewPresenter<PveEventTileUIView>, publ
  public:
   explicit PveEventTileUIPresenter(Shared::IUser& user) : _user(user) {}
 
-  Awaiter<> Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId);
+  Awaiter<> Init(const PveEventTileView& tile, int boost, std::optional<std::string> itemCounterId);
 
  private:
   Shared::IUser& _user;
@@ -44,7 +45,7 @@ struct PveEventPopUpWindowUIView : UIView {
   Ref<Engine::Object> TileViewsRoot;
   Ref<PveEventTileUIView> TileViewTemplate;
   Ref<TimerView> Timer;
-  Ref<DataBinding::StateElementBase> PaletteStateGroup;
+  Ref<DataBinding::StateElementBase> PaletteStateGroup, Stage;  // the second is 1 after the last prize
   std::vector<Ref<Engine::Button>> CloseButtons;
   Ref<TooltipInstancer> ItemTooltip, RewardTooltip;  // of the last milestone, and of the next
   Ref<CounterImage> EventCounterItem;
@@ -70,7 +71,15 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
  private:
   void OnSetView() override;
   void Subscribe() override;
-  void UpdateProgress();
+  // What it shows of these is shown anew when they change.
+  struct Progress {
+    std::int64_t Points = 0;
+    int Boost = 1;
+
+    bool operator==(const Progress&) const = default;
+  };
+  Progress GetProgress() const;
+  void ShowProgress();
   Awaiter<> ShowBigReward();
 
   Shared::IUser& _user;
@@ -80,8 +89,8 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   std::optional<UIViewFactory<PveEventTileUIPresenter>> _tiles;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
   PveEventModel* _event = nullptr;
-  std::string _hint;
-  std::int64_t _shownPoints = 0;
+  const PveEventView* _look = nullptr;
+  Progress _shown;
 };
 
 }  // namespace Zendrik::Game

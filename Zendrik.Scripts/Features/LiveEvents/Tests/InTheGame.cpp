@@ -17,6 +17,7 @@ namespace {
 
 using std::chrono::minutes;
 using testing::HasSubstr;
+using testing::Not;
 
 // The game starts with a round of the tournament, which lasts 290 minutes of 300.
 class LiveEventsTest : public GameTest {
@@ -94,7 +95,7 @@ TEST_F(LiveEventsTest, AGainAcrossTwoMilestonesHoldsTheBoardAndIsPaidOnOneScreen
   EXPECT_TRUE(ServerUser().GetEvent("pve_event_0").Seen.Value());
 }
 
-TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreenAndTheFinishedHuntCountsOn) {
+TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
   Give("pve_event_0_points", 10);
   Give("pve_event_0_points", 20);
   // Of two that wait, the latest comes first.
@@ -105,12 +106,36 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreenAndTheFinishedHuntCountsOn) {
     Player.Click("EventRewardScreen/Collect");
     Player.Frames(30);
   }
-  Give("pve_event_0_points", 610);
-  ComeToRest();
-  Open("PveEventIconItem/Click", "PveEventPopup");
-  EXPECT_EQ(Player.TextOf("PveEventPopup/ProgressLabel"), "340 / 340");
-  Player.Frames(20);
-  EXPECT_THAT(Player.TextOf("PveEventPopup/ItemTooltip"), HasSubstr("Gather samples"));
+}
+
+TEST_F(LiveEventsTest, AFinishedHuntOffersNothingMoreAndTheNextOneBeginsAnew) {
+  const auto textOfHunt = [&] {
+    Open("PveEventIconItem/Click", "PveEventPopup");
+    Player.Frames(200);  // until the grand prize has shown itself
+    Player.Click("PveEventPopup/RewardTooltip");
+    Player.Frames(20);
+    const std::string text = Player.TextOf("PveEventPopup");
+    Player.Click("PveEventPopup/Close");
+    Player.WaitUntilGone("PveEventPopup");
+    return text;
+  };
+  for (int round = 0; round < 3; ++round) {
+    SCOPED_TRACE(round);
+    // While the collector runs, it doubles what the tiles bring.
+    const bool isBoosted = User().GetEvent("mini_event_collector").IsActive();
+    EXPECT_TRUE(isBoosted || round > 0);
+    EXPECT_EQ(isBoosted, Player.Shown("mini_event_collector") != nullptr);
+    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("0 / 10"), HasSubstr("Next prize"), HasSubstr("Land on these"),
+                                             HasSubstr(isBoosted ? "+12" : "+6")));
+    Give("pve_event_0_points", 640);
+    ComeToRest();
+    EXPECT_FALSE(Player.Shown("mini_event_collector"));
+    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("All milestones reached"), HasSubstr("500 / 500"),
+                                             Not(HasSubstr("Next prize")), Not(HasSubstr("Land on these"))));
+    EndEvent("pve_event_0");
+    Pass(minutes(10));
+    ComeToRest();
+  }
 }
 
 TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {

@@ -35,16 +35,23 @@ TEST(DamageNumbers, AreShortenedToFiveSymbols) {
 
 TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOther) {
   const Vector3 target = Character().GetPosition() + Vector3{0, 1, 2};
-  const auto* const numbers = Character().Owner().FindInChildren<InGameMessageControllerMono>();
+  Engine::Object& own = Character().Owner().FindInChildren<InGameMessageControllerMono>()->Owner();
+  // And another's, as in a duel.
+  Engine::Object& others = own.Parent()->AddChild(own.Clone());
   std::size_t most = 0;
   for (int frame = 0; frame < 60; ++frame) {
     // Two at once, and from two who stand side by side.
-    for (float aside : {0.0f, 0.6f}) {
-      if (frame % 4 == 0) Character().SpawnDamageNumbers(target + Vector3{aside, 0, 0}, 100 + frame * 37);
+    for (const auto& [source, aside] : {std::pair(&own, 0.0f), {&own, 0.6f}, {&others, 0.3f}}) {
+      if (frame % 6 != 0) continue;
+      auto& numbers = *source->Find<InGameMessageControllerMono>();
+      numbers.RootObject->SetPosition(target + Vector3{aside, 0, 0});
+      numbers.Submit(static_cast<float>(100 + frame * 37));
     }
     Player.Frames(1);
     std::vector<Engine::Rect> shown;
-    for (Engine::Text* text : numbers->Owner().FindAllInChildren<Engine::Text>()) {
+    std::vector<Engine::Text*> texts = own.FindAllInChildren<Engine::Text>();
+    std::ranges::copy(others.FindAllInChildren<Engine::Text>(), std::back_inserter(texts));
+    for (Engine::Text* text : texts) {
       if (!text->IsActiveInScene()) continue;
       const Engine::Matrix place = text->Owner().ToWorld();
       const Vector3 half{text->PreferredWidth() / 2, text->Size() / 2, 0};
