@@ -19,6 +19,7 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
     return HttpAnswer{200,
                       "This game runs on your own machine, and sends nothing anywhere else.\n"
+                      "Your account is kept in the game's data folder: delete that, and the account is gone.\n"
                       "A published build names its own pages in Content/Settings/BuildSettings.json.\n"};
   }
   return std::nullopt;

@@ -93,7 +93,6 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   Deck().IsNegative = !pick.Prize;
   Forget(pick.Prize ? Mark(pick.StateIndex).PlaySuccess() : Mark(pick.StateIndex).PlayFail());
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
-  Strip().Hint->SetActive(false);
   if (!pick.Prize) co_return co_await PlayFail();
 
   co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
@@ -116,6 +115,7 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
     _rewardsView[prize.CounterId]->RequestStart();
     co_await Strip().Layout->WaitAnimation();
   }
+  Strip().Hint->SetActive(false);
   StartTask(EmitResources(prize, cardIndex));
   const CumulativeRewardUIComponent& slot = *_rewardsView[prize.CounterId];
   co_await (isNew ? slot.Play() : slot.AddToCounter(prize.Value));
@@ -141,6 +141,7 @@ Awaiter<> CumulativeChoiceCardView::EmitResources(Shared::CounterValue prize, in
 }
 
 Awaiter<> CumulativeChoiceCardView::PlayFail() {
+  Strip().Hint->SetActive(false);
   Forget(Instance().LeaveButton->Hide());
   co_await Strip().PlayFail();
   ViewModel().AwaitTap();

@@ -67,7 +67,6 @@ void RewardScreen::Show(Completion completion) {
   RemoveItemViews();
   _showing = _next;
   IsOpeningPacks = _isCollected = false;
-  Model().IsOverScreen.SetValue(Feedback().GlobalWidgetsFlag.Value());
   Model().TitleKey.SetValue(_showing.TitleKey);
   Model().DescriptionKey.SetValue(_showing.DescriptionKey);
   RewindShowClip();

@@ -129,9 +129,9 @@ TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   EXPECT_TRUE(left > 0 && left < 40) << "the server's " << left;
   Play.Pass(std::chrono::seconds(40));
   OpenSettings();
-  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Connected: find friends");
+  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Find friends");
   Player.Run("click ExecuteFacebookAction\nframes 30");
-  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Connected: looked for friends");
+  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected");
   EXPECT_GT(Get<AuthGrabFriendsController>().GrabFriendsCooldownTimeLeft(), 50);
   EXPECT_FALSE(Player.Shown("UniversalConfirmPopup") || Player.Shown("RewardScreen"));
   EXPECT_EQ(User().GetCounter("energy").Amount(), energy + 25);

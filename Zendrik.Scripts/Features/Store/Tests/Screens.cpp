@@ -141,7 +141,6 @@ TEST_F(StoreTest, CardsThatAreBoughtInTheInventoryAreOpenedThere) {
   Player.Drag("StoreScreen/Scroll", {-400, 0});
   Player.Click("card_bundle/PayButton");
   Player.Click("LocalShopDialog/Pay");
-  Player.Wait("RewardScreen/IsOverScreen");
   Collect();
   Collect("PackScreen");
   Close("StoreScreen");
