@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Engine/Application/Screen.h"
+#include "Engine/Frames/Time.h"
 #include "Engine/Input/Keyboard.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Objects/Layers.h"
@@ -11,19 +13,28 @@ namespace {
 
 const Register<InputModule> classes;
 
-constexpr float DragThreshold = 10;  // pixels
+// How far a finger may move in a tap: a share of the screen's shorter side.
+constexpr float TapRadius = 0.02f;
+// A finger that has stayed for so long doesn't begin a swipe.
+constexpr double RestSeconds = 0.1;
+// In which a tap that was on its way arrives.
+constexpr double PassOverSeconds = 0.4;
 
 struct FingerState {
   PointerEvent Event;
   std::vector<Ref<Object>> Entered;  // the hit object first, then its ancestors
-  Ref<Object> Released, Clicked;     // who gets the end of the press
-  bool IsDown = false;
+  Ref<Object> Pressed;               // who gets the press
+  Ref<Object> Released, Clicked;     // who gets its end
+  double PressTime = 0;
+  bool IsDown = false, IsPressDue = false;
 };
 
 FingerState fingers[2];
 std::vector<Raycaster*> raycasters;
 std::vector<InputModule*> inputModules;
 std::vector<PointerHit> scratchHits;
+double takesPressesFrom = 0;
+std::int64_t pressFrame = -1;
 
 bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
@@ -76,6 +87,18 @@ Object* Aim(FingerState& finger) {
   return finger.Event.Hit.Object.Get();
 }
 
+bool IsBeyondTap(const PointerEvent& event) {
+  return Distance(event.Position, event.PressPosition) >= TapRadius * std::min(Screen::Extent().X, Screen::Extent().Y);
+}
+
+void TellPress(FingerState& finger, Object* hit) {
+  if (!std::exchange(finger.IsPressDue, false) || finger.Event.IsDragging) return;
+  if (finger.Event.Finger == 0) pressFrame = Time::Frame();
+  if (NearestWith<IPressHandler>(hit) == finger.Pressed.Get()) {
+    Send(finger.Pressed, &IPressHandler::OnPress, finger.Event);
+  }
+}
+
 }  // namespace
 
 void Raycaster::OnEnabled() {
@@ -119,15 +142,27 @@ bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   return std::ranges::any_of(scratchHits, [=](const PointerHit& hit) { return hit.Object->Layer() != ignored; });
 }
 
+bool EventSystem::HasPressed() {
+  return pressFrame == Time::Frame();
+}
+
+void EventSystem::PassOverPresses() {
+  takesPressesFrom = Time::UnscaledNow() + PassOverSeconds;
+}
+
+bool EventSystem::TakesPresses() {
+  return !IsSilenced() && Time::UnscaledNow() >= takesPressesFrom;
+}
+
 void EventSystem::Move(int number, Vector2 position) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
   event.Delta = position - std::exchange(event.Position, position);
   if (IsSilenced() || event.Delta == Vector2{}) return;
   if (number == 0 || finger.IsDown) Aim(finger);
-  if (!finger.IsDown || !event.Dragged) return;
+  if (!finger.IsDown) return;
   if (!event.IsDragging) {
-    if (event.UseDragThreshold && Distance(position, event.PressPosition) < DragThreshold) return;
+    if (event.UseDragThreshold && !IsBeyondTap(event)) return;
     event.IsDragging = true;
     Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
   }
@@ -135,14 +170,16 @@ void EventSystem::Move(int number, Vector2 position) {
 }
 
 void EventSystem::Press(int number) {
-  if (IsSilenced()) return;
+  if (!TakesPresses()) return;
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
   event.PressPosition = event.Position;
   event.Delta = {};
   event.UseDragThreshold = true;
-  finger.IsDown = true;
+  finger.IsDown = finger.IsPressDue = true;
+  finger.PressTime = Time::UnscaledNow();
   Object* const hit = Aim(finger);
+  finger.Pressed = NearestWith<IPressHandler>(hit);
   finger.Released = NearestWith<IPointerUpHandler>(hit);
   finger.Clicked = NearestWith<IPointerClickHandler>(hit);
   event.Dragged = NearestWith<IDragHandler>(hit);
@@ -161,15 +198,26 @@ void EventSystem::Release(int number) {
   event.Delta = {};
   const Ref<Object> hit = IsSilenced() ? nullptr : Aim(finger);
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
+  TellPress(finger, hit.Get());
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
-  if (isClick) Send(finger.Clicked, &IPointerClickHandler::OnPointerClick, event);
-  if (event.IsDragging) {
+  if (isClick) {
+    Send(finger.Clicked, event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick,
+         event);
+  }
+  if (event.IsDragging && event.Dragged) {
     Send(NearestWith<IDropHandler>(hit.Get()), &IDropHandler::OnDrop, event);
     Send(event.Dragged, &IDragHandler::OnEndDrag, event);
   }
   event.IsDragging = false;
   event.Dragged = nullptr;
   if (number != 0) Hover(finger, {});  // only the mouse stays on the screen
+}
+
+void EventSystem::Rest() {
+  for (FingerState& finger : fingers) {
+    const bool isDue = finger.IsDown && finger.IsPressDue && Time::UnscaledNow() >= finger.PressTime + RestSeconds;
+    if (isDue && !IsSilenced()) TellPress(finger, Aim(finger));
+  }
 }
 
 void EventSystem::Scroll(Vector2 notches) {
@@ -182,6 +230,8 @@ void EventSystem::Scroll(Vector2 notches) {
 
 void EventSystem::Reset() {
   for (FingerState& finger : fingers) finger = {};
+  takesPressesFrom = 0;
+  pressFrame = -1;
   fingers[1].Event.Finger = 1;
 }
 

@@ -32,12 +32,21 @@ class EventSystem {
   static Object* HitAt(Vector2 screenPosition);
   // Objects of the layer "Ignore Raycast" don't count.
   static bool IsOverInterface(Vector2 screenPosition);
+  // For what is no component, as IPressHandler is for those: in this frame the first finger has come to rest where it
+  // pressed, or has tapped there.
+  static bool HasPressed();
+  // For whoever takes a window away that the player may be about to tap: for a moment, presses bring nothing about, as
+  // they would hit what lies below it.
+  static void PassOverPresses();
+  static bool TakesPresses();
 
  private:
   friend class Input;
   static void Move(int finger, Vector2 position);
   static void Press(int finger);
   static void Release(int finger);
+  // Once in each frame, after all that the fingers have done.
+  static void Rest();
   static void Scroll(Vector2 notches);
   static void Reset();
 };

@@ -121,6 +121,7 @@ void Input::Process() {
         break;
     }
   }
+  EventSystem::Rest();
   actions.Look.Set(look);
   actions.ScrollWheel.Set(wheel);
 }

@@ -26,6 +26,7 @@ struct PointerEvent {
   Vector2 Position, PressPosition;
   Vector2 Delta;   // since the event before
   Vector2 Scroll;  // notches of the wheel
+  // The finger has moved too far for a tap, whether or not somebody takes the drag.
   bool IsDragging = false;
   // Cleared by a handler of the potential drag, the drag begins at the first movement.
   bool UseDragThreshold = true;
@@ -46,9 +47,16 @@ struct IPointerDownHandler {
 struct IPointerUpHandler {
   virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-// Down and up on the same handler, also at the end of a drag.
+// For what acts while the finger is still down, such as a hold that repeats: the finger has come to rest here, or taps.
+// A swipe that begins here presses nothing.
+struct IPressHandler {
+  virtual void OnPress(PointerEvent& event) = 0;
+};
+// Down and up on the same handler.
 struct IPointerClickHandler {
   virtual void OnPointerClick(PointerEvent& event) = 0;
+  // The same at the end of a drag, which is no tap.
+  virtual void OnDragClick(PointerEvent& /*event*/) {}
 };
 struct IDragHandler {
   virtual void OnPotentialDrag(PointerEvent& /*event*/) {}

@@ -34,7 +34,6 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
 
 class Button : public Selectable, public IPointerClickHandler {
  public:
-  // Not at the end of a drag.
   AuthoredEvent<> Clicked;
 
   // For another one that stands for it.

@@ -26,10 +26,6 @@ Engine::Vector2 ShareOfScreen(const PointerEvent& event) {
 
 }  // namespace
 
-void EventSystemClickHandlerComponent::OnPointerClick(PointerEvent& event) {
-  if (!event.IsDragging) PointerClick.Raise(event);
-}
-
 void EventSystemClickHandlerComponent::OnPointerDown(PointerEvent& event) {
   _isPressed = true;
   PointerDown.Raise(event);

@@ -12,16 +12,19 @@ using Engine::PointerEvent;
 using PointerSignal = Framework::Event<PointerEvent&>;
 
 class EventSystemClickHandlerComponent : public Engine::Component,
+                                         public Engine::IPressHandler,
                                          public Engine::IPointerClickHandler,
                                          public Engine::IPointerDownHandler,
                                          public Engine::IPointerUpHandler {
  public:
   PointerSignal PointerClick;  // not at the end of a drag
   PointerSignal PointerDown, PointerUp;
+  PointerSignal Pressed;  // what begins a hold listens to this one: a swipe doesn't raise it
 
   bool IsPressed() const { return _isPressed; }
 
-  void OnPointerClick(PointerEvent& event) override;
+  void OnPress(PointerEvent& event) override { Pressed.Raise(event); }
+  void OnPointerClick(PointerEvent& event) override { PointerClick.Raise(event); }
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
 
@@ -123,6 +126,7 @@ class EventSystemDragClickHandlerComponent : public EventSystemDragHandlerCompon
   PointerSignal Clicked;  // also at the end of a drag
 
   void OnPointerClick(PointerEvent& event) override { Clicked.Raise(event); }
+  void OnDragClick(PointerEvent& event) override { Clicked.Raise(event); }
 };
 
 class EventSystemDropHandlerComponent : public Engine::Component, public Engine::IDropHandler {

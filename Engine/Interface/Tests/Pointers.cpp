@@ -22,9 +22,13 @@ std::string heard;
 struct PressEar : Component, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler {
   void OnPointerDown(PointerEvent&) override { heard += Name() + " down, "; }
   void OnPointerUp(PointerEvent&) override { heard += Name() + " up, "; }
-  void OnPointerClick(PointerEvent& event) override {
-    heard += Name() + (event.IsDragging ? " drag click, " : " click, ");
-  }
+  void OnPointerClick(PointerEvent&) override { heard += Name() + " click, "; }
+  void OnDragClick(PointerEvent&) override { heard += Name() + " drag click, "; }
+};
+struct HoldEar : Component, IPressHandler, IPointerUpHandler, IPointerClickHandler {
+  void OnPress(PointerEvent&) override { heard += "press "; }
+  void OnPointerUp(PointerEvent&) override { heard += "up "; }
+  void OnPointerClick(PointerEvent&) override { heard += "click "; }
 };
 struct DragEar : Component, IDragHandler {
   void OnBeginDrag(PointerEvent&) override { heard += Name() + " begin, "; }
@@ -39,7 +43,7 @@ struct StayEar : Component, IPointerEnterHandler, IPointerExitHandler, IDropHand
 struct PickyRaycaster : GraphicRaycaster {
   bool Accepts(const Object& object) const override { return object.Name() != "Top"; }
 };
-const Register<PressEar, DragEar, StayEar, PickyRaycaster> classes;
+const Register<PressEar, HoldEar, DragEar, StayEar, PickyRaycaster> classes;
 
 TEST_F(Pointers, HitWhatIsDrawnLast) {
   const std::pair<std::string_view, std::string_view> cases[] = {
@@ -119,6 +123,36 @@ TEST_F(Pointers, EventsGoToTheNearestHandlerOfTheirKind) {
   Move({90, 50});
   Release();
   EXPECT_EQ(heard, "Card down, Card up, Card down, ");
+}
+
+TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
+  Show(R"("Card": { "Rectangle": "bottom-left 400x400", "Image": {}, "HoldEar": {} })");
+  // Frames before the finger moves, the way that it takes, and what comes of it.
+  const struct {
+    int Frames;
+    std::vector<Vector2> Way;
+    std::string_view Heard;
+  } cases[] = {
+      {0, {}, "press up click "}, {0, {{212, 208}}, "press up click "},
+      {0, {{200, 260}}, "up "},   {0, {{200, 260}, {200, 200}}, "up "},
+      {0, {{200, 600}}, "up "},   {12, {{200, 260}}, "press up "},
+  };
+  for (const auto& [frames, way, expected] : cases) {
+    heard.clear();
+    Press({200, 200});
+    for (int i = 0; i < frames; ++i) Step();
+    for (const Vector2& place : way) Move(place);
+    Release();
+    EXPECT_EQ(heard, expected) << frames << " frames, " << way.size() << " steps";
+  }
+
+  heard.clear();
+  EventSystem::PassOverPresses();
+  Click("Card");
+  for (int i = 0; i < 45; ++i) Step();
+  EXPECT_EQ(heard, "");
+  Click("Card");
+  EXPECT_EQ(heard, "press up click ");
 }
 
 TEST_F(Pointers, ActionsTellOfFingersAndTheBackKey) {

@@ -47,8 +47,8 @@ void Button::DeclareFields(Framework::Fields<Button> fields) {
   fields("Clicked", &Button::Clicked);
 }
 
-void Button::OnPointerClick(PointerEvent& event) {
-  if (event.IsDragging || !CanBeUsed()) return;
+void Button::OnPointerClick(PointerEvent&) {
+  if (!CanBeUsed()) return;
   const auto* const interception = Owner().Find<ClickInterception>();
   interception && interception->IsEnabled() ? interception->Clicked.Raise() : Clicked.Raise();
 }

@@ -89,8 +89,7 @@ void InputField::OnFocusLost() {
   Deselected.Raise();
 }
 
-void InputField::OnPointerClick(PointerEvent& event) {
-  if (event.IsDragging) return;
+void InputField::OnPointerClick(PointerEvent&) {
   if (std::exchange(_isMarked, false)) Show();
   Focus();
 }

@@ -20,9 +20,7 @@ const Register<Slider, Toggle, Dropdown> classes;
 struct DropdownChoice : Button {
   std::function<void()> Choose;
 
-  void OnPointerClick(PointerEvent& event) override {
-    if (!event.IsDragging) Choose();
-  }
+  void OnPointerClick(PointerEvent&) override { Choose(); }
 };
 
 }  // namespace
@@ -86,8 +84,8 @@ void Toggle::Show() {
   if (_off) _off->SetActive(!_value);
 }
 
-void Toggle::OnPointerClick(PointerEvent& event) {
-  if (!event.IsDragging && CanBeUsed()) SetValue(!_value);
+void Toggle::OnPointerClick(PointerEvent&) {
+  if (CanBeUsed()) SetValue(!_value);
 }
 
 void Dropdown::DeclareFields(Framework::Fields<Dropdown> fields) {
@@ -112,8 +110,8 @@ void Dropdown::Show() {
   if (_label) _label->SetText(_options.empty() ? "" : _options[static_cast<std::size_t>(Limit(_value))]);
 }
 
-void Dropdown::OnPointerClick(PointerEvent& event) {
-  if (!event.IsDragging && CanBeUsed() && !_list) Open();
+void Dropdown::OnPointerClick(PointerEvent&) {
+  if (CanBeUsed() && !_list) Open();
 }
 
 void Dropdown::OnDisabled() {

@@ -3,6 +3,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Text/Localization.h"
 
 namespace Zendrik::Game {
 
@@ -23,6 +24,13 @@ void Bindings::OnClick(const Ref<Engine::Button>& button, std::function<void()> 
 
 void Bindings::Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label) {
   Follow(text, [label](const std::string& value) { label->SetText(value); });
+}
+
+std::function<void()> Bindings::Write(const Ref<Engine::Text>& label, std::function<std::string()> say) {
+  const std::function<void()> write = [label, say = std::move(say)] { label->SetText(say()); };
+  write();
+  Listen(Engine::Localization::LanguageChanged(), write);
+  return write;
 }
 
 void Bindings::Follow(const Tools::Property<bool>& isActive, const Ref<Engine::Object>& object) {

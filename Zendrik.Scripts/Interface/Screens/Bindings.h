@@ -70,6 +70,15 @@ class Bindings {
     Listen(property.Changed, [show = std::move(show)](const T&, const T& value) { show(value); });
   }
   void Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label);
+  // The label shows what the call makes of the value; anew at each change of the language, too:
+  // Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return NumberFormatter::AsPrice(price); }).
+  template <class T>
+  void Follow(const Tools::Property<T>& property, const Ref<Engine::Text>& label,
+              std::type_identity_t<std::function<std::string(const T&)>> say) {
+    const std::function<void()> write =
+        Write(label, [&property, say = std::move(say)] { return say(property.Value()); });
+    Listen(property.Changed, [write](const T&, const T&) { write(); });
+  }
   void Follow(const Tools::Property<bool>& isActive, const Ref<Engine::Object>& object);
   void Follow(const Tools::Property<float>& fill, const Ref<Engine::Image>& image);
   void Follow(const Tools::Property<Ref<Engine::Sprite>>& sprite, const Ref<Engine::Image>& image);
@@ -81,6 +90,9 @@ class Bindings {
   void ClearBindings();
 
  private:
+  // Now, whenever the language changes, and at each call of the result.
+  std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> say);
+
   // A call keeps itself while it runs.
   struct Held {
     virtual ~Held() = default;

@@ -126,8 +126,12 @@ void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
 }
 
 void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
+  if (_data->InteractType == InteractType::Tap && !_view && !IsInteractBlocked()) OpenThroughGate();
+  OnDragClick(event);
+}
+
+void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
-  if (_data->InteractType == InteractType::Tap && !_view && !event.IsDragging) OpenThroughGate();
   if (_data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::Click) {
     CloseOrInterruptTooltip();
   }

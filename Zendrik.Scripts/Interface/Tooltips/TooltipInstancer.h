@@ -48,6 +48,7 @@ class TooltipInstancer : public Engine::Component,
   void OnPointerDown(Engine::PointerEvent& event) override;
   void OnPointerUp(Engine::PointerEvent& event) override;
   void OnPointerClick(Engine::PointerEvent& event) override;
+  void OnDragClick(Engine::PointerEvent& event) override;
   void OnDisabled() override;
   static void DeclareFields(Framework::Fields<TooltipInstancer> fields);
 

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Image.h"
 
 namespace Zendrik::Game::ProgressHelper {
@@ -26,7 +27,9 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
     countdown->Progress(progress);
   }
-  if (!std::exchange(countdown->IsOver, true) && !token.IsCancelled()) collect();
+  if (std::exchange(countdown->IsOver, true) || token.IsCancelled()) co_return;
+  Engine::EventSystem::PassOverPresses();
+  collect();
 }
 
 }  // namespace

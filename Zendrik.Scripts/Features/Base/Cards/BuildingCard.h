@@ -42,7 +42,7 @@ struct BuildingCardFace : Engine::Component {
 
 // Its own clips are "Show" and "Hide". Hidden, it keeps its place in the row.
 class BuildingCardUIView : public UIView,
-                           public Engine::IPointerDownHandler,
+                           public Engine::IPressHandler,
                            public Engine::IPointerUpHandler,
                            public Engine::IPointerExitHandler {
  public:
@@ -67,7 +67,7 @@ class BuildingCardUIView : public UIView,
   void PlayOnFace(std::string_view clip) const;
   void RestFace() const;
 
-  void OnPointerDown(Engine::PointerEvent&) override { Pressed.Raise(); }
+  void OnPress(Engine::PointerEvent&) override { Pressed.Raise(); }
   void OnPointerUp(Engine::PointerEvent&) override { Released.Raise(); }
   void OnPointerExit(Engine::PointerEvent&) override { Released.Raise(); }
   void OnDisabled() override { AwaitNothing(); }

@@ -136,6 +136,8 @@ TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
 TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
   StartBefore("base_1_1_0", 24 + 36 + 48 + 24 + 30);
   EnterBase(1);
+  for (int i = 0; i < 3; ++i) Player.Drag("BuildingCard1", {0, 600});
+  EXPECT_EQ(Grade("base_1_1_0"), 0);
   Player.Click("BuildingCard1", Player.FramesOf(1.5));
   EXPECT_EQ(Grade("base_1_1_0"), 3);
 

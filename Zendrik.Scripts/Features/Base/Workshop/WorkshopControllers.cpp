@@ -134,7 +134,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     Listen(button.PointerClick, [this](auto&) {
       if (!_hasRepeated) OnUpgradeClick();
     });
-    Listen(button.PointerDown, [this](auto&) {
+    Listen(button.Pressed, [this](auto&) {
       _hasRepeated = false;
       _hold.StartHold();
     });

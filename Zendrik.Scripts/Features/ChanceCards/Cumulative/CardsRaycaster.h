@@ -6,7 +6,7 @@ namespace Zendrik::Game {
 
 class InputService;
 
-// While it is enabled, it clicks the card that lies under the finger.
+// While it is enabled, it clicks the card that the finger presses.
 class CardsRaycaster : public IScopeTickable<CardChanceLifetimeScope> {
  public:
   explicit CardsRaycaster(InputService& input) : _input(input) {}

@@ -12,7 +12,7 @@ const Engine::Register<LongClickButton, ClickFallbackButton, CooldownDiceRollBut
 }  // namespace
 
 void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
-  _isPointerDown = true;
+  _press = &event;
   Button::OnPointerDown(event);
   PointerDown.Raise();
   _startTime = Engine::Time::Now();
@@ -20,6 +20,7 @@ void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
 }
 
 void LongClickButton::Update() {
+  EndAtDrag();
   if (!_startTime) return;
   const auto held = static_cast<float>(Engine::Time::Now() - *_startTime);
   if (held < _longClickDuration) return LongClickProgress.Raise(held / _longClickDuration);
@@ -32,8 +33,13 @@ void LongClickButton::StopWaiting() {
   if (std::exchange(_startTime, {})) LongClickProgress.Raise(0);
 }
 
+void LongClickButton::EndAtDrag() {
+  if (_press && _press->IsDragging) OnPointerExit(*std::exchange(_press, nullptr));
+}
+
 void LongClickButton::OnPointerUp(Engine::PointerEvent& event) {
-  _isPointerDown = false;
+  EndAtDrag();
+  _press = nullptr;
   Button::OnPointerUp(event);
   StopWaiting();
 }
@@ -53,7 +59,7 @@ void LongClickButton::OnPointerExit(Engine::PointerEvent&) {
 // Hidden under the finger, it will not hear of the release.
 void LongClickButton::OnDisabled() {
   Button::OnDisabled();
-  _isPointerDown = false;
+  _press = nullptr;
   StopWaiting();
 }
 

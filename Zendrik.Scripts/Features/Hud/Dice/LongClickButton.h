@@ -13,11 +13,12 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
  public:
   // From 0 to 1 while it is held, and 0 once that is over.
   Engine::AuthoredEvent<float> LongClickProgress;
+  // A finger that begins to drag counts as one that leaves.
   Engine::AuthoredEvent<> LongClick, PointerDown, PointerExit;
   // Every click, before the ordinary one: also after a long click, and while it is not interactable.
   Engine::AuthoredEvent<> UnblockableClick;
 
-  bool IsPointerDown() const { return _isPointerDown; }
+  bool IsPointerDown() const { return _press != nullptr; }
 
   void OnPointerDown(Engine::PointerEvent& event) override;
   void OnPointerUp(Engine::PointerEvent& event) override;
@@ -29,10 +30,12 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
 
  private:
   void StopWaiting();
+  void EndAtDrag();
 
   float _longClickDuration = 0.3f;
   std::optional<double> _startTime;  // of the press that may become a long click
-  bool _skipClick = false, _isPointerDown = false;
+  Engine::PointerEvent* _press = nullptr;
+  bool _skipClick = false;
 };
 
 // Reports a click that comes while it can't be pressed.

@@ -36,7 +36,7 @@ void EquipmentCardView::BindViewModel() {
   Listen(card.Requirement.Changed, [this](auto&&...) { FollowConditions(); });
   Listen(card.Price.Changed, [this](auto&&...) { FollowConditions(); });
 
-  Listen(view.Presses->PointerDown, [this](auto&) {
+  Listen(view.Presses->Pressed, [this](auto&) {
     if (!CanBePressed()) return;
     _hold.Resume();
     _hold.StartHold();

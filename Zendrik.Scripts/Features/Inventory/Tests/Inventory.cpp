@@ -42,6 +42,8 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(150 + 90); });
   const auto cap = Worn("Hat").SharedMesh;
   Enter();
+  for (const Engine::Vector2 swipe : {Engine::Vector2{0, 600}, {500, 0}, {0, 60}}) Player.Drag("HatCard/Body", swipe);
+  EXPECT_EQ(Supply(), 150 + 90) << "a swipe that begins on a card buys nothing";
   Hold("HatCard/Body");
   Hold("TorsoCard/Body");
   EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 3);

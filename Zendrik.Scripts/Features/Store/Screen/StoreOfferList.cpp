@@ -13,6 +13,7 @@
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -40,8 +41,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
       tile.CounterTxt->SetText(rewards.front()->FormattedValue());
     });
     Follow(item.IsFirstPurchase, [&tile](bool isFirst) { tile.FirstPurchaseStateGroup->SetState(isFirst ? 0 : 1); });
-    Follow(item.DealCounter,
-           [&tile](std::int64_t bonus) { tile.FirstPurchaseCounterTxt->SetText(std::to_string(bonus)); });
+    Follow(item.DealCounter, tile.FirstPurchaseCounterTxt,
+           [](std::int64_t bonus) { return NumberFormatter::AsReward(bonus); });
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
 
     Engine::Animation& highlight = *tile.Owner().Find<Engine::Animation>();

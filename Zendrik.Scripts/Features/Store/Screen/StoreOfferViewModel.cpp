@@ -31,12 +31,18 @@ Awaiter<> StoreOfferViewModel::Load() {
   co_await UpdateRewardsAsync();
   _observer = std::make_unique<Shared::SharedDataObserver>(RewardOfProduct(_store.User, Model().Product), _store.User,
                                                            [this] { Forget(UpdateRewardsAsync()); });
-  Keep(Engine::Localization::LanguageChanged().Listen(On<&StoreOfferViewModel::UpdateView>(this)));
+  Keep(Engine::Localization::LanguageChanged().Listen(On<&StoreOfferViewModel::OnLanguageChanged>(this)));
   UpdateView();
 }
 
 Awaiter<> StoreOfferViewModel::UpdateRewardsAsync() {
   Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_store.User, Model().Product), _store.User));
+}
+
+// Whoever shows the rewards writes their amounts anew.
+void StoreOfferViewModel::OnLanguageChanged() {
+  UpdateView();
+  Forget(UpdateRewardsAsync());
 }
 
 void StoreOfferViewModel::UpdateView() {

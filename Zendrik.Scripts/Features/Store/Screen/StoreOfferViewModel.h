@@ -47,6 +47,7 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
 
  private:
   Awaiter<> UpdateRewardsAsync();
+  void OnLanguageChanged();
 
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<Shared::SharedDataObserver> _observer;

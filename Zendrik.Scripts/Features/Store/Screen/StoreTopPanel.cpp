@@ -65,8 +65,8 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
-  Follow(item.CounterValue,
-         [this](std::int64_t amount) { Instance().Value->SetText(NumberFormatter::AsLargeReward(amount)); });
+  Follow(item.CounterValue, Instance().Value,
+         [](std::int64_t amount) { return NumberFormatter::AsLargeReward(amount); });
   Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
   Listen(item.Collected, [this, &animation] {

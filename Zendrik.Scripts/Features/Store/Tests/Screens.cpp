@@ -1,5 +1,6 @@
 #include "Engine/Content/Assets.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/Prices/StructuralPrices.h"
@@ -83,6 +84,10 @@ TEST_F(StoreTest, TheFirstPurchaseOfAnItemHasItsBonusAndAnItemThatCanNotBeHadIsH
 
   Set("bosses_defeated", 1);
   Player.Wait("supply_pack_1/CounterTxt=1,100");
+  ASSERT_TRUE(Engine::Localization::SetLanguage("de"));
+  Player.Wait("supply_pack_1/CounterTxt=1.100");
+  Player.Wait("supply_pack_1/FirstPurchaseCounterTxt=1.100");
+  Engine::Localization::SetLanguage("en");
   Set("store_open", 0);
   Player.WaitUntilGone("energy_pack_1");
   Set("store_open", 1);
