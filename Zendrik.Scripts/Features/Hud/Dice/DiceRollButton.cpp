@@ -41,10 +41,6 @@ bool DiceRollButton::IsRolling() const {
   return _state == RollButtonState::Roll || _state == RollButtonState::RollAfterHold;
 }
 
-bool DiceRollButton::ArePopupsDue() const {
-  return _popupManager.IsExecutingPopups() || _popupManager.HasAwaitingPopups();
-}
-
 DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) const {
   using enum RollButtonState;
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;

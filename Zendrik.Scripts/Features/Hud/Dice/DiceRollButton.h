@@ -71,7 +71,6 @@ class DiceRollButton : Bindings {
   bool CanAutoRoll() const;
   bool IsRolling() const;
   bool IsLocked() const { return _state == RollButtonState::SpeedUp || (IsRolling() && !CanSpeedUp()); }
-  bool ArePopupsDue() const;
   void ChangeState(RollButtonState state);
   void SetTrigger(AnimatorState state) const;
   Awaiter<> AwaitClick(RollButtonState state);
