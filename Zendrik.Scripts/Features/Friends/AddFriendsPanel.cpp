@@ -29,7 +29,7 @@ void AddFriendsPanelViewModel::HandleInstanceCreation() {
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
   for (const auto& [id, request] : friends.ReceivedInvites) AddRow(PlayerCard::Of(request.User), false);
   for (const auto& [id, suggestion] : friends.Suggestions) AddRow(PlayerCard::Of(suggestion.User), true);
-  CheckIsEmpty();
+  Model().IsEmpty.SetValue(_rows.UnreleasedViewModels().empty());
   // A few rows need not take the whole second.
   const double seconds = std::min(0.1 * static_cast<double>(_rows.UnreleasedViewModels().size()), 1.0);
   StartTask(ShowWithIntervals(_rows.UnreleasedViewModels(), seconds));
@@ -71,20 +71,10 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
   if (friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId)) {
     co_await _commands.Send<TRequest>(publicId);
   }
-  const bool isFriend = friends.Friends.ContainsKey(publicId);
-  if (isFriend || friends.SentInvites.ContainsKey(publicId)) {
-    row.Model().Note.SetValue(isFriend ? "timeline_new_friend" : "friends_asked");
-    row.Model().IsAnswered.SetValue(true);
-    co_await Engine::Seconds(1.2);
-  }
-  row.Hide();
-  CheckIsEmpty();
-}
-
-void AddFriendsPanelViewModel::CheckIsEmpty() {
-  Model().IsEmpty.SetValue(std::ranges::all_of(_rows.UnreleasedViewModels(), [](AddFriendsListItemViewModel* row) {
-    return row->Model().IsResultAwaiting && !row->IsShowed();
-  }));
+  row.Model().Note.SetValue(friends.Friends.ContainsKey(publicId)       ? "timeline_new_friend"
+                            : friends.SentInvites.ContainsKey(publicId) ? "friends_asked"
+                                                                        : "friends_off_list");
+  row.Model().IsAnswered.SetValue(true);
 }
 
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {

@@ -42,7 +42,8 @@ struct AddFriendsPanelModel : ModelAsset {
 };
 
 // The two ways to get friends, then those who ask to be one and those whom the server suggests. A suggested player is
-// asked in turn. A row says what has come of it before it goes.
+// asked in turn. A row that has been answered says what has come of it, and keeps its place until the list is opened
+// anew: the next row would move under the finger.
 class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
  public:
   AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,
@@ -56,7 +57,6 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   void AddRow(const PlayerCard& card, bool isSuggestion);
   template <class TRequest>
   Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
-  void CheckIsEmpty();
   Awaiter<> FollowSocialNetwork();
 
   FriendsReferalPopUpFacade& _referral;

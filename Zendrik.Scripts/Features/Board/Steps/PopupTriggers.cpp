@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 
+#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
@@ -29,7 +30,7 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scenarios.NeedWait() || !_rest.IsFree()) return;
+  if (_scenarios.NeedWait() || !_rest.IsFree() || Engine::Input::Actions().Finger0Touch.IsPressed()) return;
   if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
     Framework::Forget(ExecutePopups());
   } else {

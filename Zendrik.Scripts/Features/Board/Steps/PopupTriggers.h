@@ -49,7 +49,8 @@ class BoardRest : public IStateActivatable<PathState>, public IStateTickable<Pat
   int _freeFrames = 0;
 };
 
-// Runs the popups that wait for a moment in which nothing happens on the board.
+// Runs the popups that wait for a moment in which nothing happens on the board. None takes the dice from under the
+// finger that holds them.
 class PathIdleTriggerController : public IStateTickable<PathState> {
  public:
   PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,

@@ -169,7 +169,16 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
 TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   Start();
   OpenFriends("OpenAddFriendsTab");
+  const auto places = [&] {
+    std::vector<float> heights;
+    for (const Engine::Object* row : Sight().FindAll("FriendRequest"))
+      heights.push_back(row->Rectangle()->ScreenArea().Center().Y);
+    return heights;
+  };
+  Player.Run("wait FriendRequest\nframes 30");
+  const std::vector<float> before = places();
   Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=is your friend now\nframes 60");
+  EXPECT_EQ(places(), before) << "the next row has moved under the finger";
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
   EXPECT_EQ(friends.Suggestions.Count(), 2);

@@ -72,8 +72,9 @@ EquipmentCardState EquipmentCardView::State() const {
   const EquipmentCardViewModel& card = ViewModel();
   const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsFullyUpgraded()) return MaxLevel;
-  if (const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value(); !card.IsTutorialComplete()) {
-    return lacksPower && fails(card.Requirement) ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
+  const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value();
+  if (isLocked && !card.IsTutorialComplete()) {
+    return lacksPower && fails(card.Requirement) ? NotEnoughPower : BlockedByTutor;
   }
   return fails(card.Requirement) ? NotEnoughPower : fails(card.Price) ? NotEnoughSupply : Default;
 }

@@ -1,6 +1,7 @@
 // The inventory, in the whole game.
 
 #include "Engine/Figures/Figure.h"
+#include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -61,6 +62,29 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   EXPECT_TRUE(Worn("Hat").SharedMesh == hat);
   WaitForServer();
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilThereIsAStore) {
+  // Before the end of the tutorial, too.
+  for (const char* start : {"tutor_step_65", "board+inventory"}) {
+    SCOPED_TRACE(start);
+    StartAt = start;
+    StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
+    Enter();
+    const auto colour = [&](const std::string& card) {
+      return Player.Wait(card + "/ActionStateGroup").Find<Engine::Image>()->Color();
+    };
+    const auto grey = colour("BootsCard");
+    for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
+      EXPECT_EQ(colour(card), grey);
+      Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
+    }
+    EXPECT_EQ(Supply(), 20);
+    ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
+    Player.Frames(3);
+    EXPECT_NE(colour("BootsCard"), grey);
+    Quit();
+  }
 }
 
 TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {

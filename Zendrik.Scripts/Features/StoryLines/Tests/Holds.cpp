@@ -84,6 +84,16 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
   expectRoll();
 }
 
+TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
+  StartAt = "store_1";
+  Start();
+  PlayCalmly(*this,
+             [] { return Engine::Player::Shown("StoreScreen") && Engine::Player::Shown("StoryBubble/WaitClick"); });
+  Player.Run("frames 30\npoint energy_pack_1/BuyButton\ngone StoryBubble\nframes 30");
+  EXPECT_FALSE(Engine::Player::Shown("LocalShopDialog"));
+  Player.Run("click energy_pack_1/BuyButton\nwait LocalShopDialog");
+}
+
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
   StartAt = "board+pvp";
   Start();
