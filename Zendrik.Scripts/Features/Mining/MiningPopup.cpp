@@ -135,10 +135,8 @@ void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpNViewModel& mine = ViewModel();
   Follow(mine.BuilderLevelField,
          [&view](std::int64_t level) { view.LvlLocalizeParams->SetParameterValue("LEVEL", std::to_string(level)); });
-  Follow(mine.MiningPerMinute, [&view](std::int64_t rate) {
-    view.SupplyPerMinute->SetText(
-        fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
-  });
+  Follow(mine.MiningPerMinute,
+         [&view](std::int64_t rate) { view.SupplyPerMinute->SetText(IAfkMiningData::RateText(rate)); });
   Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
     view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
   });

@@ -73,8 +73,7 @@ void AutoRewardScreenViewModel::Tick() {
   Model().Progress.SetValue(total < 1 ? 0 : static_cast<float>(elapsed) / static_cast<float>(total));
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(total)) + Localization::Translate("metric_hours");
   Model().MaxTime.SetValue(Localization::Translate("mining_max_time", {{"TIME", hours}}));
-  _counterViewModel->Model().Value.SetValue(fmt::format(
-      "+{}/{}", NumberFormatter::AsReward(_mining.CalcMiningPerMinute()), Localization::Translate("metric_minutes")));
+  _counterViewModel->Model().Value.SetValue(IAfkMiningData::RateText(_mining.CalcMiningPerMinute()));
   // Only where the mine has changed, so that a story line may show another.
   if (std::exchange(_isRunning, total > 0) != (total > 0)) Model().ChestActive.SetValue(total > 0);
   if (const int chest = ChestState(); std::exchange(_chestState, chest) != chest) Model().ChestState.SetValue(chest);

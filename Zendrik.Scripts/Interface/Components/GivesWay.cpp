@@ -4,6 +4,8 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Rectangle.h"
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -23,24 +25,39 @@ class Covers : public Engine::Component {
   inline static std::vector<const Covers*> _shown;
 };
 
-// Also for what stands in the scene, on a canvas of its own. The object gets a CanvasGroup for it.
-class GivesWay : public Engine::Component {
+// Takes its object from the screen and back. The object gets a CanvasGroup for it.
+class Fading : public Engine::Component {
  public:
   void OnCreated() override { _group = Owner().Add<Engine::CanvasGroup>(); }
   void LateUpdate() override {
-    const bool isAway = Covers::AnyOver(Engine::Rectangle::Of(Owner()).ScreenArea());
+    const bool isAway = IsAway();
     const float step = Engine::Time::Delta() / FadeSeconds;
     _group->Alpha = std::clamp(_group->Alpha + (isAway ? -step : step), 0.0f, 1.0f);
     _group->BlocksRaycasts = !isAway;
   }
 
  private:
-  static constexpr float FadeSeconds = 0.15f;
+  static constexpr float FadeSeconds = 0.2f;
+
+  virtual bool IsAway() const = 0;
 
   Engine::Ref<Engine::CanvasGroup> _group;
 };
 
-const Engine::Register<Covers, GivesWay> classes;
+// Also for what stands in the scene, on a canvas of its own.
+struct GivesWay : Fading {
+  bool IsAway() const override { return Covers::AnyOver(Engine::Rectangle::Of(Owner()).ScreenArea()); }
+};
+
+// Away in the fights on the board, and while a fork asks for the way.
+struct MakesRoom : Fading {
+  bool IsAway() const override {
+    const ClientData* const client = GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr;
+    return client && (client->IsInCombat.Value() || client->IsAskedTheWay);
+  }
+};
+
+const Engine::Register<Covers, GivesWay, MakesRoom> classes;
 
 }  // namespace
 }  // namespace Zendrik::Game

@@ -105,10 +105,12 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   void StateTick() override {
-    if (!_diceRoll || _scenarios.NeedWait()) return;
+    const bool isHeld = std::exchange(HoldsAuto, false);
+    if (!_diceRoll) return;
     if (_framesToWait > 0) return WaitForPopups();
+    if (_scenarios.NeedWait()) return;
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
-    if (_isAuto.Value() && IsFreeForAuto()) Roll();
+    if (_isAuto.Value() && IsFreeForAuto(isHeld)) Roll();
   }
 
   void Dispose() override {
@@ -127,10 +129,10 @@ class DiceRollController : public IDiceRollProvider,
 
   // Where the player could not press the dice, nobody does so for them, nor right after: what they have pressed instead
   // may still be opening.
-  bool IsFreeForAuto() {
+  bool IsFreeForAuto(bool isHeld) {
     const double now = Engine::Time::Now();
-    if (std::exchange(HoldsAuto, false) || UiBlockController::Instance().IsActive() ||
-        !_screens.IsAvailableForPopup() || _feedback.GlobalWidgetsFlag.Value()) {
+    if (isHeld || UiBlockController::Instance().IsActive() || !_screens.IsAvailableForPopup() ||
+        _feedback.GlobalWidgetsFlag.Value()) {
       _autoGoesOnAt = now + SecondsBeforeAutoGoesOn;
     }
     return now >= _autoGoesOnAt && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
@@ -154,7 +156,9 @@ class DiceRollController : public IDiceRollProvider,
     const bool hasShownNone = std::exchange(_framesToWait, 0) > 0;
     _isIdle.SetValue(true);
     if (hasShownNone) Roll();
-    if (!IsExecuting()) RollEnded.Raise(_diceRoll->Price->Check(_user));
+    if (IsExecuting()) return;
+    _animations.EndSpeedUp();
+    RollEnded.Raise(_diceRoll->Price->Check(_user));
   }
 
   void EndRoll(const Shared::PriceResult& nextPrice) {

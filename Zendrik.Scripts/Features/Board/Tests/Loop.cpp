@@ -17,6 +17,7 @@
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
@@ -183,6 +184,37 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
   EXPECT_EQ(Counter("energy"), 0);
   EXPECT_FALSE(Dice().IsCanMakeRoll());
   ExpectAtRest();
+}
+
+TEST_F(LoopTest, ARollDuringTheLoadOfAPopupIsForgottenOnceThatHasShown) {
+  StartBefore({"supply"}, [](Shared::IUser& user) { user.GetCounter("double_tap_to_skip_enabled").SetAmount(1); });
+  for (const bool isBoardBusy : {false, true}) {
+    SCOPED_TRACE(isBoardBusy);
+    if (isBoardBusy) Get<ScenariosService>().Enqueue(std::make_shared<WaitTimeScenario>(1, true));
+    Framework::Deferred<> closed;
+    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [&](PopupTriggerEvent) { return closed.GetAwaiter(); }, 0, PopupTriggerEvent::AnyPath, false));
+    Player.WaitUntil([&] { return Get<PopupManager>().IsExecutingPopups(); }, "the popup");
+    const std::int64_t energy = Counter("energy");
+    Player.Click("DiceButton");
+    Player.Click("DiceButton");
+    EXPECT_TRUE(Get<IPathAnimationsProvider>().IsSpeedUpped());
+    Player.Frames(60);
+    EXPECT_FALSE(Get<IPathAnimationsProvider>().IsSpeedUpped());
+    EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
+    closed.Complete();
+    Player.Frames(60);
+    EXPECT_EQ(Counter("energy"), energy);
+  }
+}
+
+TEST_F(LoopTest, AutoRollBeginsAtOnceThoughALessonHasHeldItBefore) {
+  StartBefore({"supply"});
+  Dice().HoldsAuto = true;
+  Player.Frames(3);
+  Dice().EnableAuto();
+  Player.Frames(3);
+  EXPECT_TRUE(Dice().IsExecuting());
 }
 
 TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {

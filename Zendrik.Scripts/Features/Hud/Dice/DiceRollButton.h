@@ -12,7 +12,7 @@ struct DiceRollUIView;
 
 enum class RollButtonState {
   Default,        // ready
-  Roll,           // a single roll runs, or popups are still to come
+  Roll,           // a single roll runs, or popups show
   Held,           // auto roll is on
   SpeedUp,        // the rest of the roll is skipped, and nothing can be pressed
   TryAgain,       // waits for a tap
