@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -238,6 +239,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     animations.EvaluateTick();
     _isFree.SetValue(!EquipIsBlocked());
     if (animations.NeedWait() || _scenarios.NeedWait() || !_screens.IsAvailableForPopup()) return;
+    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
     if (!_popups.IsExecutingPopups() && _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) {
       Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
     }

@@ -1,5 +1,6 @@
 // What lies over the global map: the screen of the mine, popups, and the lock that they put on the world.
 
+#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
@@ -56,7 +57,8 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
 
   void StateTick() override {
     if (_scenarios.NeedWait() || !_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
-    // A popup would stop the camera in its flight.
+    // A popup would stop the camera in its flight, or take the map from under a finger.
+    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
     if (_scene.Root()->IsAnimationPlaying() || _scene.Root()->CameraSystem().IsCurrentProcess()) return;
     if (_popups.HasAwaitingPopups({PopupTriggerEvent::GlobalMapIdle}))
       Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));
