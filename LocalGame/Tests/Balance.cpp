@@ -2,7 +2,9 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <functional>
+#include <limits>
 #include <map>
 #include <regex>
 #include <set>
@@ -150,6 +152,29 @@ TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
     open.insert(fight);
   }
   EXPECT_EQ(open.size(), 7) << "not every kind of fight was open at some time";
+}
+
+TEST(Balance, TheBossIsTheStrongestOfItsStage) {
+  Fighter player;
+  for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {3, 1}, Toughest}) {
+    SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
+    player.GoTo(place);
+    const auto powerOf = [&](const NpcCombatReward::Result& fight) {
+      return fight.NPCs.front().Npc.Power->GetLong(player.User);
+    };
+    std::int64_t weakestBoss = std::numeric_limits<std::int64_t>::max();
+    for (const BossDescription& boss : player.Configuration->Bosses)
+      weakestBoss = std::min(weakestBoss, powerOf(*boss.CombatReward.AwardExplicit(player.User)));
+    std::set<std::string> met;
+    const auto compare = [&](const NpcCombatReward::Result& fight) {
+      met.insert(fight.CombatConfiguration.CombatRewardId);
+      EXPECT_LT(powerOf(fight), weakestBoss) << fight.CombatConfiguration.CombatRewardId;
+    };
+    for (int fight = 0; fight < 50; ++fight) {
+      for (const char* tile : {"zombie", "horde"}) player.FightOn(tile, compare);
+    }
+    EXPECT_EQ(met.size(), 5);
+  }
 }
 
 // In the order in which players buy. Whoever is stopped by a boss passes it more often with the next thing.
