@@ -198,7 +198,7 @@ void EventSystem::Release(int number) {
   event.Delta = {};
   const Ref<Object> hit = IsSilenced() ? nullptr : Aim(finger);
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
-  TellPress(finger, hit.Get());
+  if (!IsSilenced()) TellPress(finger, hit.Get());
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
   if (isClick) {
     Send(finger.Clicked, event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick,
