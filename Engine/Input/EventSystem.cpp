@@ -13,8 +13,9 @@ namespace {
 
 const Register<InputModule> classes;
 
-// How far a finger may move in a tap: a share of the screen's shorter side.
-constexpr float TapRadius = 0.02f;
+// How far a finger may move in a tap: a share of the screen's shorter side. Where only a tap can be meant, a hasty
+// thumb may slip.
+constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // A finger that has stayed for so long doesn't begin a swipe.
 constexpr double RestSeconds = 0.1;
 // In which a tap that was on its way arrives.
@@ -87,8 +88,10 @@ Object* Aim(FingerState& finger) {
   return finger.Event.Hit.Object.Get();
 }
 
-bool IsBeyondTap(const PointerEvent& event) {
-  return Distance(event.Position, event.PressPosition) >= TapRadius * std::min(Screen::Extent().X, Screen::Extent().Y);
+bool IsBeyondTap(const FingerState& finger) {
+  const bool canOnlyTap = finger.Clicked && !finger.Pressed && !finger.Event.Dragged;
+  const float radius = (canOnlyTap ? SlipRadius : TapRadius) * std::min(Screen::Extent().X, Screen::Extent().Y);
+  return Distance(finger.Event.Position, finger.Event.PressPosition) >= radius;
 }
 
 void TellPress(FingerState& finger, Object* hit) {
@@ -162,7 +165,7 @@ void EventSystem::Move(int number, Vector2 position) {
   if (number == 0 || finger.IsDown) Aim(finger);
   if (!finger.IsDown) return;
   if (!event.IsDragging) {
-    if (event.UseDragThreshold && !IsBeyondTap(event)) return;
+    if (event.UseDragThreshold && !IsBeyondTap(finger)) return;
     event.IsDragging = true;
     Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
   }
@@ -198,7 +201,7 @@ void EventSystem::Release(int number) {
   event.Delta = {};
   const Ref<Object> hit = IsSilenced() ? nullptr : Aim(finger);
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
-  TellPress(finger, hit.Get());
+  if (!IsSilenced()) TellPress(finger, hit.Get());
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
   if (isClick) {
     Send(finger.Clicked, event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick,

@@ -254,13 +254,14 @@ TEST_F(LiveEvents, ABaseRushBeginsOnlyWhereItsFirstPrizeCanBeReached) {
 
 // The client's clock moves all the time, and the server's jumps from one message to the next.
 TEST_F(LiveEvents, AJumpOverAnyStretchLeavesTheEventsAsTheMinutesDo) {
-  const auto eventsAfter = [&](std::int64_t start, std::int64_t length, std::int64_t step) {
+  const auto eventsAfter = [&](bool isAllWon, std::int64_t start, std::int64_t length, std::int64_t step) {
     UserClientData user(_services->Room.Metadata());
     Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + start * Minute, "board+events+albums+base+heists");
     user.ActivateAll();
     user.GetCounter("buildings_upgraded").Add(7);
-    // Up to a prize of time for a boost.
-    if (user.GetEvent("pve_event_0").IsActive()) user.GetCounter("pve_event_0_points").Add(60);
+    // Up to a prize of time for a boost, or to the last prize, which ends another.
+    if (user.GetEvent("pve_event_0").IsActive()) user.GetCounter("pve_event_0_points").Add(isAllWon ? 500 : 60);
+    user.GetCounter("album_completed").SetAmount(isAllWon);
     if (user.GetEvent("tournament_event_0").IsActive()) user.GetCounter("tournament_0_points").Add(500);
     for (const auto& [description, event] : user.Events()) event.Seen.SetValue(event.IsActive());
     for (std::int64_t minute = step; minute <= length; minute += step) {
@@ -279,11 +280,15 @@ TEST_F(LiveEvents, AJumpOverAnyStretchLeavesTheEventsAsTheMinutesDo) {
     user.DeactivateAll();
     return state;
   };
-  for (const std::int64_t start : {3, 115, 173, 295, 357}) {
-    for (const std::int64_t length : {6, 12, 130, 420, 720}) {
-      const auto stepped = eventsAfter(start, length, 2), jumped = eventsAfter(start, length, length);
-      for (const auto& [id, value] : stepped)
-        EXPECT_EQ(jumped.at(id), value) << id << ", " << length << " minutes from " << start;
+  for (const bool isAllWon : {false, true}) {
+    for (const std::int64_t start : {3, 115, 173, 295, 357, 620, 655}) {
+      for (const std::int64_t length : {6, 12, 70, 130, 420, 720}) {
+        const auto stepped = eventsAfter(isAllWon, start, length, 2);
+        const auto jumped = eventsAfter(isAllWon, start, length, length);
+        for (const auto& [id, value] : stepped) {
+          EXPECT_EQ(jumped.at(id), value) << id << ", " << length << " minutes from " << start << ", " << isAllWon;
+        }
+      }
     }
   }
 }

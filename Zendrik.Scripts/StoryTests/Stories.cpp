@@ -223,10 +223,11 @@ INSTANTIATE_TEST_SUITE_P(All, Story, testing::ValuesIn(AllStretches()),
 
 struct NewPlayer : GameTest, testing::WithParamInterface<int> {};
 
-TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn170Rolls) {
+TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn200Rolls) {
   StartAt = "";
   Bot bot(*this, {.Seed = static_cast<unsigned>(GetParam() + Seed())});
-  bot.Play(170);
+  // The last lesson is due after 150, and may have to wait for ten minutes, until the next tournament.
+  bot.Play(200);
   bot.PlayUntil([&] { return !IsTelling(*this); });
   for (const auto& step : User().Metadata().StoryLineSteps) {
     if (step.StoryLine != "main") EXPECT_TRUE(User().GetStoryLineStep(step.Id()).Value()) << step.Id();

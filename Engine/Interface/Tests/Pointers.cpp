@@ -116,6 +116,7 @@ TEST_F(Pointers, EventsGoToTheNearestHandlerOfTheirKind) {
   Press({50, 50});
   module.SetEnabled(false);
   Release();
+  EXPECT_FALSE(EventSystem::HasPressed());
   Click("Card");
   module.SetEnabled(true);
   Press({50, 50});
@@ -126,7 +127,8 @@ TEST_F(Pointers, EventsGoToTheNearestHandlerOfTheirKind) {
 }
 
 TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
-  Show(R"("Card": { "Rectangle": "bottom-left 400x400", "Image": {}, "HoldEar": {} })");
+  Show(R"("Card": { "Rectangle": "bottom-left 400x400", "Image": {}, "HoldEar": {} },
+          "Plain": { "Rectangle": "bottom-left 400x400 at 0,500", "Image": {}, "PressEar": {} })");
   // Frames before the finger moves, the way that it takes, and what comes of it.
   const struct {
     int Frames;
@@ -144,6 +146,15 @@ TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
     for (const Vector2& place : way) Move(place);
     Release();
     EXPECT_EQ(heard, expected) << frames << " frames, " << way.size() << " steps";
+  }
+
+  // Where a swipe would do nothing, a thumb that slips taps all the same.
+  for (const auto& [way, expected] : {std::pair(40.0f, "Plain click, "), {80.0f, "Plain drag click, "}}) {
+    heard.clear();
+    Press({200, 700});
+    Move({200 + way, 700});
+    Release();
+    EXPECT_EQ(heard, std::string("Plain down, Plain up, ") + expected);
   }
 
   heard.clear();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
-#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
@@ -17,18 +16,13 @@ const Shared::AmountTrigger* AmountTriggerOf(const Shared::Milestone& milestone)
 }  // namespace
 
 std::string MilestoneSegment::Text() const {
-  if (IsDone) return Translate("event_all_milestones");
   return NumberFormatter::AsLargeReward(Current) + " / " + NumberFormatter::AsLargeReward(Max);
 }
 
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones) {
-  const std::vector<Shared::Milestone>& chain = milestones.Milestones;
-  if (milestones.Index.Value() < std::ssize(chain)) {
-    return GetMilestoneSegment(user, milestones, milestones.Index.Value());
-  }
-  const Shared::AmountTrigger* const last = chain.empty() ? nullptr : AmountTriggerOf(chain.back());
-  const std::int64_t whole = last ? last->AmountToMatch->GetLong(user) : 0;
-  return {chain.empty() ? nullptr : &chain.back(), whole, whole, true};
+  MilestoneSegment segment = GetMilestoneSegment(user, milestones, milestones.Index.Value());
+  segment.IsDone = milestones.Index.Value() >= std::ssize(milestones.Milestones);
+  return segment;
 }
 
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
@@ -41,14 +35,16 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   const Shared::AmountTrigger* const before = index > 0 ? AmountTriggerOf(chain[index - 1]) : nullptr;
   const std::int64_t begin = before ? before->AmountToMatch->GetLong(user) : 0;
   const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;
-  return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max};
+  return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max, begin};
 }
 
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment, const std::string& smallText) {
   if (!segment.Milestone) return;
   auto& data = *tooltip.GetActiveData<RewardBigTooltipData>();
   data.HeaderLocale = data.HeaderForCompositeReward = segment.PrizeTerm();
-  data.Initialize(*segment.Milestone->CompleteReward, segment.Current, segment.Max, smallText);
+  // Of a chain that is done, the whole way.
+  const std::int64_t before = segment.IsDone ? segment.Begin : 0;
+  data.Initialize(*segment.Milestone->CompleteReward, before + segment.Current, before + segment.Max, smallText);
   tooltip.SetTooltipActiveStatus(true);
 }
 

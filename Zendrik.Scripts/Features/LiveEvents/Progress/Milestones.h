@@ -9,15 +9,15 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// How far the player is between the milestone before and the active one. Of a chain that is done: the whole way to its
-// last.
+// How far the player is between the milestone before and the active one. Of a chain that is done: its last, full.
 struct MilestoneSegment {
   const Shared::Milestone* Milestone = nullptr;  // none in an empty chain
   std::int64_t Current = 0, Max = 0;
-  bool IsDone = false;  // the whole chain
+  std::int64_t Begin = 0;  // the target of the milestone before
+  bool IsDone = false;     // the whole chain
 
   float Share() const { return Max > 0 ? static_cast<float>(Current) / static_cast<float>(Max) : 0; }
-  // "20 / 50", or that the chain is done.
+  // "20 / 50"
   std::string Text() const;
   // The term for what its prize is: the next, or the last.
   const char* PrizeTerm() const { return IsDone ? "event_last_prize" : "event_next_prize"; }

@@ -113,10 +113,12 @@ PveEventPopUpWindowUIPresenter::Progress PveEventPopUpWindowUIPresenter::GetProg
 
 void PveEventPopUpWindowUIPresenter::ShowProgress() {
   _shown = GetProgress();
-  const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
+  MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
   const std::string hint = segment.IsDone ? "event_all_milestones" : _look->DescriptionLocale;
   SetUpMilestoneTooltip(*View()->RewardTooltip, segment, hint);
   SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, hint);
+  // What is found after the last prize counts on.
+  if (segment.IsDone) segment.Current = segment.Max = _shown.Points - segment.Begin;
   View()->Stage->SetState(segment.IsDone);
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());

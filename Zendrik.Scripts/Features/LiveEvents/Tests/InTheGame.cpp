@@ -130,7 +130,8 @@ TEST_F(LiveEventsTest, AFinishedHuntOffersNothingMoreAndTheNextOneBeginsAnew) {
     Give("pve_event_0_points", 640);
     ComeToRest();
     EXPECT_FALSE(Player.Shown("mini_event_collector"));
-    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("All milestones reached"), HasSubstr("500 / 500"),
+    // What is found after the last prize counts on.
+    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("All done"), HasSubstr("340 / 340"), HasSubstr("500 / 500"),
                                              Not(HasSubstr("Next prize")), Not(HasSubstr("Land on these"))));
     EndEvent("pve_event_0");
     Pass(minutes(10));
