@@ -3,8 +3,10 @@
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
+#include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
+#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/SituationalPromotion.h"
@@ -27,18 +29,18 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
     const char* Closes;
   } sales[] = {
       {"energy_pack_1", [&] { Player.Click("SupplyPill"); }, "energy_pack_1/BuyButton", 0, nullptr},
-      {"builder_bundle", [&] { Player.Drag("StoreScreen/Scroll", {-400, 0}); }, "builder_bundle/PayButton", 12'000,
+      {"builder_bundle", [&] { Player.Drag("StoreScreen/Scroll", {-400, 0}); }, "builder_bundle/PayButton", 24'000,
        "StoreScreen"},
       {"starter_pack", [&] { Player.Click("starter_pack/OfferButton"); }, "StarterPromotionScreen/BuyButton", 2500,
        nullptr},
       {"convoy_pack", [&] { Play.Pass(16h), Player.Click("convoy_pack/OfferButton"); },
-       "UniversalPromotionScreen/BuyButton", 15'000, nullptr},
+       "UniversalPromotionScreen/BuyButton", 25'000, nullptr},
       {"supply_refill_2",
        [&] {
          Get<ShowPromotionUtility>().TryShowPromotion(
-             Shared::CounterPrice("supply", Has("supply") + 1201).Check(User()));
+             Shared::CounterPrice("supply", Has("supply") + 2501).Check(User()));
        },
-       "SituationalPromotion/Buy", 4200, nullptr},
+       "SituationalPromotion/Buy", 8500, nullptr},
       {"energy_refill_1", [&] { Set("energy", 0), Player.Click("DiceButton"); }, "SituationalPromotion/Buy", 0,
        nullptr},
   };
@@ -50,7 +52,7 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
     Pay();
     EXPECT_EQ(Has("supply"), supply + sale.Supply);
     if (sale.Supply == 0) {
-      EXPECT_EQ(Has("energy"), energy + (sale.Offer == "energy_pack_1"sv ? 120 : 70));
+      EXPECT_EQ(Has("energy"), energy + (sale.Offer == "energy_pack_1"sv ? 120 : 150));
     }
     if (sale.Closes) Close(sale.Closes);
     ExpectEqualStates();
@@ -109,7 +111,7 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Play.Services.Http.AnswersHalf = false;
   EXPECT_EQ(outcome(purchase), "ok");
   EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
-  EXPECT_EQ(Has("supply"), 12'000);
+  EXPECT_EQ(Has("supply"), 24'000);
 }
 
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
@@ -219,7 +221,7 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
     Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
     Player.Click(std::string("LocalShopDialog/") + each.Button);
     each.Cut();
-    supply += 12'000;
+    supply += 24'000;
     until([&] { return Has("supply") >= supply && !waits(ServerUser()); });
     if (Get<PaymentFacade>().IsShowingAward()) Collect();
     EXPECT_EQ(Has("supply"), supply);
@@ -269,7 +271,7 @@ TEST_F(StoreTest, APurchaseGoesOnThoughTheAnswerToItsAnnouncementIsLost) {
   Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
   LoseAnswerTo([&] { Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle"))); });
   Player.Click("LocalShopDialog/Pay");
-  Player.WaitUntil([&] { return Has("supply") == 12'000; }, "the goods");
+  Player.WaitUntil([&] { return Has("supply") == 24'000; }, "the goods");
 }
 
 TEST_F(StoreTest, WhoDeclinesWithNoEnergyLeftHearsOfFriendsNowAndThen) {
@@ -311,10 +313,47 @@ TEST_F(StoreTest, TheBotMeetsAllThatIsSold) {
   EXPECT_THAT(missing(), testing::IsEmpty()) << bot.Met().ToString();
 }
 
+TEST_F(StoreTest, EverySpecialOfferBeatsTheShelvesWithTheirFirstPurchases) {
+  Start();
+  const auto& offers = User().Metadata().Offers;
+  const auto cents = [&](const Shared::OfferDescription& offer) {
+    return static_cast<double>(User().Metadata().StoreProducts.Get(offer.StoreProduct).ReferencePrice);
+  };
+  const auto amount = [&](std::string_view product, std::string_view goods) {
+    double sum = 0;
+    for (const Shared::CounterValue& counter : Shared::GetCounterInfoFrom(RewardOfProduct(User(), product), User())) {
+      if (counter.CounterId == goods) sum += static_cast<double>(counter.Value);
+    }
+    return sum;
+  };
+  int compared = 0;
+  for (const int bosses : {0, 1, 6}) {
+    Set("bosses_defeated", bosses);
+    for (const auto& entry : offers) {
+      const Shared::OfferDescription& offer = offers.Get(entry.Id());
+      if (IsFree(offer) || !offer.FirstTimePurchaseProduct.empty()) continue;
+      double worth = 0;  // in cents
+      for (const std::string goods : {"energy", "supply"}) {
+        double perCent = 0;
+        for (const char number : "123456"sv) {
+          const Shared::OfferDescription& shelf = offers.Get(goods + "_pack_" + number);
+          if (cents(shelf) > cents(offer)) continue;
+          perCent = std::max(perCent, amount(shelf.FirstTimePurchaseProduct, goods) / cents(shelf));
+        }
+        if (const double given = amount(offer.Product, goods); given > 0) worth += given / perCent;
+      }
+      if (worth == 0) continue;  // it sells something else
+      EXPECT_GT(worth, cents(offer)) << offer.Id() << " after " << bosses << " bosses";
+      ++compared;
+    }
+  }
+  EXPECT_GE(compared, 3 * 12);
+}
+
 TEST_F(StoreTest, WhoRunsShortIsOfferedWhatFitsAndCanDecline) {
   Start();
   const PromotionHelper& helper = Get<PromotionHelper>();
-  EXPECT_EQ(helper.GetSupplySituationalPromotionOffer(1200)->Id(), "supply_refill_1");
+  EXPECT_EQ(helper.GetSupplySituationalPromotionOffer(2500)->Id(), "supply_refill_1");
   EXPECT_EQ(helper.GetSupplySituationalPromotionOffer(1'000'000)->Id(), "supply_refill_3");
   for (const auto& level : Get<RollBetInfoConfigurations>().Levels)
     EXPECT_TRUE(helper.GetEnergySituationalPromotionOffer(level->Value));
@@ -323,7 +362,7 @@ TEST_F(StoreTest, WhoRunsShortIsOfferedWhatFitsAndCanDecline) {
   for (const char* counter : {"mine", "supply", "supply"}) {
     Get<ShowPromotionUtility>().TryShowPromotion(Shared::CounterPrice(counter, 500).Check(User()));
   }
-  Player.Wait("SituationalPromotion/RewardAmount=1,200");
+  Player.Wait("SituationalPromotion/RewardAmount=2,500");
   EXPECT_TRUE(countersHeld.Value());
   Player.Back();
   Player.WaitUntilGone("SituationalPromotion");
@@ -335,7 +374,7 @@ TEST_F(StoreTest, WhoRunsShortIsOfferedWhatFitsAndCanDecline) {
   ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_5").Make(User()).IsRight());
   Set("energy", 3);
   Player.Click("DiceButton");
-  Player.Wait("SituationalPromotion/RewardAmount=160");
+  Player.Wait("SituationalPromotion/RewardAmount=320");
   EXPECT_EQ(Has("rate"), 5);
   Close("SituationalPromotion");
   Player.WaitUntil([&] { return Has("rate") == 3; }, "the bet to drop");
