@@ -80,7 +80,7 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
   for (;; co_await Engine::NextFrame()) {
     Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
-    Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
+    Model().InteractableFacebookSync.SetValue(_social.CanFindFriends());
   }
 }
 

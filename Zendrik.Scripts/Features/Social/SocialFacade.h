@@ -57,8 +57,10 @@ class FacebookSocialFacade : public Service {
   bool IsConnected() const;
   // A sign-in is under way.
   bool IsBusy() const;
-  // Whether its button would do anything.
+  // Whether its button takes a press.
   bool CanBePressed() const;
+  // That is so only at times.
+  bool CanFindFriends() const;
   // Signs in or, once that is done, fetches the friends.
   void FacebookCommandHandler();
   // Signs in unless that is done; false when it has failed or another is under way.

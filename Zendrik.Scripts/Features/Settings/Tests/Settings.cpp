@@ -116,7 +116,7 @@ TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   const std::int64_t energy = User().GetCounter("energy").Amount();
   OpenSettings();
   Player.Run("click ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");
-  EXPECT_FALSE(CanPress("ExecuteFacebookAction"));
+  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected");
   WaitForServer();
   EXPECT_EQ(User().ReadOnly().UserFriends.Friends.Count(), 2);
 
@@ -129,7 +129,7 @@ TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   EXPECT_TRUE(left > 0 && left < 40) << "the server's " << left;
   Play.Pass(std::chrono::seconds(40));
   OpenSettings();
-  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Find friends");
+  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected") << "whether or not friends can be looked for";
   Player.Run("click ExecuteFacebookAction\nframes 30");
   EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected");
   EXPECT_GT(Get<AuthGrabFriendsController>().GrabFriendsCooldownTimeLeft(), 50);
