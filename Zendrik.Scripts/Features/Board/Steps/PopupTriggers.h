@@ -3,6 +3,10 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
+namespace Zendrik::Shared {
+class IUser;
+}
+
 namespace Zendrik::Game {
 
 class AvailableForPopupViewObserver;
