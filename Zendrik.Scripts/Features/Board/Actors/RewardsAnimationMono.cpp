@@ -3,7 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
 
+#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Camera.h"
@@ -23,6 +26,10 @@ namespace {
 const Engine::Register<RewardUIMono, RewardsAnimationMono> classes;
 
 constexpr float FadeOutStagger = 0.15f;
+constexpr float SlotsPerSecond = 4;   // how fast older items make room for newer ones
+constexpr float WidthInView = 0.35f;  // what is further aside needs no room
+
+std::vector<Ref<RewardsAnimationMono>> playing;  // the newest last
 
 void Slide(const RewardUIMono& item, Vector2 from, Vector2 to) {
   item.PositionAnimation->FromPosition = {from.X, from.Y, 0};
@@ -89,7 +96,11 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
   Reset();
   _routine.Stop();
   _camera = camera;
+  _highest.reset();
+  _shown = 0;
   _routine = StartRoutine(TweenAnimation());
+  std::erase_if(playing, [this](const auto& one) { return !one || one.Get() == this || !one->IsAnimating(); });
+  playing.emplace_back(*this);
 }
 
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
@@ -99,6 +110,7 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, {});
     Fade(*items[next], true, 0);
+    _shown = next + 1;
     for (std::size_t older = 0; older < next; ++older) Slide(*items[older], slot(next - 1 - older), slot(next - older));
     co_await Engine::Seconds(next == 0 ? 2 * Duration : Duration);
   }
@@ -106,8 +118,33 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);
 }
 
+void RewardsAnimationMono::KeepUpOnScreen() {
+  RootTransform->SetLocalPosition(_place);
+  const Vector3 seen = _camera->WorldToViewportPoint(RootTransform->Position());
+  if (!_highest || (seen.Z > 0 && seen.Y >= _highest->Y)) _highest = seen;
+  MakeRoomForNewer();
+  RootTransform->SetPosition(_camera->ViewportToWorldPoint(*_highest));
+}
+
+void RewardsAnimationMono::MakeRoomForNewer() {
+  const Vector3 next =
+      _camera->ViewportToWorldPoint(*_highest) + _camera->Owner().Rotation() * Vector3{0, HeightAnchoredPosition.Y, 0};
+  const float slot = _camera->WorldToViewportPoint(next).Y - _highest->Y;
+  const auto top = [&](const RewardsAnimationMono& one) {
+    return one._highest->Y + static_cast<float>(one._shown) * slot;
+  };
+  for (const auto& newer : std::views::reverse(playing)) {
+    if (newer.Get() == this) break;
+    if (!newer || !newer->IsAnimating() || newer->_shown == 0 || !newer->_highest) continue;
+    const bool isBeside = std::abs(newer->_highest->X - _highest->X) > WidthInView;
+    if (isBeside || _highest->Y >= top(*newer) || top(*this) <= newer->_highest->Y) continue;
+    _highest->Y = std::min(top(*newer), _highest->Y + slot * SlotsPerSecond * Engine::Time::Delta());
+  }
+}
+
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
+  KeepUpOnScreen();
   Engine::Object& root = *RootTransform;
   const Vector3 position = root.Position(), direction = position - _camera->Owner().Position();
   if (direction == Vector3()) return;

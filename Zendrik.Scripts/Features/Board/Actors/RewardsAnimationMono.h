@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,7 +30,8 @@ struct RewardUIMono : Engine::Component {
 };
 
 // What the player gets, floating above a chest: the items come one after the other, push each other up, and fade. They
-// stay until the component is disabled or cleared.
+// stay until the component is disabled or cleared. Whoever walks on takes them along: on the screen they never sink, or
+// the last ones would come below the buttons. What is found next pushes them up too.
 class RewardsAnimationMono : public Engine::Component {
  public:
   static constexpr float RewardScale = 0.166f;  // the share of the view's width that one unit should take
@@ -51,8 +53,9 @@ class RewardsAnimationMono : public Engine::Component {
   bool IsAnimating() const { return _routine.IsRunning(); }
   void Reset() const;
   void ClearItems();
-  void SetLocalPosition(const Vector3& offset) const { RootTransform->SetLocalPosition(offset); }
+  void SetLocalPosition(const Vector3& offset) { _place = offset; }
 
+  void OnCreated() override { _place = RootTransform->Local().Position; }
   void LateUpdate() override;
   void OnDisabled() override { ClearItems(); }
   void OnDestroyed() override { _building.reset(); }
@@ -72,11 +75,16 @@ class RewardsAnimationMono : public Engine::Component {
                                                       std::int64_t amount);
   RewardUIMono& ShowRewardView(std::string_view text, Engine::Sprite* icon);
   Framework::Awaiter<> TweenAnimation();
+  void KeepUpOnScreen();
+  void MakeRoomForNewer();
 
   std::vector<Ref<RewardUIMono>> _itemRewards;
   std::unique_ptr<Building> _building;
   Engine::Routine _routine;
   Ref<Engine::Camera> _camera;
+  Vector3 _place;                   // of the items' root, above the chest
+  std::optional<Vector3> _highest;  // in the camera's viewport, since they play
+  std::size_t _shown = 0;           // of the items
 };
 
 }  // namespace Zendrik::Game

@@ -100,6 +100,52 @@ TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
   }
 }
 
+TEST_F(BoardActorsTest, WhatAChestHeldStaysInViewOfWhoeverWalksOn) {
+  const Engine::Camera& camera = *Engine::Camera::Main();
+  auto& chest = Rent<ChestCommonMono>("ChestUnique", OnTile());
+  const Engine::Object& items = *chest.RewardAnim->RootTransform;
+  const auto height = [&](const Engine::Object& object) { return camera.WorldToViewportPoint(object.Position()).Y; };
+  // Its next use begins above the chest again.
+  for (const int use : {1, 2, 3}) {
+    SCOPED_TRACE(use);
+    chest.Init(OnTile());
+    for (int item = 0; item < 4; ++item) chest.PrepareDeath(*Supply(5), {});
+    chest.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
+    Player.Frames(1);
+    const float first = height(items);
+    EXPECT_GT(first, height(chest.Owner()) + 0.1f);
+    EXPECT_LT(first, 0.6f);
+    while (chest.RewardAnim->IsAnimating()) {
+      chest.Owner().SetPosition(chest.Owner().Position() - Vector3{0, 0, 0.1f});
+      Player.Frames(1);
+      ASSERT_GT(height(items), first - 0.02f);
+    }
+    EXPECT_LT(height(chest.Owner()), 0);
+    chest.Owner().SetActive(false);
+    chest.Owner().SetActive(true);
+  }
+}
+
+TEST_F(BoardActorsTest, WhatIsFoundNextCoversNothingThatWasFoundBefore) {
+  const auto find = [&](int items) {
+    auto& found = Rent<AutoRewardLandingObject>("RewardSupply", OnTile());
+    for (int item = 0; item < items; ++item) found.PrepareDeath(*Supply(5), {});
+    found.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
+    return found.RewardAnim;
+  };
+  const auto height = [](const RewardsAnimationMono& one) {
+    return Engine::Camera::Main()->WorldToViewportPoint(one.RootTransform->Position()).Y;
+  };
+  const auto first = find(4);
+  Pass(1.2);
+  const float before = height(*first);
+  const auto second = find(1);
+  Pass(0.6);
+  ASSERT_TRUE(first->IsAnimating() && second->IsAnimating());
+  EXPECT_NEAR(height(*second), before, 0.02f);
+  EXPECT_GT(height(*first), height(*second) + 0.065f);
+}
+
 TEST_F(BoardActorsTest, AnAutomaticRewardIsGivenAtOnceAndFliesToTheCharacter) {
   int applied = 0;
   const Framework::Listener rewards(Character().RewardApplied,
