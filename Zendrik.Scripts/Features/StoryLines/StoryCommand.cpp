@@ -40,6 +40,10 @@ void StoryResolver::ReleaseInterface() {
 void StoryResolver::LetGo() {
   if (!_holdsInterface) return;
   ReleaseInterface();
+  HideOverlays();
+}
+
+void StoryResolver::HideOverlays() {
   _session.Resolve<StoryLineBubbleViewModel>().Hide();
   _session.Resolve<StoryLineFistViewModel>().Hide();
   _session.Resolve<TutorialFrameViewModel>().Hide();

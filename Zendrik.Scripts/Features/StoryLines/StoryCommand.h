@@ -54,6 +54,8 @@ class StoryResolver {
   bool HoldsInterface() const { return _holdsInterface; }
   // For a line that is cut short: if the lock is its own, that goes, and all that it shows.
   void LetGo();
+  // Whatever the commands have laid over the game.
+  void HideOverlays();
 
   // Leaves an element usable under the lock, until the step ends at the latest.
   void Exclude(const std::string& id);

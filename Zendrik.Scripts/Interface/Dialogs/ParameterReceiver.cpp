@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Text/TypeName.h"
 
@@ -48,7 +49,9 @@ TutorialFrame::TutorialFrame() {
 }
 
 void TutorialFrame::Fit() {
-  if (!IsInitialized() || !_target.Value) return;
+  const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
+  Owner().Find<Engine::CanvasGroup>()->Alpha = isTargetShown ? 1 : 0;
+  if (!isTargetShown) return;
   const Engine::Rectangle& target = *_target.Value;
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   frame.SetSize(frame.Size() + target.Area().Size() + _margin.Value - frame.Area().Size());

@@ -75,7 +75,8 @@ class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<
   Engine::Ref<ParameterReceiver> _receiver;
 };
 
-// Outlines a rectangle of the screen, and follows it: the parameters "Target", "Shift" and "Margin".
+// Outlines a rectangle of the screen, follows it, and is seen only while that is shown: the parameters "Target",
+// "Shift" and "Margin".
 class TutorialFrame : public ParameterReceiver {
  public:
   TutorialFrame();

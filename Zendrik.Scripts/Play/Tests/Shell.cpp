@@ -58,9 +58,10 @@ TEST_F(Installation, TheTutorialFramesWhatItPointsAt) {
   auto& frame = Get<TutorialFrameViewModel>();
   Get<TutorialFadeViewModel>().Show();
   frame.Show();
-  const Engine::Rectangle& outline = *Player.Wait("TutorialFrameOverlay/MaskSprite").Rectangle();
+  Player.Wait("TutorialFrameOverlay");
   frame.SetMargin({40, 20});
   frame.SetTarget(&dice);
+  const Engine::Rectangle& outline = *Player.Wait("TutorialFrameOverlay/MaskSprite").Rectangle();
   Player.Frames(2);
   Look("Tutorial");
   EXPECT_NEAR(outline.ScreenArea().Center().Y, dice.ScreenArea().Center().Y, 1);

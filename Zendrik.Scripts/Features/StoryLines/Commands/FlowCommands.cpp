@@ -86,12 +86,15 @@ struct WaitWhileStoryStepCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
+// What has been said and shown of the way there goes with the scene that is left.
 struct AwaitSceneReadySceneCommandScriptable : StoryLineCommandScriptable {
   PreferSceneType PreferScene = PreferSceneType::Path;
   static constexpr Members<&AwaitSceneReadySceneCommandScriptable::PreferScene> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
+    co_await WaitUntil([&] { return IsInScene(states, PreferScene); });
+    story.HideOverlays();
     co_await WaitUntil([&] { return IsInScene(states, PreferScene) && states.State()->IsActivatablesCompleted(); });
   }
 };

@@ -217,6 +217,38 @@ TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
   EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
+struct Way {
+  const char* Step;
+  const char* Button;
+};
+
+struct StoryWays : StoryHolds, testing::WithParamInterface<Way> {};
+
+TEST_P(StoryWays, AreNoLongerShownOnceTheirSceneIsLeft) {
+  const auto& [step, button] = GetParam();
+  StartAt = step;
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("StoryHand/Finger") != nullptr; });
+  Player.Frames(30);
+  EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay/MaskSprite"));
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+  const auto& states = Get<GameStateMachineModel>();
+  const auto* const before = states.State();
+  Player.ClickAt(*Engine::Player::PlaceOf(Player.Wait(button)), 0);
+  for (int frames = 0; Engine::Player::Shown(button) || states.State() == before; ++frames) {
+    ASSERT_LT(frames, Player.FramesOf(10));
+    Player.Frames(1);
+  }
+  for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay"}) {
+    EXPECT_FALSE(Engine::Player::Shown(name)) << name;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Tutorial, StoryWays,
+                         testing::Values(Way{"tutor_step_8", "ShelterButton"}, Way{"tutor_step_50", "LeaveBaseButton"},
+                                         Way{"tutor_step_60", "OpenInventoryButton"}),
+                         [](const auto& test) { return test.param.Step; });
+
 // Each of the first rolls leads to a tile of its own, of which she speaks next.
 TEST_F(StoryHolds, NobodyRollsBeforeTheGuideHasSaidWhereTo) {
   StartAt = "tutor_step_1";

@@ -613,6 +613,12 @@ TEST_F(Screens, TheTutorialFrameSurroundsItsMovingTarget) {
   const Engine::Rect area = Engine::Rectangle::Of(frame.Owner()).ScreenArea();
   EXPECT_EQ(area.Size(), (Vector2{120, 60}));
   EXPECT_EQ(area.Center(), target.ScreenArea().Center());
+
+  for (const bool isShown : {false, true, false}) {
+    target.Owner().SetActive(isShown);
+    Step(1);
+    EXPECT_EQ(frame.Owner().Find<Engine::CanvasGroup>()->Alpha, isShown ? 1 : 0);
+  }
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
-  if (Beams && !afterWeaponUpgrade) Beams->UpdateView(true, false);
+  if (Beams) Beams->UpdateView(true, false);
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
   if (cardIndex != 0 || Part(0, partIndex + 1) || BuildingRooms.empty()) return;
 

@@ -123,6 +123,14 @@ TEST_F(BaseSceneTest, AHouseLooksTheSameWhenItIsBuiltAndAtTheNextVisit) {
   }
 }
 
+TEST_F(BaseSceneTest, NoBuildingSiteIsLeftInAHouseAfterTheWorkshop) {
+  Open(1);
+  const Engine::Object& plot = *Root->BuilderObject->Building(0)->Beams->Owner().FindChild("Stakes/Plot");
+  EXPECT_TRUE(plot.IsActive());
+  for (int card = 0; card < 5; ++card) Root->BuilderObject->CardUpgraded(0, card, 2, true, false, true);
+  EXPECT_FALSE(plot.IsActive());
+}
+
 TEST_F(BaseSceneTest, TheCraneStacksItsFourCratesOfNineOrdersWhileTheCarpenterTakesBreaks) {
   Open(1);
   auto& crane = *Root->Owner().FindInChildren<BuildingCranePartMono>(Engine::Search::All);
