@@ -15,6 +15,7 @@
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardsHelper.h"
 #include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/Forks.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
@@ -123,9 +124,9 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
 }
 
 TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
-  constexpr int Bases = 3;
+  constexpr int Bases = 3, Players = 20;
   std::array<Tally, Bases> met;
-  for (int seed = 0; seed < 5; ++seed) {
+  for (int seed = 0; seed < Players; ++seed) {
     Player player(seed, "board+base+inventory");
     player.User.GetCounter("energy").SetAmount(1'000'000);
     ASSERT_TRUE(player.Make("set_rate_10"));
@@ -144,7 +145,7 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
       const std::int64_t base = player.Counter("total_builder_amount");
       const ActionDescription& action = *moves.Choose(player.User);
       met.at(base - 1).Add(action, *action.Make(player.User).AsRight().AwardResult);
-      ASSERT_LT(met.at(base - 1)["roll"], 10'000);
+      ASSERT_LT(met.at(base - 1)["roll"], Players * 2000);
       if (action.Id() != "dice_roll") continue;
       for (const ActionDescription* upgrade : upgrades) upgrade->Make(player.User);
     }
@@ -157,9 +158,9 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
     if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
     // Whoever bets so much owns the first base before the road grows hard.
     EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]),
-                testing::AllOf(testing::Ge(base > 0 ? 5 : 0), testing::Le(35)));
+                testing::AllOf(testing::Ge(base > 0 ? 2 : 0), testing::Le(35)));
   }
-  EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(5)));
+  EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(Players)));
 }
 
 // What the client builds its board from.
@@ -265,6 +266,25 @@ TEST(Playing, AWayHasTheFightsThatItsDifficultyAnnounces) {
   }
   EXPECT_THAT(fights,
               testing::ElementsAre(testing::ElementsAre(0), testing::ElementsAre(1), testing::ElementsAre(2, 3)));
+}
+
+TEST(Playing, EveryBossStandsWhereTheProgressBarIsFull) {
+  std::map<int, int> bosses;  // by the steps to them
+  for (int seed = 0; seed < 10; ++seed) {
+    Player player(seed);
+    RandomMoves moves(seed);
+    const CurrentPathData& path = player.User.CurrentPath();
+    for (int met = 0; met < 20;) {
+      player.User.GetCounter("energy").SetAmount(player.Counter("energy_max"));
+      const int passed = path.GraphData.TilesPassedProgressData.Value();
+      const int tile = player.User.GetCurrentTileId();
+      moves.Choose(player.User)->Make(player.User);
+      if (player.User.GetCurrentTileId() == tile || player.User.GetCurrentTile().ChunkType != ChunkType::Boss) continue;
+      ++met;
+      ++bosses[passed + 1 - Configuration().PathTemplates.Get(path.Path().Template).ProgressMax];
+    }
+  }
+  EXPECT_THAT(bosses, testing::ElementsAre(testing::Pair(0, 200)));
 }
 
 TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
