@@ -16,11 +16,14 @@
 
 namespace Zendrik::Game {
 
+bool BoardRest::IsStill() const {
+  return !_scene.Root()->IsStepPlaying.Value() && !_loading.IsOnScreen() && !_pathChange.IsBoardStale &&
+         _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups() && !UiBlockController::Instance().IsActive();
+}
+
 bool BoardRest::IsFreeNow() const {
-  const PathSceneRoot& scene = *_scene.Root();
-  return !scene.IsStepPlaying.Value() && !scene.IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
-         !_loading.IsOnScreen() && !_pathChange.IsBoardStale && _screens.IsAvailableForPopup() &&
-         !_popups.IsExecutingPopups() && !_sign.IsWelcoming() && !UiBlockController::Instance().IsActive();
+  return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
+         !_sign.IsWelcoming();
 }
 
 void PathIdleTriggerController::TryAddBlocker() {
@@ -30,8 +33,13 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scenarios.NeedWait() || !_rest.IsFree() || Engine::Input::Actions().Finger0Touch.IsPressed()) return;
-  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+  if (_scenarios.NeedWait() || Engine::Input::Actions().Finger0Touch.IsPressed()) return;
+  if (!_rest.IsFree()) {
+    const bool isUnderWindow = _feedback.GlobalWidgetsFlag.Value() && _rest.IsStill();
+    if (isUnderWindow && _popups.HasAwaitingPopups({PopupTriggerEvent::Any})) {
+      Framework::Forget(_popups.TryExecute(PopupTriggerEvent::Any));
+    }
+  } else if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
     Framework::Forget(ExecutePopups());
   } else {
     // What the counters were held for may have come up by another trigger.
