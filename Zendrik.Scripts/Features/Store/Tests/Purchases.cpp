@@ -84,6 +84,17 @@ TEST_F(StoreTest, WhatIsBoughtAtAForkIsShownAtOnce) {
   }
 }
 
+TEST_F(StoreTest, AnOfferThatIsTappedWaitsForNoSign) {
+  StartWithOffers();
+  Set("last_open_path", 1);
+  ASSERT_TRUE(User().Metadata().Actions.Get("start_stage_2").Make(User()).IsRight());
+  Player.Wait("PathLoadingScreen");
+  Player.Wait("BiomePanel");
+  Player.Click("treasure_trail/OfferButton");
+  Player.Wait("SmallEndlessPromotion");
+  EXPECT_TRUE(Player.Shown("BiomePanel"));
+}
+
 TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Start();
   PaymentFacade& payments = Get<PaymentFacade>();
