@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 
-#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
@@ -33,15 +32,14 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scenarios.NeedWait() || Engine::Input::Actions().Finger0Touch.IsPressed()) return;
+  using enum PopupTriggerEvent;
+  if (_scenarios.NeedWait()) return;
   if (!_rest.IsFree()) {
     const bool isUnderWindow = _feedback.GlobalWidgetsFlag.Value() && _rest.IsStill();
-    if (isUnderWindow && _popups.HasAwaitingPopups({PopupTriggerEvent::Any})) {
-      Framework::Forget(_popups.TryExecute(PopupTriggerEvent::Any));
-    }
-  } else if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+    if (isUnderWindow && _popups.IsDue(Any)) Framework::Forget(_popups.TryExecute(Any));
+  } else if (_popups.IsDue(PathIdle)) {
     Framework::Forget(ExecutePopups());
-  } else {
+  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
     // What the counters were held for may have come up by another trigger.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }

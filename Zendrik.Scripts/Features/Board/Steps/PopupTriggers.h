@@ -55,9 +55,8 @@ class BoardRest : public IStateActivatable<PathState>, public IStateTickable<Pat
   int _freeFrames = 0;
 };
 
-// Runs the popups that wait for a moment in which nothing happens on the board. None takes the dice from under the
-// finger that holds them. Those that may come up anywhere don't wait for a board that lies under a window: what is
-// bought there is shown there.
+// Runs the popups that wait for a moment in which nothing happens on the board. Those that may come up anywhere don't
+// wait for a board that lies under a window: what is bought there is shown there.
 class PathIdleTriggerController : public IStateTickable<PathState> {
  public:
   PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,
