@@ -595,7 +595,7 @@ TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
   CollectUntil("EventRewardScreen");
 }
 
-TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
+TEST_F(Building, TheWeaponsOpenAndAreExplainedAtATapAndTheProgressMakesWayForAWidget) {
   StartBefore("base_1_2_0");
   EnterBase(1);
   Player.Wait("WeaponPanel");
@@ -605,6 +605,7 @@ TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
   EXPECT_EQ(Player.TextOf("WidgetStep"), "67%");
   Player.Click("WeaponWidget");
   Player.Wait("WeaponPanel");
+  Player.Wait("Tooltip");
 
   auto& feedback = Get<IUIFeedbackContext>();
   feedback.OnWidgetEnqueue.Call();
