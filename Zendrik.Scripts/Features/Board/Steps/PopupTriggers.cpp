@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 
+#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
@@ -22,7 +23,12 @@ bool BoardRest::IsStill() const {
 
 bool BoardRest::IsFreeNow() const {
   return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
-         !_sign.IsWelcoming();
+         (_isSignSeen || !_sign.IsWelcoming());
+}
+
+void BoardRest::StateTick() {
+  _isSignSeen = _sign.IsWelcoming() && (_isSignSeen || Engine::Input::WasTouched());
+  _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0;
 }
 
 void PathIdleTriggerController::TryAddBlocker() {

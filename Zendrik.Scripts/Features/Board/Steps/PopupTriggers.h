@@ -37,7 +37,7 @@ class BoardRest : public IStateActivatable<PathState>, public IStateTickable<Pat
   bool IsStill() const;
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
-  void StateTick() override { _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0; }
+  void StateTick() override;
   void StateDeactivate() override { _freeFrames = 0; }
 
  private:
@@ -53,6 +53,7 @@ class BoardRest : public IStateActivatable<PathState>, public IStateTickable<Pat
   ChangePathModel& _pathChange;
   BiomePanelViewModel& _sign;
   int _freeFrames = 0;
+  bool _isSignSeen = false;  // by whoever has touched anything: it may be what brings a popup up
 };
 
 // Runs the popups that wait for a moment in which nothing happens on the board. Those that may come up anywhere don't
