@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 
-#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
@@ -16,11 +15,14 @@
 
 namespace Zendrik::Game {
 
+bool BoardRest::IsStill() const {
+  return !_scene.Root()->IsStepPlaying.Value() && !_loading.IsOnScreen() && !_pathChange.IsBoardStale &&
+         _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups() && !UiBlockController::Instance().IsActive();
+}
+
 bool BoardRest::IsFreeNow() const {
-  const PathSceneRoot& scene = *_scene.Root();
-  return !scene.IsStepPlaying.Value() && !scene.IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
-         !_loading.IsOnScreen() && !_pathChange.IsBoardStale && _screens.IsAvailableForPopup() &&
-         !_popups.IsExecutingPopups() && !_sign.IsWelcoming() && !UiBlockController::Instance().IsActive();
+  return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
+         !_sign.IsWelcoming();
 }
 
 void PathIdleTriggerController::TryAddBlocker() {
@@ -30,10 +32,14 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scenarios.NeedWait() || !_rest.IsFree() || Engine::Input::Actions().Finger0Touch.IsPressed()) return;
-  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+  using enum PopupTriggerEvent;
+  if (_scenarios.NeedWait()) return;
+  if (!_rest.IsFree()) {
+    const bool isUnderWindow = _feedback.GlobalWidgetsFlag.Value() && _rest.IsStill();
+    if (isUnderWindow && _popups.IsDue(Any)) Framework::Forget(_popups.TryExecute(Any));
+  } else if (_popups.IsDue(PathIdle)) {
     Framework::Forget(ExecutePopups());
-  } else {
+  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
     // What the counters were held for may have come up by another trigger.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }

@@ -167,6 +167,8 @@ void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
     auto popup = std::make_unique<HUDOffersPopupExecutor>(icon.Model(), _screens);
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
+    // Only what comes up by itself waits for the board.
+    Forget(_popups.TryExecute(PopupTriggerEvent::AnyPath));
   }
   OpenOfferTrigger.Call();
 }
