@@ -445,15 +445,20 @@ TEST_F(LoopTest, APopupWaitsForAForkALessonAndTheSignOfANewLocation) {
   Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
 }
 
-TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRoll) {
+TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {
   StartBefore({"horde"});
   Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
   Dice().Roll();
   Player.Wait("ZombieName");
-  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("menu_open").SetAmount(1);
+  for (Shared::IUser* side : {&ServerUser(), &User()}) {
+    side->GetCounter("menu_open").SetAmount(1);
+    side->GetCounter("energy").Add(5);
+  }
   PlayOutRoll([&] { EXPECT_FALSE(Player.Shown("RewardScreen") && Board().IsStepPlaying.Value()); });
-  EXPECT_GT(Counter("fb_connected_ts"), 0);
   Player.Wait("RewardScreen/Collect");
+  EXPECT_GT(Counter("fb_connected_ts"), 0);
+  Player.Run("frames 45\nclick RewardScreen/Collect\ngone RewardScreen\nwait EnergyGain");
+  EXPECT_EQ(Player.TextOf("EnergyGain"), "+25 ⚡");
 }
 
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
@@ -472,6 +477,23 @@ TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
     Player.Wait("PathLoadingScreen");
     EXPECT_THAT(Player.TextOf("PathLoadingScreen"), testing::HasSubstr(change.Name));
     EXPECT_TRUE(old);
+    Player.WaitUntilGone("PathLoadingScreen");
+    EXPECT_FALSE(old);
+    ExpectAtRest();
+  }
+  const int from = User().GetCurrentTileId();
+  Player.Click("DiceButton");
+  Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+}
+
+TEST_F(LoopTest, WhoeverComesBackBeforeTheBoardWasLeftFindsItBuiltAnew) {
+  StartWith([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(1); });
+  for (int journey = 0; journey < 3; ++journey) {
+    const Ref<PathSceneRoot> old = Board();
+    for (const char* action : {"start_stage_2", "start_stage_1"}) {
+      ASSERT_TRUE(User().Metadata().Actions.Get(action).Make(User()).IsRight()) << action;
+    }
+    Player.Wait("PathLoadingScreen");
     Player.WaitUntilGone("PathLoadingScreen");
     EXPECT_FALSE(old);
     ExpectAtRest();
