@@ -53,11 +53,12 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
     Shared::ConstFlag holdsCounters{true};
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
-    co_await _screen.ShowAward(*made.AsRight().AwardResult, std::string(Network::ConnectionRewardTitleOf(type)),
-                               [this](BasePopupExecutor&) {
-                                 if (_screens.IsAvailableForPopup() || _board.IsStepPlaying()) return;
-                                 Forget(_popups.TryExecute(PopupTriggerEvent::Any));
-                               });
+    co_await _screen.ShowAward(
+        *made.AsRight().AwardResult, std::string(Network::ConnectionRewardTitleOf(type)), [this](BasePopupExecutor&) {
+          const bool isUnderScreen = !_screens.IsAvailableForPopup() && !_screens.ManualBlockFlag.Value();
+          if (!isUnderScreen || _board.IsStepPlaying()) return;
+          Forget(_popups.TryExecute(PopupTriggerEvent::Any));
+        });
     _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
     _isShowing = false;
   }

@@ -8,6 +8,7 @@
 
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
+#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
 #include "Zendrik.Scripts/Session/Lobby/PublicIdProvider.h"
 
@@ -65,15 +66,15 @@ class ChunksManager::RunSearch {
 };
 
 ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProvider& area, ChunkFactory& factory,
-                             PublicIdProvider& publicId)
-    : _currentPath(path.GetCurrentPath()),
-      _path(_currentPath.PathData.Value()),
-      _graph(_currentPath.GraphData),
+                             PublicIdProvider& publicId, ChangePathModel& pathChange)
+    : _graph(path.GetCurrentPath().GraphData),
       _area(area),
       _factory(factory),
-      _publicId(publicId) {
+      _publicId(publicId),
+      _pathChange(pathChange) {
+  // The tiles of the next path are laid before this scope is closed.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
-    if (IsOnItsPath()) UpdateChunks();
+    if (!_pathChange.IsBoardStale) UpdateChunks();
   });
   _versionObserver.emplace(_graph.Version, [this] { Grow(); });
 }
@@ -86,11 +87,6 @@ Awaiter<> ChunksManager::ScopeStartAsync(CancellationToken) {
 void ChunksManager::Dispose() {
   _tileObserver.reset();
   _versionObserver.reset();
-}
-
-// The tiles of the next path are laid before this scope is closed.
-bool ChunksManager::IsOnItsPath() const {
-  return _currentPath.PathData.Value() == _path;
 }
 
 std::uint32_t ChunksManager::SeedFor(int tileId) const {
@@ -139,7 +135,7 @@ void ChunksManager::InitializeChunks() {
 }
 
 void ChunksManager::Grow() {
-  if (_lastChunk && IsOnItsPath() && GenerateChunksAhead()) ChunksGenerated.Raise();
+  if (_lastChunk && !_pathChange.IsBoardStale && GenerateChunksAhead()) ChunksGenerated.Raise();
 }
 
 bool ChunksManager::GenerateChunksAhead() {

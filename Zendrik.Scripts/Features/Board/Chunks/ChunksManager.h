@@ -9,14 +9,13 @@
 
 namespace Zendrik::Shared {
 class PathGraphData;
-struct CurrentPathData;
-struct PathDescription;
 }  // namespace Zendrik::Shared
 
 namespace Zendrik::Game {
 
 class PathDataProvider;
 class PublicIdProvider;
+struct ChangePathModel;
 
 // Chooses a variant for every chunk of the path: a chain that grows with the tiles ahead, along the branches that were
 // taken, and is cut off with the tiles behind. The same player gets the same variants for the same tiles.
@@ -25,7 +24,7 @@ class PublicIdProvider;
 class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProvider& area, ChunkFactory& factory,
-                PublicIdProvider& publicId);
+                PublicIdProvider& publicId, ChangePathModel& pathChange);
 
   // The oldest that is kept, and the one that the player stands in; null until they are initialized.
   const Tools::Property<ChunkNode>& GraphRoot() const { return _graphRoot; }
@@ -42,19 +41,17 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   class RunSearch;
 
   void InitializeChunks();
-  bool IsOnItsPath() const;
   void Grow();
   // False when nothing could be added.
   bool GenerateChunksAhead();
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;
   std::uint32_t SeedFor(int tileId) const;
 
-  Shared::CurrentPathData& _currentPath;
-  const Shared::PathDescription* const _path;
   Shared::PathGraphData& _graph;
   PathAreaViewDescriptionProvider& _area;
   ChunkFactory& _factory;
   PublicIdProvider& _publicId;
+  ChangePathModel& _pathChange;
   Tools::Property<ChunkNode> _graphRoot, _currentChunkNode;
   Tools::Property<bool> _chunksInitialized;
   ChunkNode _lastChunk;

@@ -486,6 +486,23 @@ TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
   Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
 }
 
+TEST_F(LoopTest, WhoeverComesBackBeforeTheBoardWasLeftFindsItBuiltAnew) {
+  StartWith([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(1); });
+  for (int journey = 0; journey < 3; ++journey) {
+    const Ref<PathSceneRoot> old = Board();
+    for (const char* action : {"start_stage_2", "start_stage_1"}) {
+      ASSERT_TRUE(User().Metadata().Actions.Get(action).Make(User()).IsRight()) << action;
+    }
+    Player.Wait("PathLoadingScreen");
+    Player.WaitUntilGone("PathLoadingScreen");
+    EXPECT_FALSE(old);
+    ExpectAtRest();
+  }
+  const int from = User().GetCurrentTileId();
+  Player.Click("DiceButton");
+  Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+}
+
 TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
   const std::pair<const char*, std::function<bool()>> moments[] = {
       {"the walk", [&] { return Board().Character->IsMoving; }},

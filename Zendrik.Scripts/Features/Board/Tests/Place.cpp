@@ -98,6 +98,7 @@ TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInEachArea) {
     if (User.CurrentPath().Path().Id() != path) {
       PlayUntil([&] { return Stands() && User.GetCurrentTile().Id() == "supply"; });
       User.GetCounter("last_open_path").SetAmount(2);
+      Session->Resolve<ChangePathModel>().IsBoardStale = true;
       Configuration->Actions.Get(std::string("start_") + path).Make(User);
       ASSERT_EQ(User.CurrentPath().Path().Id(), path);
     }

@@ -14,6 +14,7 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -37,7 +38,7 @@ class PlaceTest : public testing::Test {
       builder.AddInstance(Audio);
       builder.AddInstance(Client);
       AddAll(builder, {"SceneManager", "ScenariosService", "PublicIdProvider", "PathLoader", "PathSceneProvider",
-                       "PathDataProvider"});
+                       "PathDataProvider", "ChangePathModel"});
     });
   }
   ~PlaceTest() override {
@@ -62,6 +63,7 @@ class PlaceTest : public testing::Test {
       Path->Dispose();
       Await(scene.Unload());
     }
+    Session->Resolve<ChangePathModel>().IsBoardStale = false;
     Await(scene.Load());
     Path = Session->CreateChild("Path", [](Engine::ScopeBuilder& builder) {
       AddAll(builder, {"TileSelector", "PathRootProvider", "TileViewStatesProvider", "PathAreaViewDescriptionProvider",
