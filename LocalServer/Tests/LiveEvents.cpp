@@ -186,6 +186,23 @@ TEST_F(LiveEvents, RaidsAndHeistsPayMedalsAndTheMegaHeistTakesThePlaceOfTheLarge
   }
 }
 
+TEST_F(LiveEvents, NeitherHuntNorTournamentPaysBeforeItsLesson) {
+  for (const auto& [lesson, counter] :
+       {std::pair("events", "pve_event_0_points"), {"tournament", "tournament_0_points"}}) {
+    UserClientData user(_services->Room.Metadata());
+    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 10 * Minute, lesson + std::string("_1"));
+    user.GetCounter("rolls_made").SetAmount(200);
+    user.ActivateAll();
+    for (const bool isTaught : {false, true}) {
+      if (isTaught) user.Metadata().Actions.Get(fmt::format("finish_{}_lesson", lesson)).Reward->Award(user);
+      user.Metadata().Tiles.Get("chest").StandReward->Award(user);
+      user.Metadata().Raids.Get("default").TrueReward->Award(user);
+      EXPECT_EQ(user.GetCounter(counter).Amount() > 0, isTaught) << counter;
+    }
+    user.DeactivateAll();
+  }
+}
+
 TEST_F(LiveEvents, TimeWonForABoostOutlastsItsNextTurn) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 175 * Minute, "board+events");

@@ -4,8 +4,10 @@
 #include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -30,6 +32,7 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
         _board(board) {}
 
   void StateTick() override {
+    if (!IsHudAtRest()) return;
     for (const SocialServiceInfo& network : _data.Networks()) {
       if (_isShowing) return;
       if (!network.HasConnectedAction() || _bindings.GetBindUserId(network.Type).Value().empty()) continue;
@@ -39,16 +42,23 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
   }
 
  private:
+  // What came before has been counted by then, so the HUD adds just what the reward says.
+  bool IsHudAtRest() const {
+    return !_feedback.GlobalCurrencyFlag.Value() && !_board.IsStepPlaying() &&
+           !UiBlockController::Instance().IsActive();
+  }
+
   Awaiter<> Reward(const Shared::ActionDescription& action, Network::SocialType type) {
     _isShowing = true;
     Shared::ConstFlag holdsCounters{true};
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
-    co_await _screen.ShowAward(*made.AsRight().AwardResult, std::string(Network::ConnectionRewardTitleOf(type)),
-                               [this](BasePopupExecutor&) {
-                                 if (_screens.IsAvailableForPopup() || _board.IsStepPlaying()) return;
-                                 Forget(_popups.TryExecute(PopupTriggerEvent::Any));
-                               });
+    co_await _screen.ShowAward(
+        *made.AsRight().AwardResult, std::string(Network::ConnectionRewardTitleOf(type)), [this](BasePopupExecutor&) {
+          const bool isUnderScreen = !_screens.IsAvailableForPopup() && !_screens.ManualBlockFlag.Value();
+          if (!isUnderScreen || _board.IsStepPlaying()) return;
+          Forget(_popups.TryExecute(PopupTriggerEvent::Any));
+        });
     _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
     _isShowing = false;
   }

@@ -5,9 +5,11 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Framework/Text/TypeName.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 
 namespace Zendrik::Game {
 
@@ -51,6 +53,11 @@ std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent trigg
 bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers) const {
   if (triggers.size() == 0) return GetNext(PopupTriggerEvent::None).has_value();
   return std::ranges::any_of(triggers, [this](PopupTriggerEvent trigger) { return GetNext(trigger).has_value(); });
+}
+
+bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
+  return !IsExecutingPopups() && HasAwaitingPopups({trigger}) &&
+         ScreenContext::Current().Popups.IsAvailableForPopup() && !Engine::Input::Actions().Finger0Touch.IsPressed();
 }
 
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {

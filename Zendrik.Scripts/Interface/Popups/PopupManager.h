@@ -13,7 +13,7 @@
 // What is not to interrupt the player is queued here, and comes up when a game state reports that it is idle:
 //
 //   _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(_gift, nullptr, 10, PathIdle, false));
-//   if (_observer.IsAvailableForPopup() && _popups.HasAwaitingPopups({PathIdle})) Forget(_popups.TryExecute(PathIdle));
+//   if (_popups.IsDue(PathIdle)) Forget(_popups.TryExecute(PathIdle));
 //
 // Popups wait in layers. Those of one layer come one after the other; a higher layer's comes over them.
 namespace Zendrik::Game {
@@ -32,6 +32,9 @@ class PopupManager : public IDisposable {
 
   // For one of the triggers; without any, for whichever.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
+  // For a state that is idle: whether one waits and may come up now. None does over a screen, nor takes the dice or a
+  // card from under the finger that holds them.
+  bool IsDue(PopupTriggerEvent trigger) const;
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }
   // By layer; null where a layer shows nothing while a higher one does.

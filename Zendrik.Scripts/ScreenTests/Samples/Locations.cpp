@@ -13,6 +13,7 @@ void ShowWithNewLocation(T& screen, Stage& stage) {
   NewLocationModel& location = stage.Session().Resolve<NewLocationModel>();
   location.LocationIcon.SetValue(icon.Result());
   location.LocationName.SetValue("biome_desert");
+  location.NewLocationIndex.SetValue(1);
   screen.Open();
 }
 

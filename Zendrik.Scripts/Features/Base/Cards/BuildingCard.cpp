@@ -203,9 +203,10 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   _feedback.ShowIntermediateValue.Call();
 
   View()->PlayOnFace(result.IsRight() ? "Done" : "Pressed");
+  bool isOffered = false;
   if (result.IsLeft()) {
     _hold->Stop();
-    _showSituationPromotion = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
+    isOffered = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
   } else if (_brokenChest) {
     _isRepaired = true;
     CheckButton();
@@ -214,7 +215,7 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
     OnUpgraded(result.AsRight());
   }
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
-  const bool goesOn = _isStartClick && !_showSituationPromotion && View()->Button->IsInteractable();
+  const bool goesOn = _isStartClick && !isOffered && View()->Button->IsInteractable();
   goesOn ? _hold->StartHold() : FinishFingerHold();
 }
 
@@ -230,10 +231,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& made) {
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!std::exchange(_isStartClick, false)) return;
   _hold->Stop();
-  // The promotion lets the trophies go when it closes.
-  if (!std::exchange(_showSituationPromotion, false)) {
-    _trophyPopup.CompleteWaiting(std::exchange(_wasTrophyRoadUpgrade, false));
-  }
+  _trophyPopup.CompleteWaiting(std::exchange(_wasTrophyRoadUpgrade, false));
 }
 
 void BuildingCardUIPresenter::OnDoneMiddleAnimation() {

@@ -1,6 +1,5 @@
 // The small controllers that the base's states have in common.
 
-#include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -77,24 +76,20 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
   BlurController& _blur;
 };
 
-// Runs the popups that wait for a base to be idle; none takes a card from under the finger that holds it.
+// Runs the popups that wait for a base to be idle.
 class BuilderIdleTriggerController final : public IAnyBaseTickable {
  public:
-  BuilderIdleTriggerController(AvailableForPopupViewObserver& screens, PopupManager& popups,
-                               GameStateMachineModel& states)
-      : _screens(screens), _popups(popups), _states(states) {}
+  BuilderIdleTriggerController(PopupManager& popups, GameStateMachineModel& states)
+      : _popups(popups), _states(states) {}
 
   void StateTick() override {
     using enum PopupTriggerEvent;
     // The other two states share their trigger.
     const PopupTriggerEvent trigger = _states.IsIn<BuilderState>() ? BuilderIdle : CompletedBuilderIdle;
-    if (!_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
-    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
-    if (_popups.HasAwaitingPopups({trigger})) Forget(_popups.TryExecute(trigger));
+    if (_popups.IsDue(trigger)) Forget(_popups.TryExecute(trigger));
   }
 
  private:
-  AvailableForPopupViewObserver& _screens;
   PopupManager& _popups;
   GameStateMachineModel& _states;
 };

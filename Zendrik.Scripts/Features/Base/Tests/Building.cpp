@@ -11,6 +11,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -154,6 +155,28 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
 
   Player.Back();
   ExpectBoardToRoll();
+}
+
+TEST_F(Building, WhatAHoldHasEarnedComesBeforeTheOfferThatEndsIt) {
+  StartAt = "board+base+trophy_road+store";
+  StartBefore("base_1_1_0", 24);
+  EnterBase(1);
+  // Two that only announce themselves, and one that has a scene.
+  for (const char* quest : {"trophy_130", "trophy_160", "trophy_220"}) {
+    SCOPED_TRACE(quest);
+    Hold("BuildingCard1");
+    Player.Frames(5);
+    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(quest).Complete();
+    SetSupply(0);
+    Player.Frames(Player.FramesOf(1.5));
+    Engine::Input::SetPressed(false);
+    Player.Wait("TrophyContinue");
+    EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
+    Player.Run(
+        "frames 15\nclick TrophyContinue\nwait SituationalPromotion\nframes 15\nback\ngone SituationalPromotion");
+    Player.Frames(30);
+  }
+  EXPECT_EQ(Grade("base_1_1_0"), 1);
 }
 
 TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
@@ -595,7 +618,7 @@ TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
   CollectUntil("EventRewardScreen");
 }
 
-TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
+TEST_F(Building, TheWeaponsOpenAndAreExplainedAtATapAndTheProgressMakesWayForAWidget) {
   StartBefore("base_1_2_0");
   EnterBase(1);
   Player.Wait("WeaponPanel");
@@ -605,6 +628,7 @@ TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
   EXPECT_EQ(Player.TextOf("WidgetStep"), "67%");
   Player.Click("WeaponWidget");
   Player.Wait("WeaponPanel");
+  Player.Wait("Tooltip");
 
   auto& feedback = Get<IUIFeedbackContext>();
   feedback.OnWidgetEnqueue.Call();

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -218,7 +217,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
   EquipAnimationsController(Shared::IUser& user, EquipSceneProvider& scene, ScenariosService& scenarios,
                             IStoryScenarioActiveStateProvider& stories, WeaponScreenUIPresenter& screen,
                             TrophyCongratulationsPopupUIPresenter& trophyPopup, UICommander& commander,
-                            PopupManager& popups, AvailableForPopupViewObserver& screens)
+                            PopupManager& popups)
       : _user(user),
         _scene(scene),
         _scenarios(scenarios),
@@ -226,8 +225,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
         _screen(screen),
         _trophyPopup(trophyPopup),
         _commander(commander),
-        _popups(popups),
-        _screens(screens) {}
+        _popups(popups) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isFree.SetValue(!EquipIsBlocked());
@@ -238,11 +236,8 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     SequenceScenario& animations = *_scene.Root()->Animations;
     animations.EvaluateTick();
     _isFree.SetValue(!EquipIsBlocked());
-    if (animations.NeedWait() || _scenarios.NeedWait() || !_screens.IsAvailableForPopup()) return;
-    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
-    if (!_popups.IsExecutingPopups() && _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) {
-      Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
-    }
+    if (animations.NeedWait() || _scenarios.NeedWait()) return;
+    if (_popups.IsDue(PopupTriggerEvent::EquipIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
   }
   void StateDeactivate() override {
     if (WeaponSceneRoot* const root = _scene.Root()) root->Animations->ForceDestroy();
@@ -264,7 +259,6 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   UICommander& _commander;
   PopupManager& _popups;
-  AvailableForPopupViewObserver& _screens;
   Shared::SetFlag _isFree{true};
 };
 

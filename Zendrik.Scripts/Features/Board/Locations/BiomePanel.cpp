@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
 
+#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Text/Localize.h"
@@ -11,6 +12,8 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -47,7 +50,12 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
     : _user(user),
       _commands(commands),
       _widgets(widgets),
+      _feedback(feedback),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
+
+bool BiomePanelViewModel::IsCovered() const {
+  return _feedback.GlobalWidgetsFlag.Value();
+}
 
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   _hasTravelled = std::exchange(_hasStarted, true);
@@ -123,8 +131,11 @@ void BiomePanelView::Deactivate() {
 
 Awaiter<> BiomePanelView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
+  // The first of its board, so that it waits for no other.
+  const BannerTurn turn;
   co_await PlayFromStartAsync(Instance().RootAnimation, "Show", false, 1, LifeTimeToken());
-  co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
+  const double end = Engine::Time::Now() + ViewModel().AutoCloseSeconds;
+  co_await Engine::Until([&] { return Engine::Time::Now() >= end || ViewModel().IsCovered(); }, LifeTimeToken());
   co_await PlayFromStartAsync(Instance().RootAnimation, "Hide", false, 1, LifeTimeToken());
   DeactivateViewModel();
 }

@@ -33,6 +33,9 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   // Not at the start of the game, whose player knows where they are.
   bool IsWelcoming() const { return _hasTravelled && IsShown().Value(); }
 
+  // By a window, for which the panel leaves before its time.
+  bool IsCovered() const;
+
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;
   Awaiter<> StateActivateAsync(CancellationToken token) override;
   void StateDeactivate() override;
@@ -44,6 +47,7 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   Shared::IUser& _user;
   CommandManagerModel& _commands;
   WidgetsManager& _widgets;
+  IUIFeedbackContext& _feedback;
   std::unique_ptr<BaseWidgetExecutor> _widgetExecutor;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::string _biome;

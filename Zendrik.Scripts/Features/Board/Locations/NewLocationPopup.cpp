@@ -2,12 +2,16 @@
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
+#include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
+#include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
@@ -20,6 +24,10 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 }  // namespace
 
 Awaiter<> NewLocationPopupViewModel::Activate() {
+  if (const Shared::PathDescription* const path = NewPath()) {
+    PowerScore.SetValue(path->RecommendedPowerScore->GetLong(_user));
+    Difficulty.SetValue(_difficulties.DifficultyAt(_user.GetStat("power").GetAmount() - PowerScore.Value()));
+  }
   // The HUD stays, but its widgets take this as their sign to leave.
   _hud.HideViews(Views::None);
   return BackButtonViewModel::Activate();
@@ -38,22 +46,29 @@ void NewLocationPopupViewModel::Stay() {
 
 void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
-  const Shared::Metadata& metadata = _user.Metadata();
-  const Shared::PathDescription* const path = metadata.Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
+  const Shared::PathDescription* const path = NewPath();
   if (!path) return;
   _changePath.ReloadState = true;
-  metadata.Actions.Get(path->StartAction).Make(_user);
+  _user.Metadata().Actions.Get(path->StartAction).Make(_user);
+}
+
+const Shared::PathDescription* NewLocationPopupViewModel::NewPath() const {
+  return _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
 }
 
 void NewLocationPopupViewComponent::DeclareFields(Framework::Fields<NewLocationPopupViewComponent> fields) {
   using Self = NewLocationPopupViewComponent;
-  Members<&Self::CloseButtons, &Self::GoToNewLocationButton, &Self::LocationImage, &Self::LocationNameText>()(fields);
+  Members<&Self::CloseButtons, &Self::GoToNewLocationButton, &Self::LocationImage, &Self::LocationNameText,
+          &Self::PowerScoreText, &Self::DifficultyStateGroup>()(fields);
 }
 
 void NewLocationPopupView::BindViewModel() {
   const NewLocationModel& location = ViewModel().Model();
   Follow(location.LocationIcon, Instance().LocationImage);
   Follow(location.LocationName, [this](const std::string& term) { Instance().LocationNameText->SetTerm(term); });
+  Follow(ViewModel().PowerScore,
+         [this](std::int64_t power) { Instance().PowerScoreText->SetText(std::to_string(power)); });
+  Follow(ViewModel().Difficulty, [this](int difficulty) { Instance().DifficultyStateGroup->SetState(difficulty); });
   OnClick(Instance().GoToNewLocationButton, [this] { ViewModel().GoToNewLocation(); });
   for (const Ref<Engine::Button>& button : Instance().CloseButtons) OnClick(button, [this] { ViewModel().Stay(); });
 }

@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -131,12 +132,18 @@ class DiceRollController : public IDiceRollProvider,
   // may still be opening.
   bool IsFreeForAuto(bool isHeld) {
     const double now = Engine::Time::Now();
-    if (isHeld || UiBlockController::Instance().IsActive() || !_screens.IsAvailableForPopup() ||
-        _feedback.GlobalWidgetsFlag.Value()) {
+    if (isHeld || IsLocked() || !_screens.IsAvailableForPopup() || _feedback.GlobalWidgetsFlag.Value()) {
       _autoGoesOnAt = now + SecondsBeforeAutoGoesOn;
     }
     return now >= _autoGoesOnAt && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
            !_popups.HasAwaitingPopups();
+  }
+
+  // A lesson about the dice leaves them to the player.
+  bool IsLocked() const {
+    const UiBlockController& lock = UiBlockController::Instance();
+    return lock.IsActive() &&
+           (lock.IsSuspended || !_button.HasViewInstance() || !lock.Allows(_button.View()->ButtonGo->Owner()));
   }
 
   void Play(ScenarioPtr roll) {

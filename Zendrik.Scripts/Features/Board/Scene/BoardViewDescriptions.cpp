@@ -20,4 +20,12 @@ void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }
 
+int PathDifficultySettings::DifficultyAt(std::int64_t lead) const {
+  int difficulty = 0;
+  for (const PathDifficultyInfo& info : DifficultyInfo) {
+    if (info.PowerDifference >= static_cast<float>(lead)) difficulty = info.Difficulty;
+  }
+  return difficulty;
+}
+
 }  // namespace Zendrik::Game

@@ -65,6 +65,8 @@ struct PathDifficultySettings : DataAsset {
   std::vector<PathDifficultyInfo> DifficultyInfo;
 
   void OnLoaded() override;
+  // With so much more power than is recommended.
+  int DifficultyAt(std::int64_t lead) const;
 
   static constexpr Members<&PathDifficultySettings::DifficultyInfo> DeclareFields;
 };

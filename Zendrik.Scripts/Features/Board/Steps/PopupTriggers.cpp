@@ -16,11 +16,19 @@
 
 namespace Zendrik::Game {
 
+bool BoardRest::IsStill() const {
+  return !_scene.Root()->IsStepPlaying.Value() && !_loading.IsOnScreen() && !_pathChange.IsBoardStale &&
+         _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups() && !UiBlockController::Instance().IsActive();
+}
+
 bool BoardRest::IsFreeNow() const {
-  const PathSceneRoot& scene = *_scene.Root();
-  return !scene.IsStepPlaying.Value() && !scene.IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
-         !_loading.IsOnScreen() && !_pathChange.IsBoardStale && _screens.IsAvailableForPopup() &&
-         !_popups.IsExecutingPopups() && !_sign.IsWelcoming() && !UiBlockController::Instance().IsActive();
+  return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
+         (_isSignSeen || !_sign.IsWelcoming());
+}
+
+void BoardRest::StateTick() {
+  _isSignSeen = _sign.IsWelcoming() && (_isSignSeen || Engine::Input::WasTouched());
+  _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0;
 }
 
 void PathIdleTriggerController::TryAddBlocker() {
@@ -30,10 +38,14 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scenarios.NeedWait() || !_rest.IsFree() || Engine::Input::Actions().Finger0Touch.IsPressed()) return;
-  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+  using enum PopupTriggerEvent;
+  if (_scenarios.NeedWait()) return;
+  if (!_rest.IsFree()) {
+    const bool isUnderWindow = _feedback.GlobalWidgetsFlag.Value() && _rest.IsStill();
+    if (isUnderWindow && _popups.IsDue(Any)) Framework::Forget(_popups.TryExecute(Any));
+  } else if (_popups.IsDue(PathIdle)) {
     Framework::Forget(ExecutePopups());
-  } else {
+  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
     // What the counters were held for may have come up by another trigger.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }

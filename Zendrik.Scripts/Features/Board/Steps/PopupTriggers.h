@@ -33,9 +33,11 @@ class BoardRest : public IStateActivatable<PathState>, public IStateTickable<Pat
         _sign(sign) {}
 
   bool IsFree() const { return _freeFrames >= FramesForOthers && IsFreeNow(); }
+  // Nothing moves, but the board may wait for the player, as a fork does.
+  bool IsStill() const;
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
-  void StateTick() override { _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0; }
+  void StateTick() override;
   void StateDeactivate() override { _freeFrames = 0; }
 
  private:
@@ -51,10 +53,11 @@ class BoardRest : public IStateActivatable<PathState>, public IStateTickable<Pat
   ChangePathModel& _pathChange;
   BiomePanelViewModel& _sign;
   int _freeFrames = 0;
+  bool _isSignSeen = false;  // by whoever has touched anything: it may be what brings a popup up
 };
 
-// Runs the popups that wait for a moment in which nothing happens on the board. None takes the dice from under the
-// finger that holds them.
+// Runs the popups that wait for a moment in which nothing happens on the board. Those that may come up anywhere don't
+// wait for a board that lies under a window: what is bought there is shown there.
 class PathIdleTriggerController : public IStateTickable<PathState> {
  public:
   PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,

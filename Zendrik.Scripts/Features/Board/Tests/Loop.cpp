@@ -445,15 +445,20 @@ TEST_F(LoopTest, APopupWaitsForAForkALessonAndTheSignOfANewLocation) {
   Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
 }
 
-TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRoll) {
+TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {
   StartBefore({"horde"});
   Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
   Dice().Roll();
   Player.Wait("ZombieName");
-  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("menu_open").SetAmount(1);
+  for (Shared::IUser* side : {&ServerUser(), &User()}) {
+    side->GetCounter("menu_open").SetAmount(1);
+    side->GetCounter("energy").Add(5);
+  }
   PlayOutRoll([&] { EXPECT_FALSE(Player.Shown("RewardScreen") && Board().IsStepPlaying.Value()); });
-  EXPECT_GT(Counter("fb_connected_ts"), 0);
   Player.Wait("RewardScreen/Collect");
+  EXPECT_GT(Counter("fb_connected_ts"), 0);
+  Player.Run("frames 45\nclick RewardScreen/Collect\ngone RewardScreen\nwait EnergyGain");
+  EXPECT_EQ(Player.TextOf("EnergyGain"), "+25 ⚡");
 }
 
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {

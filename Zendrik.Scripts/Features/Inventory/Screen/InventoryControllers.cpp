@@ -1,12 +1,10 @@
 // What keeps the inventory's screen going while its state lasts.
 
-#include "Engine/Input/Input.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryUIView.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -64,25 +62,19 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   Bindings _upgrades;
 };
 
-// No popup takes a card from under the finger that holds it.
 class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
  public:
-  InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups,
-                                 AvailableForPopupViewObserver& screens, ScenariosService& scenarios)
-      : _inventory(inventory), _popups(popups), _screens(screens), _scenarios(scenarios) {}
+  InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups, ScenariosService& scenarios)
+      : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (!_inventory.IsInputEnabled.Value() || _scenarios.NeedWait() || !_screens.IsAvailableForPopup()) return;
-    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
-    if (!_popups.IsExecutingPopups() && _popups.HasAwaitingPopups({PopupTriggerEvent::InventoryIdle})) {
-      Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
-    }
+    if (!_inventory.IsInputEnabled.Value() || _scenarios.NeedWait()) return;
+    if (_popups.IsDue(PopupTriggerEvent::InventoryIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
   }
 
  private:
   InventoryViewModel& _inventory;
   PopupManager& _popups;
-  AvailableForPopupViewObserver& _screens;
   ScenariosService& _scenarios;
 };
 

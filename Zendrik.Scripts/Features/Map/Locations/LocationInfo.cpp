@@ -50,13 +50,7 @@ Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescripti
   PowerScore.SetValue(path.RecommendedPowerScore->GetLong(_user));
   DescriptionState.SetValue(state);
   DescriptionTerm.SetValue(LocationTips.at(static_cast<std::size_t>(state)));
-
-  const auto lead = static_cast<float>(_user.GetStat("power").GetAmount() - PowerScore.Value());
-  int difficulty = 0;
-  for (const PathDifficultyInfo& info : _difficulties.DifficultyInfo) {
-    if (info.PowerDifference >= lead) difficulty = info.Difficulty;
-  }
-  Difficulty.SetValue(difficulty);
+  Difficulty.SetValue(_difficulties.DifficultyAt(_user.GetStat("power").GetAmount() - PowerScore.Value()));
 }
 
 Awaiter<> GlobalMapLocationInfoViewModel::Activate() {

@@ -1,13 +1,11 @@
 // What lies over the global map: the screen of the mine, popups, and the lock that they put on the world.
 
-#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/AfkMiningData.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Views/ViewModel.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -51,21 +49,17 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
 
 class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
  public:
-  GlobalMapIdleTriggerController(AvailableForPopupViewObserver& screens, PopupManager& popups,
-                                 ScenariosService& scenarios, GlobalMapSceneProvider& scene)
-      : _screens(screens), _popups(popups), _scenarios(scenarios), _scene(scene) {}
+  GlobalMapIdleTriggerController(PopupManager& popups, ScenariosService& scenarios, GlobalMapSceneProvider& scene)
+      : _popups(popups), _scenarios(scenarios), _scene(scene) {}
 
   void StateTick() override {
-    if (_scenarios.NeedWait() || !_screens.IsAvailableForPopup() || _popups.IsExecutingPopups()) return;
-    // A popup would stop the camera in its flight, or take the map from under a finger.
-    if (Engine::Input::Actions().Finger0Touch.IsPressed()) return;
+    if (_scenarios.NeedWait() || !_popups.IsDue(PopupTriggerEvent::GlobalMapIdle)) return;
+    // It would stop the camera in its flight.
     if (_scene.Root()->IsAnimationPlaying() || _scene.Root()->CameraSystem().IsCurrentProcess()) return;
-    if (_popups.HasAwaitingPopups({PopupTriggerEvent::GlobalMapIdle}))
-      Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));
+    Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));
   }
 
  private:
-  AvailableForPopupViewObserver& _screens;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   GlobalMapSceneProvider& _scene;

@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
+#include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -148,10 +149,19 @@ TEST_F(Pvp, WhatComesUpByItselfWaitsForTheBoard) {
         co_return;
       },
       10, PopupTriggerEvent::AnyPath, false));
+  // Its gift comes up over a window of the player's own, but not here.
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("menu_open").SetAmount(1);
+  Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
+  Player.WaitUntil(
+      [&] {
+        EXPECT_FALSE(Player.Shown("RewardScreen"));
+        return Player.Shown("PvpScreen/Decision");
+      },
+      "the arena");
   Player.Click("HostileButton");
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_FALSE(cameUp);
-  Player.Run("pressing Collect\nuntil DiceButton");
+  Player.Run("pressing Collect\nuntil DiceButton\nclick RewardScreen/Collect");
   Player.WaitUntil([&] { return cameUp; }, "the popup");
   EXPECT_FALSE(Player.Shown("PvpScene"));
 }

@@ -14,7 +14,6 @@
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ReferralPopup.h"
-#include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -24,6 +23,9 @@ namespace Zendrik::Game {
 namespace {
 
 const Services<PromotionHelper, SituationalPromotionViewModel> services;
+
+// After whatever the player has earned.
+constexpr int OfferSortIndex = 400;
 
 }  // namespace
 
@@ -62,8 +64,7 @@ const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOf
 SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blur, UICommander& commander,
                                                              Shared::IUser& user, PaymentFacade& payments,
                                                              PromotionHelper& helper, IReferralPopup& referral,
-                                                             PopupManager& popups, AnalyticsModel& analytics,
-                                                             TrophyCongratulationsPopupUIPresenter& trophies)
+                                                             PopupManager& popups, AnalyticsModel& analytics)
     : BlurSingletonViewModel(blur),
       _commander(commander),
       _user(user),
@@ -71,15 +72,14 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _helper(helper),
       _referral(referral),
       _popups(popups),
-      _analytics(analytics),
-      _trophies(trophies) {}
+      _analytics(analytics) {}
 
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   // It is to come in filled.
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), OfferSortIndex,
                                                                     PopupTriggerEvent::PathIdle, false);
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
@@ -96,8 +96,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup =
-      std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
+  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), OfferSortIndex,
+                                                              PopupTriggerEvent::Any, false);
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] { _isOfferingResources = false; });
   _popups.AddRootPopup(std::move(popup));
@@ -155,11 +155,7 @@ void SituationalPromotionViewModel::OnCloseClick() {
 }
 
 void SituationalPromotionViewModel::HideFor(bool withPurchase, Completion completion) {
-  if (IsShowed() || IsShowPending()) {
-    ClosePopupEvent.Raise(withPurchase);
-    // The upgrade that has led here holds them back.
-    _trophies.CompleteWaiting(false);
-  }
+  if (IsShowed() || IsShowPending()) ClosePopupEvent.Raise(withPurchase);
   BlurSingletonViewModel::Hide(std::move(completion));
 }
 

@@ -13,7 +13,6 @@ class AnalyticsModel;
 class IReferralPopup;
 class PaymentFacade;
 class PopupManager;
-class TrophyCongratulationsPopupUIPresenter;
 class UICommander;
 
 // Picks the offer for a player who has run short. Where the settings have none, it logs an error and gives null.
@@ -51,8 +50,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
  public:
   SituationalPromotionViewModel(BlurController& blur, UICommander& commander, Shared::IUser& user,
                                 PaymentFacade& payments, PromotionHelper& helper, IReferralPopup& referral,
-                                PopupManager& popups, AnalyticsModel& analytics,
-                                TrophyCongratulationsPopupUIPresenter& trophies);
+                                PopupManager& popups, AnalyticsModel& analytics);
 
   // However it is closed; true when that is for a purchase.
   Framework::Event<bool> ClosePopupEvent;
@@ -79,7 +77,6 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   IReferralPopup& _referral;
   PopupManager& _popups;
   AnalyticsModel& _analytics;
-  TrophyCongratulationsPopupUIPresenter& _trophies;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   const Shared::OfferDescription* _offer = nullptr;
   std::optional<Awaiter<PurchaseResult>> _purchase;

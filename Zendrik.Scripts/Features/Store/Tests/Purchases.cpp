@@ -1,3 +1,4 @@
+#include "LocalGame/RandomMoves.h"
 #include "LocalServer/Shop/ShopLedger.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -61,6 +62,45 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
   EXPECT_FALSE(Player.Shown("starter_pack"));
   Player.WaitUntil([&] { return Reported("payments", "energy_refill_1") > 0; }, "the collector to hear");
   for (const auto& sale : sales) EXPECT_EQ(Reported("payments", sale.Offer), 1) << sale.Offer;
+}
+
+TEST_F(StoreTest, WhatIsBoughtAtAForkIsShownAtOnce) {
+  Start();
+  Quit();
+  LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+  Shared::IUser& user = ServerUser();
+  while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
+  Start();
+  Player.Wait("RightWay/Go");
+  for (int time = 0; time < 3; ++time) {
+    SCOPED_TRACE(time);
+    Player.Click("SupplyPill");
+    Player.Click("energy_pack_1/BuyButton");
+    Player.Click("LocalShopDialog/Pay");
+    Player.Wait("RewardScreen");
+    Collect();
+    Close("StoreScreen");
+    EXPECT_TRUE(Player.Shown("RightWay/Go"));
+  }
+}
+
+TEST_F(StoreTest, WhatIsTappedOpensThoughTheSignOfTheLocationStillStands) {
+  StartWithOffers();
+  Set("last_open_path", 1);
+  const struct {
+    const char *Travel, *Tapped, *Opens;
+  } taps[] = {{"start_stage_2", "treasure_trail/OfferButton", "SmallEndlessPromotion"},
+              {"start_stage_1", "DiceButton", "SituationalPromotion"}};
+  for (const auto& [travel, tapped, opens] : taps) {
+    ASSERT_TRUE(User().Metadata().Actions.Get(travel).Make(User()).IsRight());
+    Player.Wait("PathLoadingScreen");
+    Player.Wait("BiomePanel");
+    Set("energy", 0);
+    Player.Click(tapped);
+    Player.Wait(opens);
+    EXPECT_TRUE(Player.Shown("BiomePanel")) << opens;
+    Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
+  }
 }
 
 TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {

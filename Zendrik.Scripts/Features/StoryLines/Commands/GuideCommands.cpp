@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/StoryCharacterViewDescription.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
@@ -45,7 +46,12 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     const InputService& input = story.Resolve<InputService>();
     // While a popup shows, the bubble is not seen, and the finger is the popup's.
     const auto isTouched = [&] { return input.IsTouching() && !lock.IsSuspended; };
-    co_await WaitUntil([&] { return !input.IsTouching(); });
+    // Who has the dice roll by themselves already need not be told how.
+    const auto isHeeded = [&] {
+      const auto* const dice = story.TryResolve<IDiceRollProvider>();
+      return AutoCloseTimeSec > 0 && dice && dice->IsExecuting() && story.Resolve<ClientData>().IsAutoDiceRoll.Value();
+    };
+    co_await WaitUntil([&] { return !input.IsTouching() || isHeeded(); });
     co_await WaitUntil([&] {
       if (isTouched()) bubble.FinishAnimation();
       return bubble.IsAnimationFinished();
@@ -53,7 +59,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     co_await Engine::Seconds(0.2);
     const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
     co_await WaitUntil([&] {
-      return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
+      return !FinishCommandByClick || isTouched() || isHeeded() ||
+             (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
     });
     if (unblocks) story.ReleaseInterface();
     if (CloseOnFinish) bubble.Hide();

@@ -1,4 +1,5 @@
 // What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
+#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
@@ -83,6 +84,34 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
   expectRoll();
   expectRoll();
 }
+
+// By how many frames after the way to the menu the finger comes: the guide takes the board, frames the dice, speaks.
+struct HeldDice : StoryHolds, testing::WithParamInterface<int> {};
+
+TEST_P(HeldDice, NeedNotWaitForTheGuideToSaySo) {
+  StartAt = "tutor_step_65";
+  Start();
+  ChangeBoth([](Shared::IUser& user) {
+    user.Metadata().Actions.Get("start_past_tutorial").Reward->Award(user);
+    user.GetCounter("menu_open").SetAmount(1);
+  });
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 12");
+  Player.Run("point StoryHand/CursorRect\nwait MenuPanel\nframes 20\nback");
+  Player.Frames(GetParam());
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+
+  const std::int64_t before = User().GetCounter("rolls_made").Amount();
+  Engine::Input::MovePointer(*Engine::Player::PlaceOf(Player.Wait("DiceButton")));
+  Engine::Input::SetPressed(true);
+  Player.Frames(15);
+  Engine::Input::SetPressed(false);
+  Player.Frames(Player.FramesOf(1.5));
+  EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
+  EXPECT_GT(User().GetCounter("rolls_made").Amount(), before);
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+}
+
+INSTANTIATE_TEST_SUITE_P(, HeldDice, testing::Values(5, 12, 16));
 
 TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
   StartAt = "store_1";

@@ -2,12 +2,14 @@
 
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -90,14 +92,33 @@ TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedAlsoToWhoHasRefusedBe
   Player.Wait("NewLocationWidget");
 }
 
+TEST_F(LocationsTest, AWindowOrTheAlarmStandsNeverBesideThePanel) {
+  Start();
+  Player.Wait("BiomePanel");
+  Get<DungeonScreenUIPresenter>().View()->AlarmUIView->Play();
+  while (!Player.Shown("Alarm/Banner")) Player.Frames(1);
+  EXPECT_FALSE(Player.Shown("BiomePanel"));
+
+  StartWithOpen(1, Early);
+  Player.Wait("NewLocationPopup");
+  Player.Frames(20);
+  EXPECT_FALSE(Player.Shown("BiomePanel"));
+}
+
 TEST_F(LocationsTest, WhoStaysGetsThereLaterByTheWidget) {
   StartWithOpen(1, Early);
+  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("420 Hard"));
   Player.Click("NewLocationPopup/Stay");
   Player.Wait("NewLocationWidget");
   EXPECT_FALSE(Player.Shown("NewLocationPopup"));
 
+  ChangeBoth([](Shared::IUser& user) {
+    for (const char* part : {"hat", "torso", "legs", "boots", "backpack"})
+      user.GetEquipment(std::string("equipment_") + part).GradeIndex.SetValue(12);
+  });
   Player.Click("NewLocationWidget/Open");
   Player.Wait("NewLocationPopup");
+  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("420 Easy"));
   Player.WaitUntilGone("NewLocationWidget");
   Player.Click("NewLocationPopup/Close");
 
