@@ -185,6 +185,21 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   EXPECT_EQ(friends.Friends.Count(), 1);
 }
 
+TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
+  Start();
+  const auto friends = [this]() -> auto& { return ServerUser().ReadOnly().UserFriends.Friends; };
+  const std::int64_t stranger = 1'000'000;
+  for (std::int64_t i = 0; i < 999; ++i) friends().Add(stranger + i);
+  OpenFriends("OpenAddFriendsTab");
+  for (int time = 0; time < 3; ++time) {
+    Player.Run("click Label=Ask\nwait Note=can't be added right now\nframes 10");
+  }
+  const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
+  friends().Remove(stranger);
+  Player.Run("click Label=Ask\nwait Note=is your friend now");
+  EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested - 1);
+}
+
 TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Start();
   for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
