@@ -161,8 +161,8 @@ TEST_F(Building, WhatAHoldHasEarnedComesBeforeTheOfferThatEndsIt) {
   StartAt = "board+base+trophy_road+store";
   StartBefore("base_1_1_0", 24);
   EnterBase(1);
-  // One that only announces itself, and one that has a scene.
-  for (const char* quest : {"trophy_130", "trophy_160"}) {
+  // Two that only announce themselves, and one that has a scene.
+  for (const char* quest : {"trophy_130", "trophy_160", "trophy_220"}) {
     SCOPED_TRACE(quest);
     Hold("BuildingCard1");
     Player.Frames(5);

@@ -120,6 +120,7 @@ void BiomePanelView::BindViewModel() {
 
 void BiomePanelView::Activate() {
   _run.Stop();
+  ActivationView::Activate();
   _run.Start(ShowAndHide());
 }
 
@@ -130,9 +131,8 @@ void BiomePanelView::Deactivate() {
 
 Awaiter<> BiomePanelView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
+  // The first of its board, so that it waits for no other.
   const BannerTurn turn;
-  co_await turn.Comes();
-  ActivationView::Activate();
   co_await PlayFromStartAsync(Instance().RootAnimation, "Show", false, 1, LifeTimeToken());
   const double end = Engine::Time::Now() + ViewModel().AutoCloseSeconds;
   co_await Engine::Until([&] { return Engine::Time::Now() >= end || ViewModel().IsCovered(); }, LifeTimeToken());
