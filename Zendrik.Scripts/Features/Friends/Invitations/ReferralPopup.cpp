@@ -70,7 +70,8 @@ void FriendTipsPopUpView::BindViewModel() {
 FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
     BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social, FriendDeepLinkController& links,
     FriendTipsPopUpFactory& tipsFactory, FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-    SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign)
+    SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign,
+    UniversalConfirmPopupFacade& notices)
     : BlurViewModel(blur),
       User(user),
       TargetNumber(FriendsForLastStep(user)),
@@ -80,7 +81,8 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _socialSharing(socialSharing),
       _sharing(sharing),
       _analytics(analytics),
-      _waitSign(waitSign) {
+      _waitSign(waitSign),
+      _notices(notices) {
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });
@@ -121,11 +123,13 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
   if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
   ActiveInviteButtonField.SetValue(false);
-  const WaitSignViewModel::Turn turn(_waitSign);
+  std::optional<WaitSignViewModel::Turn> turn(std::in_place, _waitSign);
   const auto link = co_await _links.CreateLink();
+  turn.reset();
   ActiveInviteButtonField.SetValue(true);
   if (link.IsRight()) co_return link.AsRight();
   Engine::Logger::LogWarning("createLinkResult: '" + link.AsLeft() + "'");
+  co_await UniversalConfirmPopupVariants::TellNoInvitation(*co_await _notices.CreatePopUp());
   co_return std::nullopt;
 }
 

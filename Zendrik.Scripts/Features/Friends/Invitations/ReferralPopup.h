@@ -46,7 +46,8 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler
   FriendsReferalPopUpNViewModel(BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social,
                                 FriendDeepLinkController& links, FriendTipsPopUpFactory& tipsFactory,
                                 FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-                                SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign);
+                                SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign,
+                                UniversalConfirmPopupFacade& notices);
 
   Shared::IUser& User;
   const std::int64_t TargetNumber;  // of friends, for the last step
@@ -75,6 +76,7 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler
   SharingService& _sharing;
   AnalyticsModel& _analytics;
   WaitSignViewModel& _waitSign;
+  UniversalConfirmPopupFacade& _notices;
   std::deque<Shared::SharedDataObserver> _observers;
 };
 

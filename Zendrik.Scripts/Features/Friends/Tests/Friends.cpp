@@ -166,6 +166,17 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
   EXPECT_THAT(Get<SdkJournal>().Calls, testing::IsSupersetOf({"social: share native", "social: share automatic"}));
 }
 
+TEST_F(FriendsTest, AnInvitationThatCannotBeMadeSaysSo) {
+  Start();
+  OpenFriends("InviteByDeepLink");
+  bool& isUnreachable = Get<LocalAttributionSdk>().IsUnreachable;
+  isUnreachable = true;
+  for (int time = 0; time < 3; ++time)
+    Player.Run("click InviteButton\nclick UniversalConfirmPopup/OkButton\nframes 10");
+  isUnreachable = false;
+  Player.Run("click InviteButton\nwait SdkScreen");
+}
+
 TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   Start();
   OpenFriends("OpenAddFriendsTab");

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "Engine/Log/Logger.h"
-#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -116,10 +115,7 @@ void PaymentFacade::TellWhy(const std::string& failure) {
 }
 
 Awaiter<> PaymentFacade::TellFailure() {
-  using Engine::Localization;
-  UniversalConfirmPopupViewModel* const notice = co_await _notices.CreatePopUp();
-  co_await notice->Ask(Localization::Translate("payment_failed"), Localization::Translate("payment_failed_text"),
-                       Localization::Translate("settings_ok"), "");
+  co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
 void PaymentFacade::ScopeTick() {
