@@ -203,7 +203,7 @@ TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
   for (std::int64_t i = 0; i < 999; ++i) friends().Add(stranger + i);
   OpenFriends("OpenAddFriendsTab");
   for (int time = 0; time < 3; ++time) {
-    Player.Run("click Label=Ask\nwait Note=can't be added right now\nframes 10");
+    Player.Run("click Label=Ask\nwait Note=can't be added for now\nframes 10");
   }
   const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
   friends().Remove(stranger);
