@@ -71,6 +71,23 @@ TEST(Stories, OnlyANewPlayerStartsInOne) {
   }
 }
 
+TEST(Stories, WhoPlaysOnFromTheBoardMeetsTheRestInItsTurn) {
+  const std::unique_ptr<Metadata> metadata = LoadConfiguration();
+  for (const char* point : {"board", "board+pvp"}) {
+    StoryPlayer player(*metadata, StartPointToPlayFrom(point));
+    const auto isOpen = [&](const char* feature) { return IsFeatureOpen(player.User, feature); };
+    for (const char* feature : {"base", "inventory", "trophy_road"}) EXPECT_TRUE(isOpen(feature)) << feature;
+    EXPECT_EQ(isOpen("pvp"), point == std::string("board+pvp"));
+    const char* const later[] = {"menu", "quests", "store", "map", "raids", "heists", "albums", "events", "friends"};
+    for (const char* feature : later) EXPECT_FALSE(isOpen(feature)) << feature;
+    player.User.GetCounter("rolls_made").SetAmount(130);
+    player.User.GetCounter("bosses_defeated").SetAmount(2);
+    ASSERT_TRUE(player.Make("dice_roll"));
+    while (player.Make("make_step")) continue;
+    for (const char* feature : later) EXPECT_TRUE(isOpen(feature)) << feature;
+  }
+}
+
 // A player who rolls on before the guide has spoken.
 TEST(Stories, TheFirstRivalComesOnceTheLessonHasBeenTold) {
   const std::unique_ptr<Metadata> metadata = LoadConfiguration();
