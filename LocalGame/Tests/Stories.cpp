@@ -71,15 +71,20 @@ TEST(Stories, OnlyANewPlayerStartsInOne) {
   }
 }
 
-TEST(Stories, WhoPlaysOnFromTheBoardMeetsTheRestInItsTurn) {
+TEST(Stories, WhoPlaysOnFromAStartPointMeetsTheRestInItsTurn) {
   const std::unique_ptr<Metadata> metadata = LoadConfiguration();
-  for (const char* point : {"board", "board+pvp"}) {
+  const char* const later[] = {"menu",  "chat",   "daily",  "quests", "store",   "map",    "pvp",
+                               "raids", "heists", "albums", "events", "friends", "attacks"};
+  std::vector<std::string> points{"board", "board+pvp", "everything"};
+  for (const auto& step : metadata->StoryLineSteps) {
+    if (step.StoryLine != "tutorial") points.push_back(step.Id());
+  }
+  for (const std::string& point : points) {
+    SCOPED_TRACE(point);
     StoryPlayer player(*metadata, StartPointToPlayFrom(point));
     const auto isOpen = [&](const char* feature) { return IsFeatureOpen(player.User, feature); };
     for (const char* feature : {"base", "inventory", "trophy_road"}) EXPECT_TRUE(isOpen(feature)) << feature;
-    EXPECT_EQ(isOpen("pvp"), point == std::string("board+pvp"));
-    const char* const later[] = {"menu", "quests", "store", "map", "raids", "heists", "albums", "events", "friends"};
-    for (const char* feature : later) EXPECT_FALSE(isOpen(feature)) << feature;
+    if (point.starts_with("board")) EXPECT_EQ(std::ranges::count_if(later, isOpen), point != "board");
     player.User.GetCounter("rolls_made").SetAmount(130);
     player.User.GetCounter("bosses_defeated").SetAmount(2);
     ASSERT_TRUE(player.Make("dice_roll"));
