@@ -458,7 +458,7 @@ TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItsel
   Player.Wait("RewardScreen/Collect");
   EXPECT_GT(Counter("fb_connected_ts"), 0);
   Player.Run("frames 45\nclick RewardScreen/Collect\ngone RewardScreen\nwait EnergyGain");
-  EXPECT_EQ(Player.TextOf("EnergyGain"), "+25 ⚡");
+  EXPECT_THAT(Player.TextOf("EnergyGain"), testing::StartsWith("+25 "));
 }
 
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {

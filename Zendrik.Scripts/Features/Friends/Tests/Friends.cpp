@@ -166,6 +166,17 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
   EXPECT_THAT(Get<SdkJournal>().Calls, testing::IsSupersetOf({"social: share native", "social: share automatic"}));
 }
 
+TEST_F(FriendsTest, AnInvitationThatCannotBeMadeSaysSo) {
+  Start();
+  OpenFriends("InviteByDeepLink");
+  bool& isUnreachable = Get<LocalAttributionSdk>().IsUnreachable;
+  isUnreachable = true;
+  for (int time = 0; time < 3; ++time)
+    Player.Run("click InviteButton\nclick UniversalConfirmPopup/OkButton\nframes 10");
+  isUnreachable = false;
+  Player.Run("click InviteButton\nwait SdkScreen");
+}
+
 TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   Start();
   OpenFriends("OpenAddFriendsTab");
@@ -183,6 +194,15 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
   EXPECT_EQ(friends.Suggestions.Count(), 2);
   EXPECT_EQ(friends.Friends.Count(), 1);
+}
+
+TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheList) {
+  Start();
+  for (std::int64_t i = 0; i < 999; ++i) ServerUser().ReadOnly().UserFriends.Friends.Add(1'000'000 + i);
+  OpenFriends("OpenAddFriendsTab");
+  const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
+  Player.Run("click Label=Ask\nwait Note=can't be added for now");
+  EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested);
 }
 
 TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
@@ -256,9 +276,10 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Start();
   Player.Run("wait TimelineAction\nframes 10");
   const auto rivals = LocalServer::Rivals();
-  EXPECT_EQ(Player.TextOf("TimlineContent"),
-            fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost a fight against you",
-                        rivals[1].Name, rivals[2].Name, rivals[0].Name));
+  EXPECT_EQ(
+      Player.TextOf("TimlineContent"),
+      fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost a fight against you",
+                  rivals[1].Name, rivals[2].Name, rivals[0].Name));
   EXPECT_FALSE(Player.Shown("DiceButton"));
   Player.Run("back\nwait DiceButton");
   WaitForServer();

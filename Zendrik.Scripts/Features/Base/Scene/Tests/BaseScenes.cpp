@@ -306,7 +306,8 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   Player.Run("wait NpcPhraseBubble\ngone NpcPhraseBubble");
 
   const Ref<NpcClickHandlerMono> stranger = base.NpcActionsContainerMono->ActionsData.at(0).ClickHandler;
-  for (int tap = 0; tap < 2; ++tap) Tap(base, stranger->Owner());
+  Tap(base, *stranger->Owner().FindChild("Parcel"));
+  Tap(base, stranger->Owner());
   EXPECT_EQ(Counter("supply"), supply + 50);
   Player.Run("click LeaveBaseButton");
   Enter();
