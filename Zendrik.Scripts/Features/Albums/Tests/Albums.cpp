@@ -412,7 +412,14 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
   packScreen.Init(packs, [&] { isOpened = true; });
   Forget(packScreen.LoadNextPack());
   Player.Wait("PackScreen/Countdown");
-  Player.WaitUntil([&] { return isOpened; }, "the cards to be collected");
+  std::set<std::string> seen;
+  Player.WaitUntil(
+      [&] {
+        if (Player.Shown("PackScreen/CardName")) seen.insert(Player.TextOf("PackScreen/CardName"));
+        return isOpened;
+      },
+      "the cards to be collected");
+  EXPECT_GE(seen.size(), packs[0].Items.size());
 
   const std::int64_t energy = Counter("energy");
   auto& setScreen = Get<ItemCollectionRewardScreenViewModel>();
