@@ -171,7 +171,10 @@ TEST(Balance, TheBossIsTheStrongestOfItsStage) {
       EXPECT_LT(powerOf(fight), weakestBoss) << fight.CombatConfiguration.CombatRewardId;
     };
     for (int fight = 0; fight < 50; ++fight) {
-      for (const char* tile : {"zombie", "horde"}) player.FightOn(tile, compare);
+      for (const char* tile : {"zombie", "horde"}) {
+        player.User.GetCounter("lost_last_fight").SetAmount(0);  // the next would be an easy one
+        player.FightOn(tile, compare);
+      }
     }
     EXPECT_EQ(met.size(), 5);
   }

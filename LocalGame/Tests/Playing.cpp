@@ -124,7 +124,7 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
 }
 
 TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
-  constexpr int Bases = 3, Players = 20;
+  constexpr int Bases = 3, Players = 40;
   std::array<Tally, Bases> met;
   for (int seed = 0; seed < Players; ++seed) {
     Player player(seed, "board+base+inventory");
@@ -158,7 +158,7 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
     if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
     // Whoever bets so much owns the first base before the road grows hard.
     EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]),
-                testing::AllOf(testing::Ge(base > 0 ? 2 : 0), testing::Le(35)));
+                testing::AllOf(testing::Ge(base > 0 ? 5 : 0), testing::Le(35)));
   }
   EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(Players)));
 }

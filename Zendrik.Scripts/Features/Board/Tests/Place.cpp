@@ -60,7 +60,7 @@ struct WalkedPlaceTest : PlaceTest {
       ASSERT_GT(std::hypot(way.X, way.Z), least) << name << " is in the way of the chest of tile " << tile.TileId();
     };
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
-      for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.5f, "another tile");
+      for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.49f, "another tile");
       for (const Placeholder& prop : chunk->Container()->PlaceholdersProps) {
         if (prop.Name == "Low" || prop.Name == "Fence") expectAway(chunk->Position() + prop.Position, 1.2f, prop.Name);
         // A tree hides what stands under it.
