@@ -1,6 +1,9 @@
 // What opens when, in the game's own configuration.
 #include <gtest/gtest.h>
 
+#include <set>
+#include <utility>
+
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -67,6 +70,26 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   for (const int hours : {6, 2}) {
     User.Time().CurrentTime.SetValue(User.Time().Now() + hours * Hour);
     EXPECT_FALSE(IsOffered("flash_pack")) << hours;
+  }
+}
+
+// All that are new come up in a row when the board does.
+TEST_F(Opening, OffersBeginWithRollsInBetween) {
+  for (const bool areDueSoon : {true, false}) {
+    for (const int day : {0, 1, 2}) {
+      User.DeactivateAll();
+      StartOn(day);
+      User.GetCounter("all_offers_due").SetAmount(areDueSoon);
+      std::set<std::string_view> begun;
+      for (std::int64_t rolls = 1, last = -7; rolls <= 250; ++rolls) {
+        User.GetCounter("rolls_made").SetAmount(rolls);
+        for (const char* offer : {"starter_pack", "treasure_trail_0", "flash_pack", "supply_tower_0", "convoy_pack"}) {
+          if (!IsOffered(offer) || !begun.insert(offer).second) continue;
+          EXPECT_GE(rolls - std::exchange(last, rolls), 7) << offer;
+        }
+      }
+      EXPECT_GE(begun.size(), 2u) << day;
+    }
   }
 }
 

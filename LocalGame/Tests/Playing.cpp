@@ -287,8 +287,10 @@ TEST(Playing, EveryBossStandsWhereTheProgressBarIsFull) {
   EXPECT_THAT(bosses, testing::ElementsAre(testing::Pair(0, 200)));
 }
 
-TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
+TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnceAsFoundOnTheWay) {
   Player player(1);
+  const auto supply = [&] { return player.User.GetCounter("supply").Amount(); };
+  const auto found = [&] { return player.User.CurrentPath().StageStatisticsData.SupplyCollected.Value(); };
   for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
     SCOPED_TRACE(id);
     FromJson<RewardPointer>(
@@ -296,7 +298,9 @@ TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnce) {
         ->Award(player.User);
     const std::string& grab = player.User.GetChanceCard(id).Description.GrabAction;
     EXPECT_FALSE(player.Make("dice_roll"));
+    const std::int64_t before = supply(), foundBefore = found();
     EXPECT_TRUE(player.Make(grab));
+    EXPECT_EQ(found() - foundBefore, std::max<std::int64_t>(supply() - before, 0));
     EXPECT_FALSE(player.Make(grab));
     EXPECT_FALSE(player.User.TryGetActiveChance());
   }

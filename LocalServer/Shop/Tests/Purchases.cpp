@@ -28,7 +28,7 @@ class Shop : public testing::Test {
   Shop() {
     _now.Set(1'800'000'000'000);
     StartServer();
-    _ann->AtServer().State().GetCounter("rolls_made").SetAmount(1);
+    _ann->AtServer().State().GetCounter("rolls_made").SetAmount(48);
     _services->Serve();
     _ann->SignIn();
   }

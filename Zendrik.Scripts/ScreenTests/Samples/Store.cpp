@@ -17,8 +17,8 @@ namespace Zendrik::Game {
 namespace {
 
 void OpenStoreWithAllOffers(Stage& stage) {
-  for (const char* counter : {"opening_gift_given", "store_open", "all_offers_due", "rolls_made"})
-    stage.SetCounter(counter, 1);
+  for (const char* counter : {"opening_gift_given", "store_open", "all_offers_due"}) stage.SetCounter(counter, 1);
+  stage.SetCounter("rolls_made", 48);
 }
 
 OfferCollectionModel& CollectionOf(Stage& stage, std::string_view id) {

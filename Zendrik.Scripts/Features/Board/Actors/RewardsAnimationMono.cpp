@@ -165,6 +165,14 @@ void RewardsAnimationMono::Reset() const {
   }
 }
 
+void RewardsAnimationMono::EndAll() {
+  for (const auto& one : std::exchange(playing, {})) {
+    if (!one) continue;
+    one->_routine.Stop();
+    one->Reset();
+  }
+}
+
 void RewardsAnimationMono::ClearItems() {
   _routine.Stop();
   _building.reset();

@@ -52,6 +52,8 @@ class RewardsAnimationMono : public Engine::Component {
   Engine::Sprite* FirstIcon() const;
   bool IsAnimating() const { return _routine.IsRunning(); }
   void Reset() const;
+  // Whatever floats now ends at once: it would lie over a close-up.
+  static void EndAll();
   void ClearItems();
   void SetLocalPosition(const Vector3& offset) { _place = offset; }
 

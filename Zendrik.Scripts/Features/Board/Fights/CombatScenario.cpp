@@ -8,6 +8,7 @@
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
+#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Camera/FirstCombatShow.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
@@ -187,6 +188,7 @@ class CombatScenario : public Scenario {
 
   void StartIntroduction(const Fighter& zombie, FirstShowingCombatScenario& show) {
     _game.Hud.HideViews(Views::ZombiePreview);
+    RewardsAnimationMono::EndAll();
     _fight.Screen.ShowZombieName(zombie.Name);
     _fight.Screen.SetBossFlag(zombie.IsBoss());
     show.PlayMove(*zombie.Character, _fight.Screen.TweenAnimations());

@@ -177,7 +177,7 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   };
   Player.Run("wait FriendRequest\nframes 30");
   const std::vector<float> before = places();
-  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=is your friend now\nframes 60");
+  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=made friends with you\nframes 60");
   EXPECT_EQ(places(), before) << "the next row has moved under the finger";
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
@@ -257,7 +257,7 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Player.Run("wait TimelineAction\nframes 10");
   const auto rivals = LocalServer::Rivals();
   EXPECT_EQ(Player.TextOf("TimlineContent"),
-            fmt::format("{} 1m ago is your friend now {} 10m ago raided your base {} 2h ago lost a fight against you",
+            fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost a fight against you",
                         rivals[1].Name, rivals[2].Name, rivals[0].Name));
   EXPECT_FALSE(Player.Shown("DiceButton"));
   Player.Run("back\nwait DiceButton");

@@ -88,11 +88,13 @@ struct PvpScreenUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
+class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent>, IBackButtonHandler {
  public:
   using View::View;
 
  private:
+  void HandleBackButton() override { ShowInfo(false); }
+
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
@@ -118,8 +120,9 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
 
   void ShowInfo(bool isShown) {
     Engine::Animation& info = *Instance().InfoAnimation;
-    if (!info.IsPlaying() && std::exchange(_isInfoShown, isShown) != isShown)
-      PlayFromStart(info, isShown ? "Show" : "Hide");
+    if (info.IsPlaying() || std::exchange(_isInfoShown, isShown) == isShown) return;
+    PlayFromStart(info, isShown ? "Show" : "Hide");
+    ListenToBackButton(isShown);
   }
 
   bool _isInfoShown = false;

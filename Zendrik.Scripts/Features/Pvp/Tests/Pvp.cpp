@@ -195,6 +195,15 @@ TEST_F(Pvp, WhoeverWaitsForSomebodySeesTheBoard) {
   Player.Wait("PvpScreen/Decision");
 }
 
+TEST_F(Pvp, TheRulesGoAtTheBackKeyAndTheChoiceStays) {
+  Start();
+  RollToPvp();
+  for (int time = 1; time <= 3; ++time) {
+    Player.Run("click InfoButton\nwait PvpScreen/Rules\nframes 10\nback\ngone PvpScreen/Rules\nframes 5");
+  }
+  Player.Run("back\nclick FriendlyButton\nwait FriendlySelected");
+}
+
 TEST_F(Pvp, EachOfARunSaysHowItEnded) {
   Start();
   for (int duel = 1; duel <= 3; ++duel) {

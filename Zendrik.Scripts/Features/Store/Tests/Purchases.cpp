@@ -186,12 +186,12 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   Play.Services.Http.Holds = "/shop";
   WaitUntilPlaying();
   ASSERT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
-  Set("rolls_made", 1);
+  Set("rolls_made", 48);
   Player.Click("treasure_trail/OfferButton");
   Player.Wait("treasure_trail_1/Cost");
   Close("SmallEndlessPromotion");
   Player.Click("DiceButton");
-  Player.WaitUntil([&] { return Has("rolls_made") > 1; }, "the roll");
+  Player.WaitUntil([&] { return Has("rolls_made") > 48; }, "the roll");
 
   // A gift that is pressed over and over meanwhile is asked for once.
   const auto press = [&] { return Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")); };

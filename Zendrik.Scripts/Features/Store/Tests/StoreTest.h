@@ -22,7 +22,7 @@ class StoreTest : public GameTest {
 
   void StartWithOffers() {
     Start();
-    Set("rolls_made", 1);
+    Set("rolls_made", 48);
     Player.Wait("treasure_trail/OfferButton");
   }
 
