@@ -84,19 +84,22 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
   if (name.empty()) return {};
   const std::vector<std::string_view> all = AllFeatures(metadata);
   if (name == "everything") return {.IsPastTutorial = true, .Features = all};
-  for (const StoryLineStepDescription& step : metadata.StoryLineSteps) {
-    if (step.Id() == name) return {.IsPastTutorial = step.StoryLine != "tutorial", .Step = &step};
-  }
 
   std::vector<std::string_view> words;
   for (const auto word : std::views::split(name, '+')) words.emplace_back(word.begin(), word.end());
-  StartPoint point{.IsPastTutorial = true, .ShutsTheRest = true};
+  const std::string_view first = words.front();
+  StartPoint point{.IsPastTutorial = true, .ShutsTheRest = first == "board"};
+  for (const StoryLineStepDescription& step : metadata.StoryLineSteps) {
+    if (step.Id() != first) continue;
+    point.IsPastTutorial = step.StoryLine != "tutorial";
+    point.Step = &step;
+  }
   for (const std::string_view feature : all) {
     if (std::erase(words, feature) > 0) point.Features.push_back(feature);
   }
-  if (words == std::vector<std::string_view>{"board"}) return point;
+  if ((point.ShutsTheRest || point.Step) && words == std::vector{first}) return point;
   throw Framework::ArgumentError(fmt::format(
-      "There is no start point \"{}\". There are \"everything\", the ids of story steps, and \"board\", which "
+      "There is no start point \"{}\". There are \"everything\", the ids of story steps, and \"board\". The last two "
       "may be followed by any of +{}.",
       name, fmt::join(all, " +")));
 }
@@ -139,6 +142,12 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   // No land that they could arrive in.
   user.BiomesVisited().Add().SetValue(firstPath.Biome);
   if (point.Step) PlayStoryUpTo(user, *point.Step);
+}
+
+std::string StartPointToPlayFrom(std::string_view startPoint) {
+  constexpr std::string_view board = "board";
+  const bool isBoard = startPoint.starts_with(board);
+  return fmt::format("{}{}", isBoard ? "main_1" : "", startPoint.substr(isBoard ? board.size() : 0));
 }
 
 void CheckStartPoint(const Metadata& metadata, std::string_view startPoint) {

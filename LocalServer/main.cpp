@@ -9,6 +9,7 @@
 #include <optional>
 #include <string_view>
 
+#include "LocalGame/NewPlayer.h"
 #include "LocalServer/BadNetwork.h"
 #include "LocalServer/LocalServices.h"
 
@@ -93,7 +94,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
       const std::string file = Engine::ReadWholeFile(value);
       parsed.Services.Configuration.assign(file.begin(), file.end());
     } else if (name == "--start-at") {
-      parsed.Services.StartAt = value;
+      parsed.Services.StartAt = Zendrik::LocalGame::StartPointToPlayFrom(value);
     } else if (name == "--refuse-with") {
       parsed.RefuseWith = value;
     } else {

@@ -12,6 +12,7 @@
 #include "Engine/Particles/ParticleSystem.h"
 #include "Engine/Play/Player.h"
 #include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Quality.h"
 #include "Engine/Rendering/RenderTexture.h"
 #include "Engine/Tests/TemporaryFolder.h"
 
@@ -244,6 +245,15 @@ TEST_F(Meadow, APictureOfAModelIsFilledByItAndLeavesTheWorldAlone) {
   }
   EXPECT_GT(rim, 100);
   EXPECT_EQ(picture.At({270, 200}), before.At({270, 200}));
+
+  // Whoever begins at the least quality may choose a better one later.
+  Quality::Keywords = {Quality::UnlitKeyword};
+  const auto plain = Game.Assets().Load<Sprite>("TreeIconAgain");
+  Me.WaitUntil([&] { return plain.IsDone(); }, "the same icon");
+  icon.Find<Image>()->SetSprite(*plain.Result());
+  Lens.Take();
+  Quality::Keywords.clear();
+  EXPECT_TRUE(plain.Result()->Region().Texture->Pixels == pixels);
 }
 
 TEST_F(Meadow, AChangedMeshIsDrawnAnewAndABrokenOneIsReported) {

@@ -25,6 +25,7 @@ Application::Application(const ApplicationOptions& options)
   _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));
   _passes[2] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::World::EndFrame>(&_world));
   _passes[3] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::Assets::FreeUnused>(&_assets));
+  _passes[4] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::Preferences::SaveNews>(&_preferences));
 }
 
 Application::~Application() {

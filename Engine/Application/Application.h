@@ -81,7 +81,7 @@ class Application {
   InterfaceSystem _interface;
   Engine::Assets _assets;  // objects use them to their end
   Engine::World _world;
-  Framework::Subscription _passes[4];
+  Framework::Subscription _passes[5];
   bool _hasFocus = true;
   bool _isPaused = false;
   bool _hasEnded = false;

@@ -56,7 +56,7 @@ class Text : public Graphic {
   void SetUseGradient(bool use) { Change(_useGradient, use); }
   const CornerColors& Gradient() const { return _gradient; }
   void SetGradient(const CornerColors& gradient);
-  // Draws a caret before this byte of the text.
+  // Draws a caret before this byte of the text, and moves a line that is too long so that the caret is in sight.
   void SetCaret(std::optional<std::size_t> place);
 
   const IFont& Font() const;

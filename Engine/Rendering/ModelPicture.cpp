@@ -27,6 +27,19 @@ void Queue(const Object& model, RenderQueue& queue) {
   for (const auto& child : model.Children()) Queue(*child, queue);
 }
 
+// The picture outlasts the quality that the scenes are drawn in now.
+struct AtFullQuality {
+  const std::set<std::string, std::less<>> Keywords = std::exchange(Quality::Keywords, {});
+  const bool IsSceneInterface = std::exchange(Quality::IsSceneInterface, true);
+  AtFullQuality() = default;
+  AtFullQuality(const AtFullQuality&) = delete;
+  AtFullQuality& operator=(const AtFullQuality&) = delete;
+  ~AtFullQuality() {
+    Quality::Keywords = Keywords;
+    Quality::IsSceneInterface = IsSceneInterface;
+  }
+};
+
 // What the camera sees of the solids, on its plane. Where there are none, light and smoke count.
 Rect Extent(const RenderQueue& queue) {
   Rect extent{{1e9f, 1e9f}, {-1e9f, -1e9f}};
@@ -110,7 +123,7 @@ void ModelPicture::Draw(Graphics& graphics) {
   stand.SetRotation(Rotation::Looking(From * -1));
   lamp.SetRotation(stand.Rotation() * Rotation::FromEuler({38, 32, 0}));
   const LitAlone light(lamp.Add<Light>());
-  const bool isInterface = std::exchange(Quality::IsSceneInterface, true);
+  const AtFullQuality quality;
 
   auto& camera = stand.Add<Camera>();
   camera.Target = fine;
@@ -134,7 +147,6 @@ void ModelPicture::Draw(Graphics& graphics) {
     look(stand.Rotation() * Vector3{extent.Min.X + size.X * Middle.X, extent.Min.Y + size.Y * Middle.Y, 0});
   }
   graphics.Device->Draw(camera, queue, &fine);
-  Quality::IsSceneInterface = isInterface;
   Pixels = Shrink(graphics.Device->Read(fine), Size);
   SpreadColors(Pixels, Size);
   ++Version;

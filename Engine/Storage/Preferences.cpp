@@ -1,6 +1,7 @@
 #include "Engine/Storage/Preferences.h"
 
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
@@ -39,18 +40,18 @@ void Preferences::Set(std::string_view key, Value value) {
     if (found->second == value) return;
     found->second = std::move(value);
   }
-  _hasChanged = true;
+  OnChange();
 }
 
 void Preferences::DeleteKey(std::string_view key) {
   const auto found = _values.find(key);
   if (found == _values.end()) return;
   _values.erase(found);
-  _hasChanged = true;
+  OnChange();
 }
 
 void Preferences::DeleteAll() {
-  _hasChanged |= !_values.empty();
+  if (!_values.empty()) OnChange();
   _values.clear();
 }
 
@@ -62,6 +63,10 @@ void Preferences::Save() {
   }
   _files.Write(FileName, all.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
   _hasChanged = false;
+}
+
+void Preferences::SaveNews() {
+  if (std::exchange(_hasNews, false)) Save();
 }
 
 }  // namespace Engine

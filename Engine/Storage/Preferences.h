@@ -7,8 +7,8 @@
 
 #include "Engine/Storage/Files.h"
 
-// Small values that outlast the run, by key. They are written when saved, and when the application ends. A key that is
-// missing, or holds a value of another kind, reads as the default.
+// Small values that outlast the run, by key. The application writes them at the end of each frame that has changed any.
+// A key that is missing, or holds a value of another kind, reads as the default.
 namespace Engine {
 
 class Preferences {
@@ -31,6 +31,8 @@ class Preferences {
   void DeleteAll();
 
   void Save();
+  // Tries to save each change once: the disk may be full for long. The next change, or the end, tries again.
+  void SaveNews();
 
  private:
   using Value = std::variant<int, float, std::string>;
@@ -42,10 +44,12 @@ class Preferences {
     return value ? *value : defaultValue;
   }
   void Set(std::string_view key, Value value);
+  void OnChange() { _hasChanged = _hasNews = true; }
 
   const Files& _files;
   std::map<std::string, Value, std::less<>> _values;
-  bool _hasChanged = false;
+  bool _hasChanged = false;  // since the last save
+  bool _hasNews = false;     // since the last try
 };
 
 }  // namespace Engine

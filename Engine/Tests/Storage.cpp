@@ -86,6 +86,15 @@ TEST_F(Storage, PreferencesOutlastTheRun) {
   EXPECT_FALSE(Preferences(Data).HasKey("count"));
 }
 
+TEST_F(Storage, PreferencesAreOnTheDiskAfterTheFrameThatChangesThem) {
+  Application application({Folder, Folder});
+  for (int quality = 1; quality <= 3; ++quality) {
+    application.Preferences().SetInt("quality", quality);
+    application.Frames().Step(std::chrono::milliseconds(16));
+    EXPECT_EQ(Preferences(Data).GetInt("quality"), quality) << "a run that is killed now forgets it";
+  }
+}
+
 TEST_F(Storage, ObjectsStillReachTheApplicationInTheirLastHooks) {
   struct Part : Component {
     void OnDestroyed() override { Application::Current().Preferences().SetInt("last", 1); }

@@ -14,6 +14,7 @@ const Register<Text> classes;
 constexpr float Unbounded = std::numeric_limits<float>::infinity();
 // The room above the first line's capitals and below the last one's tails may be missing.
 constexpr float SpareHeight = 0.2f;
+constexpr float CaretWidth = 0.07f;
 
 // Turns a paragraph into quads.
 struct Typesetter {
@@ -101,14 +102,30 @@ struct Typesetter {
     });
   }
 
-  void AddCaret(std::size_t place, Color32 color) const {
+  Vector2 FootOfCaret(std::size_t place) const {
     Vector2 foot = Area.At(Share) + Vector2{0, (1 - Share.Y) * Paragraph::LineHeight - Paragraph::Baseline} * Size;
     bool isFirst = true;
     ForPieces([&](const Paragraph::Piece& piece, Vector2 pen) {
       if (std::exchange(isFirst, false)) foot = pen;
       if (piece.Byte < place) foot = pen + Vector2{piece.Advance * Size, 0};
     });
-    Mesh.Add({foot + Vector2{0, -0.16f} * Size, foot + Vector2{0.07f, 0.88f} * Size}, color);
+    return foot;
+  }
+
+  void AddCaret(std::size_t place, Color32 color) const {
+    const Vector2 foot = FootOfCaret(place);
+    Mesh.Add({foot + Vector2{0, -0.16f} * Size, foot + Vector2{CaretWidth, 0.88f} * Size}, color);
+  }
+
+  // Moves lines that are too long for the area, so that the caret stands in its middle or an end at its edge.
+  void BringIn(std::size_t caret) {
+    const float spare = Area.Width() - (Set.Size().X + CaretWidth) * Size;
+    if (Area.Width() <= 0 || spare >= 0) return;
+    const float start = Area.Min.X + (Area.Width() - Set.Size().X * Size) * Share.X;
+    const float toMiddle = Area.At({0.5f, 0.5f}).X - FootOfCaret(caret).X;
+    const float toStart = Area.Min.X - start;
+    const Vector2 way{std::clamp(toMiddle, toStart + spare, toStart), 0};
+    Area = {Area.Min + way, Area.Max + way};
   }
 };
 
@@ -225,8 +242,8 @@ void Text::PopulateMesh(Quads& quads) {
   if (!(_size > 0)) return;
   const float size = ShownSize();
   _paragraph->Balance();
-  const Typesetter setter{quads, *_paragraph,        _font ? *_font : Font::Default(),
-                          size,  Rectangle().Area(), ShareOf(_align)};
+  Typesetter setter{quads, *_paragraph, _font ? *_font : Font::Default(), size, Rectangle().Area(), ShareOf(_align)};
+  if (_caret) setter.BringIn(*_caret);
   const Color32 color = Color32::Of(Color());
   if (_outline > 0) {
     Engine::Color outline = _outlineColor;

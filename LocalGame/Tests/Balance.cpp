@@ -204,6 +204,33 @@ TEST(Balance, WhoeverLosesToABossMeetsItWoundedUntilItIsBeaten) {
   EXPECT_EQ(meetBoss(false), 100);
 }
 
+// Also of a road that was left after some bosses, which stays as tough.
+TEST(Balance, WhatTheMapRecommendsIsEnoughForTheFightsThere) {
+  Fighter player;
+  player.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_.");
+  player.GoTo({1, 1});
+  const PathDescription& first = player.Configuration->Paths.Get("stage_1");
+  std::int64_t strongest = 0;
+  for (int stage = 1; stage <= 4; ++stage) {
+    ASSERT_EQ(player.User.GetCurrentPath().Stage.Value(), stage);
+    strongest = 0;
+    for (int fight = 0; fight < 50; ++fight) {
+      player.FightOn("zombie", [&](const NpcCombatReward::Result& met) {
+        strongest = std::max(strongest, met.NPCs.front().Npc.Power->GetLong(player.User));
+      });
+    }
+    EXPECT_GT(first.RecommendedPowerScore->GetLong(player.User), strongest * 6 / 5) << stage;
+    for (int tries = 0; tries < 50 && player.User.GetCurrentPath().Stage.Value() == stage; ++tries) {
+      player.FightOn("boss", [](const auto&) {});
+      player.Buy("grab_boss_.*");
+    }
+  }
+  const std::int64_t recommended = first.RecommendedPowerScore->GetLong(player.User);
+  player.GoTo({2, 1});
+  EXPECT_EQ(first.RecommendedPowerScore->GetLong(player.User), recommended);
+  EXPECT_LT(player.Configuration->Paths.Get("stage_2").RecommendedPowerScore->GetLong(player.User), recommended);
+}
+
 // In the order in which players buy. Whoever is stopped by a boss passes it more often with the next thing.
 TEST(Balance, EachSetStageAndWeaponIsFeltInTheNextFight) {
   Fighter player;

@@ -71,6 +71,28 @@ TEST(Stories, OnlyANewPlayerStartsInOne) {
   }
 }
 
+TEST(Stories, WhoPlaysOnFromAStartPointMeetsTheRestInItsTurn) {
+  const std::unique_ptr<Metadata> metadata = LoadConfiguration();
+  const char* const later[] = {"menu",  "chat",   "daily",  "quests", "store",   "map",    "pvp",
+                               "raids", "heists", "albums", "events", "friends", "attacks"};
+  std::vector<std::string> points{"board", "board+pvp", "everything"};
+  for (const auto& step : metadata->StoryLineSteps) {
+    if (step.StoryLine != "tutorial" && step.StoryLine != "raid") points.push_back(step.Id());
+  }
+  for (const std::string& point : points) {
+    SCOPED_TRACE(point);
+    StoryPlayer player(*metadata, StartPointToPlayFrom(point));
+    const auto isOpen = [&](const char* feature) { return IsFeatureOpen(player.User, feature); };
+    for (const char* feature : {"base", "inventory", "trophy_road"}) EXPECT_TRUE(isOpen(feature)) << feature;
+    if (point.starts_with("board")) EXPECT_EQ(std::ranges::count_if(later, isOpen), point != "board");
+    player.User.GetCounter("rolls_made").SetAmount(130);
+    player.User.GetCounter("bosses_defeated").SetAmount(2);
+    ASSERT_TRUE(player.Make("dice_roll"));
+    while (player.Make("make_step")) continue;
+    for (const char* feature : later) EXPECT_TRUE(isOpen(feature)) << feature;
+  }
+}
+
 // A player who rolls on before the guide has spoken.
 TEST(Stories, TheFirstRivalComesOnceTheLessonHasBeenTold) {
   const std::unique_ptr<Metadata> metadata = LoadConfiguration();

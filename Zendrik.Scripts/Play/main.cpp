@@ -115,7 +115,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
     } else if (name == "--services") {
       arguments.Services = value.substr(0, value.find_last_not_of('/') + 1);
     } else if (name == "--start-at") {
-      arguments.StartAt = value;
+      arguments.StartAt = Zendrik::LocalGame::StartPointToPlayFrom(value);
     } else if (name == "--link") {
       arguments.Link = value;
     } else {

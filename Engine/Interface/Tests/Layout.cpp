@@ -227,6 +227,25 @@ TEST_F(Labels, WrapAndShrinkToFit) {
   }
 }
 
+TEST_F(Labels, ALineTooLongForItsFieldMovesWithTheCaret) {
+  Show(R"("A": { "Rectangle": "300x60", "Text": { "Align": "Left", "Wrap": false, "MinSize": 44 } })");
+  auto& text = The<Text>("A");
+  const std::string words = "The quick brown fox jumps over the lazy dog";
+  text.SetText(words);
+  const float width = text.PreferredWidth();
+  const struct {
+    std::size_t Place;
+    float Caret, Start;
+  } cases[] = {{0, -150, -150}, {words.size(), 147, 147 - width}, {22, 0, -width / 2}, {0, -150, -150}};
+  for (const auto& each : cases) {
+    text.SetCaret(each.Place);
+    const std::vector<InterfaceVertex>& corners = text.Mesh().Vertices;
+    EXPECT_NEAR(corners.rbegin()[3].Position.X, each.Caret, 4) << each.Place;
+    EXPECT_NEAR(corners.front().Position.X, each.Start, each.Place == 22 ? 40 : 4) << each.Place;
+  }
+  EXPECT_EQ(text.ShownSize(), 44);
+}
+
 TEST_F(Labels, ObeyMarksAndShowTheRest) {
   Write("Icons/coin.json", R"({ "Sprite": "🪙" })");
   Show(R"("A": { "Text": {} })");

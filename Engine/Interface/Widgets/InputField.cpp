@@ -62,7 +62,8 @@ void InputField::Show() {
   if (!_mark) return;
   _mark->SetActive(_isMarked);
   auto& mark = Engine::Rectangle::Of(*_mark);
-  mark.SetSize({_label->PreferredWidth() * _label->ShownSize() / _label->Size(), mark.Size().Y});
+  const float width = _label->PreferredWidth() * _label->ShownSize() / _label->Size();
+  mark.SetSize({std::min(width, _label->Rectangle().Area().Width()), mark.Size().Y});
 }
 
 void InputField::Focus() {

@@ -68,13 +68,18 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
   if (row.Model().IsResultAwaiting) co_return;
   row.Model().IsResultAwaiting.SetValue(true);
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
-  if (friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId)) {
-    co_await _commands.Send<TRequest>(publicId);
-  }
+  const auto isListed = [&] {
+    return friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId);
+  };
+  if (isListed()) co_await _commands.Send<TRequest>(publicId);
+  // Where the server has refused, as one of the two has too many friends or requests, the player can try again later.
+  const bool isAnswered = !isListed();
   row.Model().Note.SetValue(friends.Friends.ContainsKey(publicId)       ? "timeline_new_friend"
                             : friends.SentInvites.ContainsKey(publicId) ? "friends_asked"
-                                                                        : "friends_off_list");
-  row.Model().IsAnswered.SetValue(true);
+                            : isAnswered                                ? "friends_off_list"
+                                                                        : "friends_refused");
+  row.Model().IsAnswered.SetValue(isAnswered);
+  row.Model().IsResultAwaiting.SetValue(false);
 }
 
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {

@@ -96,7 +96,8 @@ const Services<FriendsScreenViewModel, FriendsScreenViewModelController, Friends
 
 FriendsScreenViewModel::FriendsScreenViewModel(BlurController& blur, CommandManagerModel& commands, Shared::IUser& user,
                                                UICommander& commander, FriendsReferalPopUpFacade& referral,
-                                               FacebookSocialFacade& social, TimelinePanelMails& mails)
+                                               FacebookSocialFacade& social, TimelinePanelMails& mails,
+                                               WaitSignViewModel& waitSign)
     : BlurSingletonViewModel(blur),
       _commands(commands),
       _user(user),
@@ -104,7 +105,7 @@ FriendsScreenViewModel::FriendsScreenViewModel(BlurController& blur, CommandMana
       _mails(mails),
       _addFriendsPanelViewModel(Model().PanelsContent, referral, user, social, commands),
       _timelinePanelViewModel(Model().PanelsContent, user, mails),
-      _ratingsPanelViewModel(Model().PanelsContent, user, commands) {}
+      _ratingsPanelViewModel(Model().PanelsContent, user, commands, waitSign) {}
 
 void FriendsScreenViewModel::ShowForce(Completion completion, TabState tab) {
   _firstTab = tab;

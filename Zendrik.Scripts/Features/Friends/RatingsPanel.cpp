@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Friends/ProfileViewDescriptions.h"
+#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {
@@ -68,8 +69,8 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
 };
 
 RatingsPanelViewModel::RatingsPanelViewModel(const ViewParent& parent, Shared::IUser& user,
-                                             CommandManagerModel& commands)
-    : MultipleViewModel(parent), _user(user), _commands(commands) {}
+                                             CommandManagerModel& commands, WaitSignViewModel& waitSign)
+    : MultipleViewModel(parent), _user(user), _commands(commands), _waitSign(waitSign) {}
 
 RatingsPanelViewModel::~RatingsPanelViewModel() = default;
 
@@ -131,6 +132,7 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
 
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);
+  const WaitSignViewModel::Turn turn(_waitSign);
   co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
   RemoveEntries([&](std::int64_t id) { return id == publicId; });
 }

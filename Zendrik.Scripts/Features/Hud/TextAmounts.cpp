@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
@@ -30,9 +32,11 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
       return in(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
-    if (name == "LESSON_ENERGY") {
+    if (name == "LESSON_GIFT") {
       const auto* const energy = Shared::TryGet<Shared::CounterReward>(*metadata.StoryLineSteps.Get("quests_1").Reward);
-      return energy ? std::optional(std::to_string(energy->Amount->GetLong(_user))) : std::nullopt;
+      if (!energy) return std::nullopt;
+      return fmt::format("<sprite name=\"GiftPicture\"> +{} <sprite name=\"BoltPicture\">",
+                         energy->Amount->GetLong(_user));
     }
     if (name != "GIFT_HOURS") return std::nullopt;
     const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");

@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
+#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
@@ -156,6 +157,7 @@ Awaiter<> OutgoingAttackController::ComeBack() {
 }
 
 Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {
+  const WaitSignViewModel::Turn turn(_scope.Resolve<WaitSignViewModel>());
   while (true) {
     const Framework::Reply reply = co_await send();
     if (!Replies::IsDuplicate(reply)) co_return reply.IsRight();

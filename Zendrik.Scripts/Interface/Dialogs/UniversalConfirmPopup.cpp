@@ -105,5 +105,13 @@ Awaiter<bool> AskCreateReferralDeeplink(UniversalConfirmPopupViewModel& popup) {
                     "manage_account_cancel_button");
 }
 
+Awaiter<bool> TellPurchaseFailed(UniversalConfirmPopupViewModel& popup) {
+  return AskByTerms(popup, "payment_failed", "payment_failed_text", "settings_ok");
+}
+
+Awaiter<bool> TellNoInvitation(UniversalConfirmPopupViewModel& popup) {
+  return AskByTerms(popup, "link_failed", "link_failed_text", "settings_ok");
+}
+
 }  // namespace UniversalConfirmPopupVariants
 }  // namespace Zendrik::Game

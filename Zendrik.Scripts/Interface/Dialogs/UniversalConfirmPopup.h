@@ -54,7 +54,7 @@ struct UniversalConfirmPopupFactory
 
 using UniversalConfirmPopupFacade = SingletonPopUpNViewModelLifeCycleFacade<UniversalConfirmPopupFactory>;
 
-// The questions that the game has ready.
+// The questions and notices that the game has ready.
 namespace UniversalConfirmPopupVariants {
 
 Awaiter<bool> AskBindingAlreadyExists(UniversalConfirmPopupViewModel& popup);
@@ -62,6 +62,8 @@ Awaiter<bool> AskBindingDatabaseConflict(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskNewVersionExist(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskEthernetConnection(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskCreateReferralDeeplink(UniversalConfirmPopupViewModel& popup);
+Awaiter<bool> TellPurchaseFailed(UniversalConfirmPopupViewModel& popup);
+Awaiter<bool> TellNoInvitation(UniversalConfirmPopupViewModel& popup);
 
 }  // namespace UniversalConfirmPopupVariants
 }  // namespace Zendrik::Game

@@ -453,6 +453,22 @@ TEST_F(LostConnection, StopsTheGameForARequestThatCannotWaitAndLeavesOtherPauses
   EXPECT_EQ(Pause(), PauseState::Default);
 }
 
+TEST_F(LostConnection, StopsTheGameSoonWhereAnAnswerIsAwaited) {
+  Reconnect();
+  Play.Services.Game.AnswerAfter = std::chrono::minutes(1);
+  Get<CommandManagerModel>().Send<Shared::ReadyForPvpRequest>();
+  Player.Frames(3);
+  Play.Services.Game.RefuseWith = "already_connected";
+  Play.Services.Game.Cut();
+  Player.Wait("connection_widget");
+  Play.Services.Game.AnswerAfter = {};
+  EXPECT_FALSE(Player.Shown("reconnection_dialog/Root"));
+  Play.Pass(std::chrono::seconds(4));
+  Player.Wait("reconnection_dialog/Root");
+  Reconnect();
+  EXPECT_FALSE(Player.Shown("reconnection_dialog/Root"));
+}
+
 TEST_F(LostConnection, ReloadsWhenTheLastAttemptHasRunOut) {
   Play.Pass(std::chrono::seconds(60));
   Player.Wait("reconnection_dialog/Root");

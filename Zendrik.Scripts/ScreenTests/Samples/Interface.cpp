@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
+#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
 #include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
@@ -11,6 +12,7 @@ const Sample<UniversalConfirmPopupViewModel> confirmPopup({.Show = [](UniversalC
 }});
 const Sample<ScreenFaderUIPresenter> fader({.IgnoresBackKey = true});
 const Sample<LoadingScreenViewModel> loadingScreen({.IgnoresBackKey = true});
+const Sample<WaitSignViewModel> waitSign({.IgnoresBackKey = true});
 
 }  // namespace
 }  // namespace Zendrik::Game

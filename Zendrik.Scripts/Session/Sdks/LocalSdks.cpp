@@ -195,6 +195,7 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
 }
 
 Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const LinkParameters& parameters) {
+  if (IsUnreachable) return ToAsync(Link(Framework::Left("unreachable")));
   _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
   const auto base = std::ranges::find(parameters, "baseDeepLink", &LinkParameters::value_type::first);
   if (base == parameters.end()) return ToAsync(Link(Framework::Left("no address")));

@@ -91,6 +91,8 @@ class LocalAttributionSdk final : public IAttributionSdk {
  public:
   explicit LocalAttributionSdk(SdkJournal& journal) : _journal(journal) {}
 
+  bool IsUnreachable = false;  // it makes no links
+
   void EnableTcfDataCollection() override;
   void Initialize(const std::string& devKey, const std::string& appId) override;
   void ObserveStoreTransactions() override;

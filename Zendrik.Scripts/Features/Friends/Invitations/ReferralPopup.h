@@ -21,6 +21,7 @@ class FriendDeepLinkController;
 class PopupManager;
 class SharingService;
 class TooltipInstancer;
+class WaitSignViewModel;
 
 struct FriendTipsPopUpViewModel : BackButtonViewModel<> {
   using BackButtonViewModel::BackButtonViewModel;
@@ -45,7 +46,8 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler
   FriendsReferalPopUpNViewModel(BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social,
                                 FriendDeepLinkController& links, FriendTipsPopUpFactory& tipsFactory,
                                 FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-                                SharingService& sharing, AnalyticsModel& analytics);
+                                SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign,
+                                UniversalConfirmPopupFacade& notices);
 
   Shared::IUser& User;
   const std::int64_t TargetNumber;  // of friends, for the last step
@@ -73,6 +75,8 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler
   DeepLinkFacebookSharingService& _socialSharing;
   SharingService& _sharing;
   AnalyticsModel& _analytics;
+  WaitSignViewModel& _waitSign;
+  UniversalConfirmPopupFacade& _notices;
   std::deque<Shared::SharedDataObserver> _observers;
 };
 

@@ -104,7 +104,7 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   });
   LocalServer::Process ann(folder / "4.log", [&] {
     play("ann", "",
-         "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Survivor 2\nback\n" + chat +
+         "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Rookie 2\nback\n" + chat +
              "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
              "ProfileButton\nframes 10\nclick InputField\ntype Annie\nclick AcceptButton");
   });
@@ -126,9 +126,9 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   }
 
   Start();
-  Player.Run("pressing Collect\nuntil NewFriendPopup/Nickname=Survivor 2");
+  Player.Run("pressing Collect\nuntil NewFriendPopup/Nickname=Rookie 2");
   EXPECT_FALSE(Get<IDiceRollProvider>().CanExecute);
-  Player.Run("back\nwait NewFriendPopup/Nickname=Survivor 3\nback\nframes 10");
+  Player.Run("back\nwait NewFriendPopup/Nickname=Rookie 3\nback\nframes 10");
   EXPECT_TRUE(Get<IDiceRollProvider>().CanExecute);
   EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
   WaitForServer();
@@ -166,6 +166,17 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
   EXPECT_THAT(Get<SdkJournal>().Calls, testing::IsSupersetOf({"social: share native", "social: share automatic"}));
 }
 
+TEST_F(FriendsTest, AnInvitationThatCannotBeMadeSaysSo) {
+  Start();
+  OpenFriends("InviteByDeepLink");
+  bool& isUnreachable = Get<LocalAttributionSdk>().IsUnreachable;
+  isUnreachable = true;
+  for (int time = 0; time < 3; ++time)
+    Player.Run("click InviteButton\nclick UniversalConfirmPopup/OkButton\nframes 10");
+  isUnreachable = false;
+  Player.Run("click InviteButton\nwait SdkScreen");
+}
+
 TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   Start();
   OpenFriends("OpenAddFriendsTab");
@@ -185,12 +196,21 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   EXPECT_EQ(friends.Friends.Count(), 1);
 }
 
+TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheList) {
+  Start();
+  for (std::int64_t i = 0; i < 999; ++i) ServerUser().ReadOnly().UserFriends.Friends.Add(1'000'000 + i);
+  OpenFriends("OpenAddFriendsTab");
+  const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
+  Player.Run("click Label=Ask\nwait Note=can't be added for now");
+  EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested);
+}
+
 TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Start();
   for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
   LocalServer::AddMail(Me(), Kinds.Reward, Room().Now());  // holds nothing
   OpenFriends("OpenTimelineTab");
-  Player.Run("wait CollectAllText=Claim All (3)\nframes 10");
+  Player.Run("wait CollectAllText=Claim all (3)\nframes 10");
   WaitForServer();
   const std::int64_t paid = Amount("supply") + 3 * 150;
 
@@ -219,7 +239,7 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Play.Services.Game.Restart();
   Start();
   OpenFriends("OpenTimelineTab");
-  Player.Run("click CollectAllText=Claim All (2)\ngone ClaimAll");
+  Player.Run("click CollectAllText=Claim all (2)\ngone ClaimAll");
   EXPECT_EQ(Amount("supply"), paid);
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
 }
@@ -256,9 +276,10 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Start();
   Player.Run("wait TimelineAction\nframes 10");
   const auto rivals = LocalServer::Rivals();
-  EXPECT_EQ(Player.TextOf("TimlineContent"),
-            fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost a fight against you",
-                        rivals[1].Name, rivals[2].Name, rivals[0].Name));
+  EXPECT_EQ(
+      Player.TextOf("TimlineContent"),
+      fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost a fight against you",
+                  rivals[1].Name, rivals[2].Name, rivals[0].Name));
   EXPECT_FALSE(Player.Shown("DiceButton"));
   Player.Run("back\nwait DiceButton");
   WaitForServer();
@@ -381,7 +402,7 @@ TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAheadAndWhoeverPartsLeavesTheOpe
   };
   OpenFriends("OpenRatingsTab");
   Player.Run("wait RatingListItem\nframes 3");
-  EXPECT_THAT(ranking(), testing::ElementsAre("Friend 5", "Survivor 1", fmt::format("Friend {}", ann.Id % 100)));
+  EXPECT_THAT(ranking(), testing::ElementsAre("Friend 5", "Rookie 1", fmt::format("Friend {}", ann.Id % 100)));
   EXPECT_TRUE(ann.Send(Shared::RemoveUserFromFriendsRequest(Me().PublicId())).IsRight());
   Player.Run("gone RankOrder=3\nwait RankOrder=2");
 }

@@ -40,27 +40,16 @@ class LocalShopSdk final : public IShopSdk, public Service {
   }
 
   Awaiter<Outcome> Purchase(std::string id, std::string payload) override {
-    const Outcome outcome = co_await Order(std::move(id), std::move(payload));
-    if (outcome == Outcome::Declined) co_await _dialog.TellFailure("shop_declined");
-    if (outcome == Outcome::Unreachable) co_await _dialog.TellFailure("shop_unreachable");
-    co_return outcome;
-  }
-
- private:
-  using Json = nlohmann::json;
-  static constexpr int Attempts = 3, TimeoutSeconds = 10;
-
-  Awaiter<Outcome> Order(std::string id, std::string payload) {
     using Choice = LocalShopDialogViewModel::Choice;
     // Nobody is asked to pay for what can't be ordered yet.
     const Json open = co_await Post("/pending", {{"product", id}, {"payload", payload}});
-    if (!open.is_object()) co_return Outcome::Unreachable;
+    if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
     if (open.value("pending", false)) co_return Outcome::Pending;
 
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));
     if (choice == Choice::Cancel) co_return Outcome::Cancelled;
-    if (choice == Choice::Fail) co_return Outcome::Declined;
+    if (choice == Choice::Fail) co_return co_await Fail(Outcome::Declined, "shop_declined");
 
     // By its key, an order that is sent again is the same order.
     std::random_device random;
@@ -69,17 +58,30 @@ class LocalShopSdk final : public IShopSdk, public Service {
                         {"payload", payload},
                         {"later", choice == Choice::PayLater}};
     const Json answer = co_await Post("/orders", order);
-    if (!answer.is_object()) co_return Outcome::Unreachable;
+    if (!answer.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
     const std::string state = answer.value("state", "");
-    co_return state == "paid" ? Outcome::Paid : state == "pending" ? Outcome::Pending : Outcome::Declined;
+    if (state == "paid") co_return Outcome::Paid;
+    if (state == "pending") co_return Outcome::Pending;
+    co_return co_await Fail(Outcome::Declined, "shop_declined");
   }
 
-  // Null when no answer is to be had.
+ private:
+  using Json = nlohmann::json;
+  static constexpr int Attempts = 3, PatienceSeconds = 10;
+
+  Awaiter<Outcome> Fail(Outcome outcome, std::string_view term) {
+    co_await _dialog.TellFailure(term);
+    co_return outcome;
+  }
+
+  // Null when no answer is to be had, of which the player hears in time: only what has failed at once is sent again.
   Awaiter<Json> Post(std::string path, Json body) {
-    for (int attempt = 0; attempt < Attempts; ++attempt) {
+    const double end = Engine::Time::UnscaledNow() + PatienceSeconds;
+    for (int attempt = 0; attempt < Attempts && Engine::Time::UnscaledNow() < end; ++attempt) {
       if (attempt > 0) co_await Engine::UnscaledSeconds(1);
+      const double left = std::max(end - Engine::Time::UnscaledNow(), 1.0);
       const Engine::WebRequest request{
-          .Method = "POST", .Url = _url + path, .Body = body.dump(), .TimeoutSeconds = TimeoutSeconds};
+          .Method = "POST", .Url = _url + path, .Body = body.dump(), .TimeoutSeconds = static_cast<int>(left)};
       const Engine::WebResponse response = co_await _web.Send(request);
       if (response.Code == 200) co_return Json::parse(response.Body, nullptr, false);
     }

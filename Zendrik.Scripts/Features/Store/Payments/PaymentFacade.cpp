@@ -51,14 +51,17 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                              UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback,
-                             AnalyticsModel& analytics, PendingPaymentViewModel& pending)
+                             AnalyticsModel& analytics, WaitSignViewModel& waitSign, PendingPaymentViewModel& pending,
+                             UniversalConfirmPopupFacade& notices)
     : _user(user),
       _manager(manager),
       _receipts(receipts),
       _rewardScreen(rewardScreen),
       _feedback(feedback),
       _analytics(analytics),
-      _pending(pending) {}
+      _waitSign(waitSign),
+      _pending(pending),
+      _notices(notices) {}
 
 PaymentFacade::~PaymentFacade() = default;
 
@@ -91,15 +94,28 @@ std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
-  // A gift that is pressed while the shop has not answered yet comes as soon as it has, and once for all presses.
-  if (IsFree(offer)) {
-    if (!_awaitedGifts.insert(&offer).second) co_return Framework::Left("error_already_paying");
-    co_await WaitInitialized();
-  }
+  // What is pressed while the shop has not answered yet is bought as soon as it has, and once for all presses.
+  if (!_asked.insert(&offer).second) co_return Framework::Left("error_already_paying");
+  if (!_waitTurn) _waitTurn.emplace(_waitSign);
+  co_await WaitInitialized();
   PurchaseResult result = co_await _manager.Buy(offer);
-  _awaitedGifts.erase(&offer);
-  if (result.IsLeft() && result.AsLeft() == PaymentsManager::PendingOrder) _pending.Show();
+  _asked.erase(&offer);
+  if (_asked.empty()) _waitTurn.reset();
+  if (result.IsLeft()) TellWhy(result.AsLeft());
   co_return result;
+}
+
+void PaymentFacade::TellWhy(const std::string& failure) {
+  if (failure == PaymentsManager::PendingOrder) return _pending.Show();
+  // The player has done it, or the shop has told them itself.
+  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_unknown"}) {
+    if (failure == known) return;
+  }
+  Forget(TellFailure());
+}
+
+Awaiter<> PaymentFacade::TellFailure() {
+  co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
 void PaymentFacade::ScopeTick() {
@@ -124,6 +140,8 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
+  // The shop's answer may still be on its way.
+  _waitTurn.reset();
   if (_pending.IsShowed()) _pending.Hide();
   ProductPurchased.Raise();
   Report(product, receipt);

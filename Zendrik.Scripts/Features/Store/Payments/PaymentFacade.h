@@ -5,6 +5,8 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
+#include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
+#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Shared {
@@ -30,7 +32,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
  public:
   PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                 UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback, AnalyticsModel& analytics,
-                PendingPaymentViewModel& pending);
+                WaitSignViewModel& waitSign, PendingPaymentViewModel& pending, UniversalConfirmPopupFacade& notices);
   ~PaymentFacade() override;
 
   // A product has been granted ...
@@ -44,6 +46,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Awaiter<> WaitInitialized();
   // What the player reads on a button, also before there are prices.
   std::string CostOf(const Shared::OfferDescription& offer) const;
+  // The player sees that it is under way, and why nothing came of it.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // From a grant until its reward screen and its packs have gone.
   bool IsShowingAward() const { return _isDelivering.Value(); }
@@ -54,6 +57,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
 
  private:
   Awaiter<> Initialize();
+  void TellWhy(const std::string& failure);
+  Awaiter<> TellFailure();
   Awaiter<> Deliver(Shared::ProductData& product);
   void Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt);
 
@@ -63,9 +68,12 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   UniversalRewardScreenViewModel& _rewardScreen;
   IUIFeedbackContext& _feedback;
   AnalyticsModel& _analytics;
+  WaitSignViewModel& _waitSign;
   PendingPaymentViewModel& _pending;
+  UniversalConfirmPopupFacade& _notices;
   Framework::Deferred<> _initialized;
-  std::set<const Shared::OfferDescription*> _awaitedGifts;
+  std::set<const Shared::OfferDescription*> _asked;
+  std::optional<WaitSignViewModel::Turn> _waitTurn;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
   bool _hasNews = true;

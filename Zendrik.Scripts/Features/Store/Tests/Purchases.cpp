@@ -138,6 +138,7 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   }
   Play.Services.Http.AnswerWith.reset();
   EXPECT_EQ(outcome(buy("starter_pack")), "error") << "it is not due, and the shop is not asked";
+  Player.Click("UniversalConfirmPopup/OkButton");
   EXPECT_EQ(Has("supply"), 0);
   ExpectEqualStates();
 
@@ -166,11 +167,12 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
     return Player.Wait("daily_deal_1").SiblingIndex() < Player.Wait("builder_bundle").SiblingIndex();
   };
   EXPECT_FALSE(goesByPrices()) << "there are none yet";
-  Player.Frames(10);
+  Player.Click("UniversalConfirmPopup/OkButton");
   EXPECT_FALSE(Player.Shown("LocalShopDialog"));
   const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
   Player.WaitUntil([&] { return gift.IsCompleted(); }, "the shop to be asked again");
   EXPECT_EQ(gift.GetResult().AsLeft(), "not_initialized");
+  Player.Click("UniversalConfirmPopup/OkButton");
   EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("OnInitializeFailed")));
   Close("StoreScreen");
 
@@ -201,6 +203,50 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   Player.WaitUntil([&] { return gift.IsCompleted() && again.IsCompleted(); }, "the gift");
   EXPECT_TRUE(gift.GetResult().IsRight());
   EXPECT_EQ(again.GetResult().AsLeft(), "error_already_paying");
+}
+
+// The longest that a tap may go without a sign is a quarter of a second.
+TEST_F(StoreTest, ATapOnAPriceShowsAtOnceThatItIsUnderWayAndEnds) {
+  Start();
+  Player.Click("SupplyPill");
+  const auto tap = [&](const char* button) {
+    Player.Click(button);
+    Player.Frames(7);
+    EXPECT_TRUE(Player.Shown("WaitSign")) << button;
+  };
+  const auto read = [&](const char* told) {
+    Player.Wait("LocalShopDialog/Ok");
+    EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr(told));
+    Player.Click("LocalShopDialog/Ok");
+    Player.WaitUntilGone("WaitSign");
+  };
+  const std::int64_t energy = Has("energy");
+  for (int time = 0; time < 3; ++time) {
+    SCOPED_TRACE(time);
+    Play.Services.Http.Holds = "/shop";
+    tap("energy_pack_1/BuyButton");
+    Player.Back();
+    EXPECT_TRUE(Player.Shown("WaitSign"));
+    Play.Services.Http.Holds.clear();
+    Player.Click("LocalShopDialog/Cancel");
+    Player.WaitUntilGone("WaitSign");
+
+    Play.Services.Http.AnswerWith = {503, ""};
+    tap("energy_pack_1/BuyButton");
+    read("Nothing was bought");
+    Play.Services.Http.AnswerWith.reset();
+  }
+  EXPECT_EQ(Has("energy"), energy);
+
+  Player.Click("energy_pack_1/BuyButton");
+  Player.Wait("LocalShopDialog/Pay");
+  Play.Services.Http.Holds = "/shop/orders";
+  tap("LocalShopDialog/Pay");
+  Play.Services.Http.Holds.clear();
+  Collect();
+  EXPECT_FALSE(Player.Shown("WaitSign"));
+  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
+  ExpectEqualStates();
 }
 
 TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {

@@ -3,6 +3,7 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/TextChecks.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/StoryCharacterViewDescription.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
@@ -76,8 +77,12 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
       data.Emotion = co_await _icons.LoadAssetAsync(*icon);
     if (!speaker->LocalizeNameKey.empty()) data.Name = Localization::Translate(speaker->LocalizeNameKey);
     if (!TextLocalKey.empty()) {
-      const std::string name = story.User().Name().Value().value_or("");
-      const std::string raided = story.Resolve<ClientData>().CachedRaidedUserName.value_or("");
+      // The bubble shows pictures, and a name is only ever text.
+      const auto plain = [](const std::optional<std::string>& name) {
+        return TextHelper::StringReplace(name.value_or(""), "<");
+      };
+      const std::string name = plain(story.User().Name().Value());
+      const std::string raided = plain(story.Resolve<ClientData>().CachedRaidedUserName);
       data.Text = Localization::Translate("Dialogs/" + TextLocalKey, {{"NAME", name}, {"RAID_NAME", raided}});
     }
     data.Key = TextLocalKey;

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+
+// The one sign that a tap waits for the server or the shop. It takes all touches, so that nothing is asked for twice.
+//
+//   const WaitSignViewModel::Turn turn(_waitSign);
+//   const Reply reply = co_await _commands.Send<CreateInvitationRequest>();
+//
+// What it stands for has to end by itself, for the player can't close it.
+namespace Zendrik::Game {
+
+struct WaitSignModel : ModelAsset {
+  BooleanReactivePropertyAsset IsActive;
+
+  using Self = WaitSignModel;
+  static constexpr Members<&Self::IsActive> DeclareFields;
+};
+
+class WaitSignViewModel : public BlockerSingletonViewModel<WaitSignModel> {
+ public:
+  // The sign comes up once one of these has lived for a moment, and goes with the last. Most answers are there before,
+  // and nothing flashes for those.
+  class Turn {
+   public:
+    explicit Turn(WaitSignViewModel& sign) : _sign(sign) {
+      ++_sign._turns;
+      Forget(_sign.ShowSoon());
+    }
+    ~Turn() { _sign.End(); }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+   private:
+    WaitSignViewModel& _sign;
+  };
+
+  explicit WaitSignViewModel(IUIFeedbackContext& feedback) : BlockerSingletonViewModel(feedback) {}
+
+ private:
+  Awaiter<> ShowSoon();
+  void End();
+  void HandleBackButtonInternal() override {}
+
+  int _turns = 0;
+};
+
+}  // namespace Zendrik::Game
