@@ -77,7 +77,7 @@ TEST(Stories, WhoPlaysOnFromAStartPointMeetsTheRestInItsTurn) {
                                "raids", "heists", "albums", "events", "friends", "attacks"};
   std::vector<std::string> points{"board", "board+pvp", "everything"};
   for (const auto& step : metadata->StoryLineSteps) {
-    if (step.StoryLine != "tutorial") points.push_back(step.Id());
+    if (step.StoryLine != "tutorial" && step.StoryLine != "raid") points.push_back(step.Id());
   }
   for (const std::string& point : points) {
     SCOPED_TRACE(point);

@@ -199,7 +199,7 @@ void Player::MakeNew() {
                                      _room.Now(), surroundings.StartAt);
 
   state->PublicId().SetValue(PublicId());
-  state->Name().SetValue(fmt::format("Survivor {}", (PublicId() - FirstPublicId) % 1'000'000));
+  state->Name().SetValue(fmt::format("Rookie {}", (PublicId() - FirstPublicId) % 1'000'000));
   state->Avatar().SetValue(std::string(DefaultAvatars[0]));
   const UserStatistics& statistics = UserStatisticDescription::Enum();
   state->ReadOnly().Statistics[statistics.CreatedTime].SetValue(_room.Now());

@@ -22,7 +22,7 @@ struct Person {
   RivalLine Lines[2];
 };
 
-// A man and a woman in turn.
+// A man and a woman in turn. A name is the same in all languages, so no joke rests on an English one.
 constexpr Person People[] = {
     {"Rusty",
      {{"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},
@@ -30,7 +30,7 @@ constexpr Person People[] = {
     {"Juniper",
      {{"I named my chickens. Now I can't eat them.", "Seit die Hühner Namen haben, hungere ich."},
       {"My greenhouse is up! Tomatoes for all.", "Mein Gewächshaus steht! Tomaten für alle."}}},
-    {"Old Tom",
+    {"Oldie",
      {{"In my day, dice had only ones.", "Zu meiner Zeit hatten Würfel nur Einsen."},
       {"My knees say rain. They are always right.", "Meine Knie sagen Regen. Sie irren nie."}}},
     {"Pepper",
@@ -81,7 +81,7 @@ constexpr Person People[] = {
     {"Fennel",
      {{"Mushroom tip: if it glows, don't lick it.", "Pilztipp: Was leuchtet, leckt man nicht ab."},
       {"Raiders came, and shut the gate. Thanks?", "Räuber waren da. Das Tor ist zu. Danke?"}}},
-    {"Aunt Bea",
+    {"Mama Bea",
      {{"Have you eaten? You look thin on the map.", "Esst ihr auch? Auf der Karte seid ihr dünn."},
       {"Helmets on, dears. They start at the top.", "Helme auf, ihr Lieben. Sie fangen oben an."}}},
     {"Diego",
@@ -90,9 +90,9 @@ constexpr Person People[] = {
     {"Nettle",
      {{"My trap caught a raider today. And my foot.", "Die Falle fing einen Räuber. Und meinen Fuß."},
       {"Never trust a tidy backpack.", "Traut nie einem ordentlichen Rucksack."}}},
-    {"Two Boots",
-     {{"Found a third boot. I need a new name.", "Dritter Stiefel da. Neuer Name gesucht."},
-      {"Walked all day. Same gas station.", "Weit gelaufen. Dieselbe Tankstelle."}}},
+    {"Solo",
+     {{"Found a friend. I need a new name.", "Freund gefunden. Neuer Name gesucht."},
+      {"Walked all day. Same petrol station.", "Weit gelaufen. Dieselbe Tankstelle."}}},
     {"Freya",
      {{"The boss fell to my last shot. I'm still shaking!", "Der letzte Schuss traf den Boss. Ich zittere!"},
       {"Cold night, good fire, bad singing.", "Kalte Nacht, gutes Feuer, schlechter Gesang."}}},
@@ -102,8 +102,8 @@ constexpr Person People[] = {
     {"Mei",
      {{"Page full! Energy for everybody. I mean, for me.", "Albumseite voll! Energie für alle. Also, für mich."},
       {"Paint your base yellow. Zombies hate it. I think.", "Malt alles gelb. Zombies hassen das. Glaube ich."}}},
-    {"Crowbar",
-     {{"No door is locked. Some just don't have me.", "Keine Tür ist zu. Manchen fehle nur ich."},
+    {"Houdini",
+     {{"No door is locked. Some just haven't met me.", "Tür zu? Die kennt mich nur noch nicht."},
       {"Three of a kind in the vault. What a heist!", "Drei Gleiche im Tresor. Was für ein Raubzug!"}}},
     {"Olive",
      {{"Finally finished my garden. Worth every crate.", "Mein Garten ist fertig. Er war jede Kiste wert."},
@@ -162,9 +162,9 @@ constexpr Person People[] = {
     {"Storm",
      {{"Lightning hit my fence. Now it's electric.", "Blitz im Zaun. Jetzt ist er elektrisch."},
       {"Nothing stops me. But red lights. Old habit.", "Mich hält nichts auf. Nur rote Ampeln."}}},
-    {"The Mayor",
+    {"Mr President",
      {{"I promise you: fewer zombies by spring!", "Versprochen: bald weniger Zombies!"},
-      {"Town meeting tonight. Present: me.", "Bürgerversammlung. Anwesend: ich."}}},
+      {"Cabinet meeting tonight. Present: me.", "Kabinettssitzung. Anwesend: ich."}}},
     {"Queenie",
      {{"My crown is a hubcap, and it suits me.", "Meine Krone ist eine Radkappe. Steht mir!"},
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},

@@ -1,13 +1,16 @@
 #include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarsService.h"
 #include "Zendrik.Scripts/Features/Profile/EditProfile.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Characters/CharacterViewDescriptions.h"
 
@@ -72,12 +75,14 @@ void CustomizeSlotViewModel::Prev() {
 
 CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsService& avatars,
                                                    EditProfileWindowProvider& editProfile,
-                                                   ZendrikStateMachine& stateMachine, AnalyticsModel& analytics)
+                                                   ZendrikStateMachine& stateMachine, AnalyticsModel& analytics,
+                                                   CommandManagerModel& commands)
     : _user(user),
       _avatars(avatars),
       _editProfileWindowProvider(editProfile),
       _stateMachine(stateMachine),
       _analytics(analytics),
+      _commands(commands),
       _beardStyle(Model().BeardStyleSlot, user, WithNumbered({"shave_beard"}, "change_beard_style_", 1, 7)),
       _hairColor(Model().HairColorSlot, user,
                  {"change_hair_color_dark", "change_hair_color_blonde", "change_hair_color_dark_blond",
@@ -161,8 +166,19 @@ void CustomizeScreenViewModel::ShowChoices() {
 
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get("change_gender").Make(_user);
+  ChangeDefaultAvatar();
   ShowChoices();
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle}) row->DoCurrentAction();
+}
+
+// The picture that a new player is given fits the character, until they choose one.
+void CustomizeScreenViewModel::ChangeDefaultAvatar() {
+  constexpr std::string_view man = Shared::DefaultAvatars[0], woman = Shared::DefaultAvatars[4];
+  const bool isMale = _user.Customization().GetGender() == Shared::GenderType::Male;
+  if (_user.Avatar().Value() != (isMale ? woman : man)) return;
+  const std::string id(isMale ? man : woman);
+  _commands.Send<Shared::SetUserAvatarRequest>(id);
+  _user.Avatar().SetValue(id);
 }
 
 }  // namespace Zendrik::Game

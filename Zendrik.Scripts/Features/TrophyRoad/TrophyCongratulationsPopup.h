@@ -14,10 +14,11 @@
 //   _trophy.CompleteWaiting(isLevelUp);   // false lets it come; true has it wait on ...
 //   _trophy.CompleteOrderedProcess();     // ... until this
 //
-// A change of the game state ends every such wait.
+// A change of the game state ends every such wait. During auto roll it closes by itself, as every prize does.
 namespace Zendrik::Game {
 
 class AudioManager;
+struct ClientData;
 class MultipleUIPresenterFactory;
 class TrophyRewardPanelUIPresenter;
 struct TrophyRewardPanelUIView;
@@ -28,6 +29,8 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<Engine::Text> NextTrophyRoadLevelPointsLabel;
   Ref<Engine::Button> CloseButton;
   Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character of the trophy's scene
+  Ref<Engine::Image> AutoCloseProgress;           // in a bar that is there while it closes by itself
+  float AutoCloseSeconds = 4;
 
   Engine::Signal<> RunCounterAnimationEvent;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }
@@ -40,7 +43,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
                                               public IProcessableObject {
  public:
   TrophyCongratulationsPopupUIPresenter(BlurController& blur, AudioManager& audio, MultipleUIPresenterFactory& factory,
-                                        Shared::IUser& user);
+                                        Shared::IUser& user, ClientData& clientData);
 
   // Completed quests that wait for their turn.
   std::deque<const Shared::QuestDescription*> QueueQuestDone;
@@ -70,7 +73,9 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
 
   AudioManager& _audio;
   Shared::IUser& _user;
+  ClientData& _clientData;
   TrophyRewardPanelUIPresenter& _panel;
+  Framework::CancellationSource _autoClose;
   std::optional<Framework::Deferred<bool>> _orderConfirmation;
   std::optional<Framework::Deferred<>> _orderedProcess;
 };

@@ -83,11 +83,14 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
 
   Engine::Signal<Card&> CardSelected;  // for one in the middle, whenever the cards are moved
   Engine::Signal<> OnCardCollected;
+  Engine::Signal<> Touched;  // in each frame that a finger is down, while the cards can be dragged
 
   // The last is shown first. All are hidden.
   void Init(const std::vector<DrawnCard>& items);
   Framework::Awaiter<> PlayCardsAnimation();
   Framework::Awaiter<> CollectCards();
+  // Shows one card after the other, until the player drags.
+  void Browse(float secondsForEach);
 
   void Update() override;
 
@@ -95,6 +98,7 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
 
  private:
   void MoveCards();
+  Framework::Awaiter<> ShowAll(float secondsForEach);
   // Scrolls there, and tells the share of the way in each frame.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 

@@ -1,5 +1,6 @@
 // Packs, the album, the exchange and the finds, in the whole game.
 
+#include "Engine/Input/Input.h"
 #include "Engine/Text/Localization.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -412,6 +413,26 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
   packScreen.Init(packs, [&] { isOpened = true; });
   Forget(packScreen.LoadNextPack());
   Player.Wait("PackScreen/Countdown");
+  std::set<std::string> seen;
+  Player.WaitUntil(
+      [&] {
+        if (Player.Shown("PackScreen/CardName")) seen.insert(Player.TextOf("PackScreen/CardName"));
+        return isOpened;
+      },
+      "the cards to be collected");
+  EXPECT_GE(seen.size(), packs[0].Items.size());
+
+  // Nothing is taken out of the player's hand.
+  isOpened = false;
+  packScreen.Init(PacksOf({1}), [&] { isOpened = true; });
+  Forget(packScreen.LoadNextPack());
+  Player.Wait("PackScreen/Countdown");
+  Player.Frames(60);
+  Engine::Input::MovePointer({100, 100});
+  Engine::Input::SetPressed(true);
+  Player.Frames(300);
+  EXPECT_FALSE(isOpened);
+  Engine::Input::SetPressed(false);
   Player.WaitUntil([&] { return isOpened; }, "the cards to be collected");
 
   const std::int64_t energy = Counter("energy");

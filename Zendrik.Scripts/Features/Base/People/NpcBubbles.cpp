@@ -73,9 +73,11 @@ void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMo
 }
 
 void NpcBubbleGiftItemUIPresenter::Subscribe() {
-  OnClick(View()->CollectGiftButton, [this] {
-    if (_npc && !std::exchange(_isHideProcessing, true)) StartTask(Collect());
-  });
+  OnClick(View()->CollectGiftButton, [this] { Take(); });
+}
+
+void NpcBubbleGiftItemUIPresenter::Take() {
+  if (_npc && !std::exchange(_isHideProcessing, true)) StartTask(Collect());
 }
 
 void NpcBubbleGiftItemUIPresenter::Update() {

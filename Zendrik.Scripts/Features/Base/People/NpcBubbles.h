@@ -78,6 +78,7 @@ class NpcBubbleGiftItemUIPresenter : public MultipleUIPresenter<NpcBubbleGiftIte
   // From the tap until it is hidden.
   bool IsHideProcessing() const { return _isHideProcessing && ViewIsShowed().Value(); }
   void Offer(BuilderSceneRoot& root, NpcControllerMono& npc);
+  void Take();
   void Update();
 
  private:

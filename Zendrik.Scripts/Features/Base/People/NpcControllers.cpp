@@ -50,56 +50,6 @@ class NpcActionsController final : public IAnyBaseActivatable {
   Bindings _taps;
 };
 
-// Each walker has one bubble, which is made at its first tap.
-class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
- public:
-  NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
-      : _shown(shown), _factory(factory), _layers(layers) {}
-
-  Awaiter<> StateActivateAsync(CancellationToken) override {
-    const BuilderSceneRoot* const root = _shown.Root();
-    if (!root || !root->NpcAdditionalHolder) co_return;
-    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
-      if (!couple.NpcWalker->ClickHandler) continue;
-      _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
-                   [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
-    }
-    _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
-      for (const auto& [npc, bubble] : _bubbles) {
-        if (bubble) bubble->HideView(false);
-      }
-    });
-  }
-
-  void StateTick() override {
-    for (const auto& [npc, bubble] : _bubbles) {
-      if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
-    }
-  }
-
-  void StateDeactivate() override {
-    _stay.ClearBindings();
-    _bubbles.clear();
-  }
-
- private:
-  Awaiter<> Say(Ref<NpcControllerMono> npc) {
-    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
-    auto& bubble = entry->second;
-    if (isFirst)
-      bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
-    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
-    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
-    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
-  }
-
-  ShownBuilder& _shown;
-  MultipleUIPresenterFactory& _factory;
-  UILayerStackManager& _layers;
-  std::map<std::uint64_t, std::unique_ptr<NpcBubbleTextItemUIPresenter>> _bubbles;
-  Bindings _stay;
-};
-
 // In the player's current base, the walker who came last bears the gift, once there are points enough for one.
 class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
@@ -132,6 +82,13 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     _bearer = nullptr;
   }
 
+  // A tap on the bearer is one on the gift.
+  bool TryTakeFrom(const Ref<NpcControllerMono>& npc) {
+    if (!_bubble || !_bubble->ViewIsShowed().Value() || !_bearer || _bearer->NpcControllerMono != npc) return false;
+    _bubble->Take();
+    return true;
+  }
+
  private:
   Awaiter<> CreateBubble(CancellationToken token) {
     auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
@@ -156,6 +113,59 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Ref<BuilderSceneRoot> _root;
   Ref<NpcContainerMono> _bearer;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
+};
+
+// Each walker has one bubble, which is made at its first tap.
+class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
+ public:
+  NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers,
+                          NpcBubbleGiftController& gift)
+      : _shown(shown), _factory(factory), _layers(layers), _gift(gift) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    const BuilderSceneRoot* const root = _shown.Root();
+    if (!root || !root->NpcAdditionalHolder) co_return;
+    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
+      if (!couple.NpcWalker->ClickHandler) continue;
+      _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
+                   [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
+    }
+    _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
+      for (const auto& [npc, bubble] : _bubbles) {
+        if (bubble) bubble->HideView(false);
+      }
+    });
+  }
+
+  void StateTick() override {
+    for (const auto& [npc, bubble] : _bubbles) {
+      if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
+    }
+  }
+
+  void StateDeactivate() override {
+    _stay.ClearBindings();
+    _bubbles.clear();
+  }
+
+ private:
+  Awaiter<> Say(Ref<NpcControllerMono> npc) {
+    if (_gift.TryTakeFrom(npc)) co_return;
+    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
+    auto& bubble = entry->second;
+    if (isFirst)
+      bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
+    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
+    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
+  }
+
+  ShownBuilder& _shown;
+  MultipleUIPresenterFactory& _factory;
+  UILayerStackManager& _layers;
+  NpcBubbleGiftController& _gift;
+  std::map<std::uint64_t, std::unique_ptr<NpcBubbleTextItemUIPresenter>> _bubbles;
+  Bindings _stay;
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

@@ -78,7 +78,8 @@ void RollBetUIPresenter::OnRateChanged() {
   const int index = _bets.FindRateIndex(rate);
   const int before = std::exchange(_lastRateIndex, index);
   if (index == before) return;
-  if (before != -1 && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
+  // One that has dropped is the highest, too, and nothing to cheer.
+  if (before != -1 && index > before && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
   UpdateTextState();
   if (const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index))
     return View()->Text->SetText(bet->Text());

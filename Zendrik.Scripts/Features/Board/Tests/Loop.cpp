@@ -1,5 +1,7 @@
 // Rolling, walking, forks, fights and the change of path, in the whole game.
 
+#include "Engine/Input/Input.h"
+#include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
 #include "LocalGame/RandomMoves.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -184,6 +186,35 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
   EXPECT_EQ(Counter("energy"), 0);
   EXPECT_FALSE(Dice().IsCanMakeRoll());
   ExpectAtRest();
+}
+
+TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
+  StartAt = "board+quests+inventory";
+  StartBefore({"supply", "supply", "supply"},
+              [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
+  const auto tap = [&](std::string_view name) {
+    Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait(name)).ScreenArea().Center());
+    Engine::Input::SetPressed(true);
+    Player.Frames(2);
+    Engine::Input::SetPressed(false);
+    Player.Frames(1);
+  };
+  for (int time = 1; time <= 3; ++time) {
+    SCOPED_TRACE(time);
+    Player.Click("DiceButton", 12);
+    ASSERT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
+    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+    tap("OpenInventoryButton");
+    tap("QuestsButton");
+    EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
+    Player.Wait("QuestsScreen");
+    EXPECT_FALSE(Dice().IsExecuting());
+    Player.Back();
+    Player.WaitUntilGone("QuestsScreen");
+    Player.Wait("QuestsButton");
+    Player.Frames(60);
+    EXPECT_FALSE(Player.Shown("QuestsScreen"));
+  }
 }
 
 TEST_F(LoopTest, ARollDuringTheLoadOfAPopupIsForgottenOnceThatHasShown) {

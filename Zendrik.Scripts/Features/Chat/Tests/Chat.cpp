@@ -44,7 +44,7 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
   std::vector<std::string> heard;
   Framework::Listener lines(ann.Events.NewChatMessageNotification.Handler,
                             [&](const Shared::ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
-  Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: league 1–8\nframes 10\nclick InputField");
+  Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: channel 1–8\nframes 10\nclick InputField");
   for (const char* line : {"  hi   there 漢 ", "👩‍💻 ❤️", "bye"}) {
     Player.Type(line);
     line == std::string("👩‍💻 ❤️") ? Player.Click("SendButton") : Player.Enter();
@@ -167,7 +167,7 @@ TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {
   room.AnnounceRestart(0);
   pass(0);
   pass(4);
-  EXPECT_THAT(Notices(), ElementsAre(HasSubstr("league 1–8"), HasSubstr("in 7 min"), HasSubstr("in 5 min")));
+  EXPECT_THAT(Notices(), ElementsAre(HasSubstr("channel 1–8"), HasSubstr("in 7 min"), HasSubstr("in 5 min")));
 }
 
 }  // namespace

@@ -104,7 +104,7 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   });
   LocalServer::Process ann(folder / "4.log", [&] {
     play("ann", "",
-         "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Survivor 2\nback\n" + chat +
+         "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Rookie 2\nback\n" + chat +
              "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
              "ProfileButton\nframes 10\nclick InputField\ntype Annie\nclick AcceptButton");
   });
@@ -126,9 +126,9 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   }
 
   Start();
-  Player.Run("pressing Collect\nuntil NewFriendPopup/Nickname=Survivor 2");
+  Player.Run("pressing Collect\nuntil NewFriendPopup/Nickname=Rookie 2");
   EXPECT_FALSE(Get<IDiceRollProvider>().CanExecute);
-  Player.Run("back\nwait NewFriendPopup/Nickname=Survivor 3\nback\nframes 10");
+  Player.Run("back\nwait NewFriendPopup/Nickname=Rookie 3\nback\nframes 10");
   EXPECT_TRUE(Get<IDiceRollProvider>().CanExecute);
   EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
   WaitForServer();
@@ -220,7 +220,7 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
   LocalServer::AddMail(Me(), Kinds.Reward, Room().Now());  // holds nothing
   OpenFriends("OpenTimelineTab");
-  Player.Run("wait CollectAllText=Claim All (3)\nframes 10");
+  Player.Run("wait CollectAllText=Claim all (3)\nframes 10");
   WaitForServer();
   const std::int64_t paid = Amount("supply") + 3 * 150;
 
@@ -249,7 +249,7 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Play.Services.Game.Restart();
   Start();
   OpenFriends("OpenTimelineTab");
-  Player.Run("click CollectAllText=Claim All (2)\ngone ClaimAll");
+  Player.Run("click CollectAllText=Claim all (2)\ngone ClaimAll");
   EXPECT_EQ(Amount("supply"), paid);
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
 }
@@ -412,7 +412,7 @@ TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAheadAndWhoeverPartsLeavesTheOpe
   };
   OpenFriends("OpenRatingsTab");
   Player.Run("wait RatingListItem\nframes 3");
-  EXPECT_THAT(ranking(), testing::ElementsAre("Friend 5", "Survivor 1", fmt::format("Friend {}", ann.Id % 100)));
+  EXPECT_THAT(ranking(), testing::ElementsAre("Friend 5", "Rookie 1", fmt::format("Friend {}", ann.Id % 100)));
   EXPECT_TRUE(ann.Send(Shared::RemoveUserFromFriendsRequest(Me().PublicId())).IsRight());
   Player.Run("gone RankOrder=3\nwait RankOrder=2");
 }

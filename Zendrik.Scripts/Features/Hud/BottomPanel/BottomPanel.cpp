@@ -10,18 +10,23 @@
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// For the board's buttons that auto roll keeps blocked: a tap on one switches it off.
+// For the board's buttons that a roll keeps blocked: a tap on one switches auto roll off, and opens what the button
+// stands for when the roll is over. One that is grey promises nothing.
 class AutoRunDisableButton : public ClickFallbackButton {
   void OnInteractableDisabledClick() override {
     ClickFallbackButton::OnInteractableDisabledClick();
     auto* const panel = ScreenContext::Current().Presenters().TryGet<BottomPanelUIPresenter>();
-    if (panel && panel->ViewIsShowed().Value()) panel->DisableDiceAutoRoll();
+    if (!panel || !panel->ViewIsShowed().Value()) return;
+    panel->DisableDiceAutoRoll();
+    if (!IsGrey()) panel->PressAfterRoll(*this);
   }
 };
 
@@ -41,13 +46,14 @@ void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> field
 BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board,
                                                UICommander& uiCommander, CountersFeedbackContext& counters,
                                                UIManager& uiManager, ButtonsInteractableController& buttons,
-                                               All<NotifyUIPresenter> badges)
+                                               PopupManager& popups, All<NotifyUIPresenter> badges)
     : _user(user),
       _diceRollUIPresenter(diceRoll),
       _board(board),
       _uiCommander(uiCommander),
       _countersFeedbackContext(counters),
       _buttons(buttons),
+      _popups(popups),
       _badges(std::move(badges)) {
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
 }
@@ -132,6 +138,16 @@ void BottomPanelUIPresenter::ReactToDiceRoll() {
 
 void BottomPanelUIPresenter::DisableDiceAutoRoll() {
   _diceRollUIPresenter.DisableDiceAutoRoll();
+}
+
+void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
+  if (!_diceRollUIPresenter.IsRolling() || std::exchange(_pressAfterRoll, &button)) return;
+  constexpr int AfterAllOthers = 2000;
+  const auto press = [this](PopupTriggerEvent) -> Awaiter<> {
+    if (const Ref<Engine::Button> asked = std::exchange(_pressAfterRoll, nullptr)) asked->Press();
+    co_return;
+  };
+  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(press, AfterAllOthers, PopupTriggerEvent::PathIdle, false));
 }
 
 void BottomPanelUIPresenter::RestoreDiceRollButtonAnimator() {

@@ -5,7 +5,8 @@
 
 namespace Engine {
 class Animation;
-}
+class Button;
+}  // namespace Engine
 
 namespace Zendrik::Game {
 
@@ -17,6 +18,7 @@ class FlaggedButton;
 struct FlaggedFutureLockedButton;
 class IHudBoard;
 class NotifyUIPresenter;
+class PopupManager;
 struct PanelUINotifyView;
 class UICommander;
 class UIManager;
@@ -40,7 +42,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
  public:
   BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board, UICommander& uiCommander,
                          CountersFeedbackContext& counters, UIManager& uiManager,
-                         ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges);
+                         ButtonsInteractableController& buttons, PopupManager& popups, All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
   // While a show and its clip run, another one is ignored and does not complete.
@@ -58,6 +60,10 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
 
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
+  // When the roll is over and all that comes up by itself has been seen. Of several buttons the last is pressed;
+  // without a roll, none. Who leaves the board first has thought better of it.
+  void PressAfterRoll(Engine::Button& button);
+  void ForgetPressAfterRoll() { _pressAfterRoll = nullptr; }
   void RestoreDiceRollButtonAnimator();
   void SetLayer(int layer);
 
@@ -74,8 +80,10 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   UICommander& _uiCommander;
   CountersFeedbackContext& _countersFeedbackContext;
   ButtonsInteractableController& _buttons;
+  PopupManager& _popups;
   const All<NotifyUIPresenter> _badges;
   std::unique_ptr<EnergyPanel> _energyPanel;
+  Ref<Engine::Button> _pressAfterRoll;
   Bindings _show;
   bool _isShowInProcess = false;
 };

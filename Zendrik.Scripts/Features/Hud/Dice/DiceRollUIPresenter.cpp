@@ -41,8 +41,7 @@ DiceRollUIPresenter::~DiceRollUIPresenter() {
 }
 
 void DiceRollUIPresenter::OnSetView() {
-  _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager,
-                                                   [this] { return Provider() && Provider()->IsExecuting(); });
+  _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager, [this] { return IsRolling(); });
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
@@ -102,6 +101,10 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   }
   // No end will be reported of a roll that was refused, or is over already.
   if (!provider || !provider->IsExecuting()) _button->RollEnd(false);
+}
+
+bool DiceRollUIPresenter::IsRolling() const {
+  return Provider() && Provider()->IsExecuting();
 }
 
 void DiceRollUIPresenter::SetGoButtonEnabled(bool isEnabled) {

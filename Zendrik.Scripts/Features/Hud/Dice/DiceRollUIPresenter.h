@@ -57,6 +57,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void Initialize(IDiceRollProvider& diceRollProvider);
   // A button that is not enabled hears no finger at all.
   void SetGoButtonEnabled(bool isEnabled);
+  bool IsRolling() const;
   void DisableDiceAutoRoll();
   // The held button flashes.
   void ReactToDiceRoll();

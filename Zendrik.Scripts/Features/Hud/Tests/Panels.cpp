@@ -170,11 +170,17 @@ TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
     Player.WaitUntilGone("MaxBetMessage");
   }
 
-  // Energy that runs low makes a lower bet the highest.
+  // Energy that runs low makes a lower bet the highest. That it has dropped is nothing to cheer, that it rises is.
   Player.Run("click BetButton\nclick BetButton\nclick BetButton\nwait Bet=×5");
-  Counter("energy").SetAmount(3);
-  Get<RollBetService>().DropRate();
-  Player.Run("wait MaxBetMessage\nwait Bet=×3");
+  for (const int highest : {3, 1}) {
+    Counter("energy").SetAmount(highest);
+    Get<RollBetService>().DropRate();
+    Player.Frames(5);
+    EXPECT_EQ(Player.TextOf("Bet"), "×" + std::to_string(highest));
+    EXPECT_FALSE(Player.Shown("MaxBetMessage"));
+  }
+  Counter("energy").SetAmount(2);
+  Player.Run("click BetButton\nwait MaxBetMessage\nwait Bet=×2");
 }
 
 TEST_F(HudTest, TheProgressFillsSmoothlyEmptiesAtOnceAndFillsAgain) {

@@ -134,8 +134,9 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
     for (const char* slot :
          {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike"}) {
       Player.Click(std::string(slot) + "Slot");
-      // The first set has no backpack.
-      if (slot == std::string("Backpack") && User().GetEquipment("equipment_backpack").GradeIndex.Value() == 0) {
+      // The first set has neither hat nor backpack.
+      if ((slot == std::string("Hat") || slot == std::string("Backpack")) &&
+          User().GetEquipment("equipment_hat").GradeIndex.Value() == 0) {
         Player.Frames(15);
         EXPECT_FALSE(Player.Shown("Window/Description"));
         continue;

@@ -80,7 +80,7 @@ TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
   Player.Wait("EnemyProfile/Ready");
   if (*button) Player.Click(button);
   Player.Wait("PvpRewardScreen/Collect");
-  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), testing::AllOf(HasSubstr(title), HasSubstr("Survivor 2")));
+  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), testing::AllOf(HasSubstr(title), HasSubstr("Rookie 2")));
   Player.WaitUntil([&] { return heard.contains(jingle); }, jingle);
   for (const char* each : {"sound_fanfare", "sound_defeat", "sound_reward"})
     EXPECT_EQ(heard.contains(each), each == std::string_view(jingle)) << each;

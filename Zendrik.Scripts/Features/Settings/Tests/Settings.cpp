@@ -52,7 +52,7 @@ TEST_F(SettingsTest, WordsAndNumbersOnTheBoardChangeWithTheLanguage) {
   ChooseLanguage("de");
   Player.Run("wait TopPanel/Supply=1.250\nwait HeistIcon/Title=Raubzug");
   Player.Run("click OpenChatButton\nframes 15");
-  EXPECT_THAT(Player.TextOf("ChatWindow"), testing::HasSubstr("Hier reden alle"));
+  EXPECT_THAT(Player.TextOf("ChatWindow"), testing::HasSubstr("Du bist auf Kanal"));
   EXPECT_EQ(NumberFormatter::AsReward(12'345), "12,3K");
   EXPECT_EQ(DataBinding::FormatText("×{0:N2}", 1234.5), "×1.234,50");
 }

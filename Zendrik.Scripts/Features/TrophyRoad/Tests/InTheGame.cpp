@@ -4,9 +4,11 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace Zendrik::Game {
@@ -58,6 +60,23 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   Player.WaitUntilGone("TrophyRoadScreen");
   Restart();
   EXPECT_FALSE(ComesUp());
+}
+
+TEST_F(TrophyRoadTest, DuringAutoRollItGoesOnByItself) {
+  auto& isAuto = Get<ClientData>().IsAutoDiceRoll;
+  for (const char* quest : {"trophy_130", "trophy_220", "trophy_270"}) {
+    isAuto.SetValue(true);
+    Get<IDiceRollProvider>().CanExecute = false;
+    Complete(quest);
+    Player.Wait("TrophyContinue/Countdown");
+    Player.WaitUntilGone("TrophyCongratulationsPopup");
+  }
+  isAuto.SetValue(false);
+  Complete("trophy_400");
+  Player.Wait("TrophyContinue");
+  Player.Frames(200);
+  EXPECT_TRUE(Player.Shown("TrophyContinue"));
+  EXPECT_FALSE(Player.Shown("TrophyContinue/Countdown"));
 }
 
 TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {

@@ -294,9 +294,13 @@ TEST_F(InTheBase, ACameraThatIsThrownSlidesOnAndComesToRest) {
 TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   BuilderSceneRoot& base = EnterBefore("base_1_1_4");
   const std::int64_t energy = Counter("energy"), supply = Counter("supply");
-  Player.Run("wait CollectGiftButton\nframes 12\nclick CollectGiftButton\ngone NpcGiftBubble\nframes 20");
+  Player.Run("wait CollectGiftButton\nframes 60");
+  for (const NpcContainersPartCouple& couple : base.NpcAdditionalHolder->NpcWalkers) {
+    if (couple.NpcWalker->IsActiveNpc()) Tap(base, couple.NpcWalker->ClickHandler->Owner());
+  }
+  Player.Run("gone NpcGiftBubble\nframes 20");
   EXPECT_FALSE(Player.Shown("NpcGiftBubble"));
-  EXPECT_EQ(Counter("energy"), energy + 5);
+  EXPECT_EQ(Counter("energy"), energy + 5) << "a tap on its bearer takes the gift";
 
   Tap(base, base.NpcAdditionalHolder->NpcWalkers.front().NpcWalker->ClickHandler->Owner());
   Player.Run("wait NpcPhraseBubble\ngone NpcPhraseBubble");
