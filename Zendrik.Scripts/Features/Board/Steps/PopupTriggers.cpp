@@ -63,8 +63,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
       : _rest(rest), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_pushedScenario || !_rest.IsFree()) return;
-    if (!_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
+    if (_pushedScenario || !_rest.IsFree() || !_popups.IsDue(PopupTriggerEvent::TileActivityEnd)) return;
     _pushedScenario = true;
     _scenarios.Add(std::make_shared<AwaitTaskScenario>(
         [this](CancellationToken) {

@@ -438,7 +438,7 @@ TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
   EXPECT_EQ(marks(), 1);
 }
 
-TEST_F(LoopTest, APopupWaitsForAForkALessonAndTheSignOfANewLocation) {
+TEST_F(LoopTest, APopupWaitsForAForkALessonAFingerAndTheSignOfANewLocation) {
   StartWith([&](Shared::IUser& user) {
     LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
     while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
@@ -465,6 +465,16 @@ TEST_F(LoopTest, APopupWaitsForAForkALessonAndTheSignOfANewLocation) {
   EXPECT_FALSE(hasCome);
   UiBlockController::Instance().UnlockUi();
   Player.WaitUntil([&] { return hasCome; }, "the popup after the lesson");
+
+  for (int time = 0; time < 3; ++time) {
+    Player.Frames(3);
+    Engine::Input::SetPressed(true);
+    queue();
+    Player.Frames(30);
+    EXPECT_FALSE(hasCome) << "under the finger";
+    Engine::Input::SetPressed(false);
+    Player.WaitUntil([&] { return hasCome; }, "the popup after the touch");
+  }
 
   ASSERT_TRUE(User().Metadata().Actions.Get("start_stage_2").Make(User()).IsRight());
   Player.Wait("PathLoadingScreen");
