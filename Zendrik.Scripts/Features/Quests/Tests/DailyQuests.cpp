@@ -112,7 +112,7 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   const std::string lines = Player.TextOf("QuestsRoot");
   for (const char* words : {"Roll the dice", "Fight zombies", "Draw chance cards"})
     EXPECT_THAT(lines, HasSubstr(words));
-  EXPECT_EQ(Player.TextOf("MilestoneTimer"), "7 days left");
+  EXPECT_EQ(Player.TextOf("MilestoneTimer"), "New week in 7 days");
   // The one that is still to be done stays unseen.
   EXPECT_EQ(Engine::ReadWholeFile(DataFolder / "Files" / "Quests.json"),
             R"({"DailyQuests":{"quest_roll_variant_1":{"Seen":true},"quest_fight_variant_2":{"Seen":false},)"
