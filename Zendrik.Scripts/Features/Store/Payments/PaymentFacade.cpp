@@ -67,6 +67,7 @@ PaymentFacade::~PaymentFacade() = default;
 
 Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
+  Forget(_manager.DeliverPaid());
   _products = std::make_unique<Shared::SharedDataObserver>(_user.Products(), [this] { _hasNews = true; });
   co_return;
 }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -19,6 +20,8 @@ namespace {
 using Engine::Logger;
 using Framework::Left;
 using PaymentsStatus = PaymentsManagerInitializationStatus;
+
+constexpr double DeliveryPauseSeconds = 5;
 
 const Services<PaymentsManager> services;
 
@@ -108,12 +111,23 @@ Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& off
   co_return result;
 }
 
+IShopSdk::Customer PaymentsManager::Customer() const {
+  const Network::Token& token = _network.AuthModel.Token().Value();
+  return {_user.PublicId().Value(), token ? token->Key : ""};
+}
+
+Awaiter<> PaymentsManager::DeliverPaid() {
+  for (; _status != PaymentsStatus::Disposed; co_await Engine::UnscaledSeconds(DeliveryPauseSeconds)) {
+    co_await _shop.DeliverPaid(Customer());
+  }
+}
+
 Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& offer, std::string idInStore) {
   const PurchaseResult announced = co_await Announce<Shared::IntentPurchaseRequest>(offer);
   if (announced.IsLeft()) co_return announced;
 
   using enum IShopSdk::Outcome;
-  const IShopSdk::Outcome outcome = co_await _shop.Purchase(idInStore, _network.AuthModel.Token().Value().value().Key);
+  const IShopSdk::Outcome outcome = co_await _shop.Purchase(idInStore, Customer());
   if (outcome == Paid) co_return announced;
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));
