@@ -91,7 +91,8 @@ Awaiter<> PaymentFacade::WaitInitialized() {
 
 std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
   const bool isAsking = _manager.InitializerStatus() == PaymentsManagerInitializationStatus::InProcess;
-  return isAsking && !IsFree(offer) ? "…" : FormattedCost(_user, offer);
+  const bool hasPrice = IsFree(offer) || HasPrice(_user, offer);
+  return isAsking && !hasPrice ? "…" : FormattedCost(_user, offer);
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {

@@ -217,6 +217,22 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   EXPECT_EQ(again.GetResult().AsLeft(), "error_already_paying");
 }
 
+TEST_F(StoreTest, AKnownPriceIsShownWhileTheShopIsAskedAgain) {
+  Start();
+  const auto price = [&] { return Get<PaymentFacade>().CostOf(User().Metadata().Offers.Get("builder_bundle")); };
+  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+  Quit();
+  Launch();
+  Play.Services.Http.Holds = "/shop";
+  WaitUntilPlaying();
+  ASSERT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
+  EXPECT_EQ(price(), "9.99 USD");
+  Player.ExpectsErrors = true;
+  Play.Services.Http.AnswerWith = {503, ""};
+  Play.Services.Http.Holds.clear();
+  Player.WaitUntil([&] { return price() == "Unavailable"; }, "the shop to be given up");
+}
+
 // The longest that a tap may go without a sign is a quarter of a second.
 TEST_F(StoreTest, ATapOnAPriceShowsAtOnceThatItIsUnderWayAndEnds) {
   Start();
