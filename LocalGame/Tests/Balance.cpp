@@ -12,6 +12,7 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
 #include "Orvane.Local.Shared/Bosses/BossDescription.h"
+#include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
 #include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
@@ -124,7 +125,8 @@ TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
   const auto note = [&](const NpcCombatReward::Result& fight) {
     const std::int64_t shown = fight.NPCs.front().Npc.Power->GetLong(player.User);
     const std::int64_t tenths = player.User.GetStat("power").GetAmount() * 10 / shown;
-    outcomes[{fight.CombatConfiguration.CombatRewardId, tenths}].Add(fight);
+    const bool isWounded = fight.NPCs.front().IsBoss && player.User.GetCounter("boss_is_wounded").Amount() > 0;
+    outcomes[{fight.CombatConfiguration.CombatRewardId + (isWounded ? ", wounded" : ""), tenths}].Add(fight);
   };
   for (const char* bought :
        {"upgrade_[a-z]+_0", "upgrade_[a-z]+_[12]", "base_1_1_.*|weapon_nailgun_basic_.*", "upgrade_[a-z]+_[3-6]",
@@ -135,6 +137,7 @@ TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
       player.GoTo(place);
       for (int fight = 0; fight < 200; ++fight) {
         for (const char* tile : {"zombie", "horde"}) player.FightOn(tile, note);
+        player.User.GetCounter("boss_is_wounded").SetAmount(fight % 2);
         for (const BossDescription& boss : player.Configuration->Bosses)
           note(*boss.CombatReward.AwardExplicit(player.User));
       }
@@ -151,7 +154,7 @@ TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
     EXPECT_NEAR(outcome.Percent(), 50, 35);
     open.insert(fight);
   }
-  EXPECT_EQ(open.size(), 7) << "not every kind of fight was open at some time";
+  EXPECT_EQ(open.size(), 9) << "not every kind of fight was open at some time";
 }
 
 TEST(Balance, TheBossIsTheStrongestOfItsStage) {
@@ -178,6 +181,27 @@ TEST(Balance, TheBossIsTheStrongestOfItsStage) {
     }
     EXPECT_EQ(met.size(), 5);
   }
+}
+
+TEST(Balance, WhoeverLosesToABossMeetsItWoundedUntilItIsBeaten) {
+  Fighter player;
+  player.GoTo({2, 2});
+  const auto meetBoss = [&](bool wins) {
+    player.User.GetCounter("pvp_attack_multiplier").SetAmount(wins ? 100 : 0);
+    std::int64_t percentOfHealth = 0;
+    player.FightOn("boss", [&](const NpcCombatReward::Result& fight) {
+      EXPECT_EQ(fight.CombatResult.AlliesSurvived(), wins);
+      const CombatCharacterData& boss = *fight.CombatConfiguration.EnemyTeam.front().CharacterData;
+      percentOfHealth = boss.Health.Value() * 100 / boss.HealthMax.Value();
+    });
+    for (const BossDescription& boss : player.Configuration->Bosses)
+      player.Configuration->Actions.Get(boss.GrabAction).Make(player.User);
+    return percentOfHealth;
+  };
+  EXPECT_EQ(meetBoss(false), 100);
+  EXPECT_NEAR(meetBoss(false), 50, 1);
+  EXPECT_NEAR(meetBoss(true), 50, 1);
+  EXPECT_EQ(meetBoss(false), 100);
 }
 
 // Also of a road that was left after some bosses, which stays as tough.

@@ -362,6 +362,53 @@ TEST_F(Attacks, TheWayInIsNotWaitedForInTheDark) {
   EXPECT_LE(dark, 4);
 }
 
+TEST_F(Attacks, TheSignOfASlowServerGoesHoweverTheWaitEnds) {
+  Start();
+  const auto untilSlow = [this](const std::function<void()>& step) {
+    Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+    step();
+    Player.Wait("WaitSign");
+    Play.Services.Game.AnswerAfter = {};
+  };
+  const auto lookAway = [this](std::chrono::seconds time) {
+    Application->SetFocus(false);
+    Play.Pass(time);
+    Application->SetFocus(true);
+    Play.Services.Game.Cut();
+  };
+  const std::function<void()> ends[] = {[this] { Play.Services.Game.Cut(); },
+                                        [&] { lookAway(std::chrono::seconds(20)); },
+                                        [&] {
+                                          lookAway(std::chrono::minutes(5));
+                                          Player.Wait("LoadingScreen");
+                                          WaitUntilPlaying();
+                                        }};
+  for (const auto& end : ends) {
+    SCOPED_TRACE(&end - ends);
+    const std::int64_t supply = Of(User(), "supply");
+    untilSlow([this] { Give("raid_availability_points", 1); });
+    end();
+    Player.Run("wait SwitchOpponent\ngone WaitSign");
+    untilSlow([this] { PickChest(); });
+    end();
+    RollOnce();
+    EXPECT_FALSE(Player.Shown("WaitSign"));
+    EXPECT_GT(Of(User(), "supply"), supply);
+
+    WaitForServer();
+    untilSlow([this] {
+      ChangeBoth([](IUser& user) {
+        user.ReadOnly().HeistUser.UserInfoData.Name.SetValue("");
+        MakeHeistDue(user);
+      });
+    });
+    end();
+    RollOnce();
+    EXPECT_FALSE(Player.Shown("WaitSign"));
+    EXPECT_EQ(Of(User(), "heist_availability_points"), 0);
+  }
+}
+
 TEST_F(Attacks, ARaidBeginsAnewAfterAReloadAtAnyMomentOfTheWayIn) {
   Start();
   Give("raid_availability_points", 1);
