@@ -523,6 +523,32 @@ TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
   EXPECT_EQ(ServerUser().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
 }
 
+TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) {
+  StartAt = "board+base+attacks+store";
+  Start();
+  BuildUpTo(*this, "base_1_2_0");
+  for (const auto& [rolls, offer] :
+       {std::pair(1, "StarterPromotionScreen"), {11, "SmallEndlessPromotion"}, {12, "UniversalPromotionScreen"}}) {
+    Give("rolls_made", rolls);
+    WaitForServer();
+    Quit();
+    Play.Pass(std::chrono::hours(16));
+    Start();
+    Player.Wait("RaidHeistWidget/Nickname");
+    EXPECT_FALSE(Player.Shown(offer));
+    Player.Click("ShopButton");
+    Player.Wait("StoreScreen");
+    Player.Frames(200);
+    Player.Back();
+    Player.WaitUntilGone("StoreScreen");
+    EXPECT_TRUE(Player.Shown("RaidHeistWidget/Nickname")) << offer;
+    Player.Wait(offer);
+    EXPECT_FALSE(Player.Shown("RaidHeistWidget")) << offer;
+    Player.Click(fmt::format("{}/Close", offer));
+    Player.WaitUntilGone(offer);
+  }
+}
+
 struct AttackRules : Attacks {
   // Whether it has succeeded.
   static bool Raid(Companion& raider) {
