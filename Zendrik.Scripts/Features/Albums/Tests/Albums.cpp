@@ -1,5 +1,7 @@
 // Packs, the album, the exchange and the finds, in the whole game.
 
+#include <fmt/format.h>
+
 #include "Engine/Input/Input.h"
 #include "Engine/Text/Localization.h"
 #include "LocalGame/GameConfiguration.h"
@@ -294,6 +296,20 @@ TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
   Settle();
   EXPECT_EQ(Album().Id(), "album_road");
   EXPECT_EQ(User().GetCollectionItem("legends_2").Collected.Value(), 0);
+}
+
+TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
+  Settle();
+  EXPECT_EQ(Counter("album_is_new"), 0) << "the first follows no other";
+  for (const char* album : {"The Old World", "Life on the Road", "The Old World"}) {
+    ChangeWhileClosed([this](Shared::IUser&) { Play.Pass(AlbumSeason); });
+    Player.Wait(fmt::format("EventRewardScreen/Title={}", album));
+    Settle();
+    Restart();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("EventRewardScreen")) << album;
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  }
 }
 
 TEST_F(AlbumTest, WhatWasFullWhenItsSeasonEndedIsPaidOnceAndLeavesTheNewAlbumAlone) {
