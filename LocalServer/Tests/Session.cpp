@@ -126,6 +126,20 @@ TEST_P(Session, ARefusalIsMendedOrReported) {
   }
 }
 
+TEST_P(Session, ASlowServerIsAskedAgainToLetThePlayerIn) {
+  const auto client = Connect();
+  const Listener critical(client->Errors.CriticalErrorReceived.OnCall, [](const std::string&) { FAIL(); });
+  _game.AnswerAfter = std::chrono::milliseconds(50);
+  for (int times = 1; times <= 3; ++times) {
+    client->Log.Lines.clear();
+    _game.Cut();
+    RunUntil(*client, [&] { return client->Peer.State() == NetworkPeerState::Authorizing; });
+    client->AnswersNow.Late += 24'000;
+    RunUntil(*client, [&] { return client->IsConnected(); });
+    EXPECT_THAT(client->Log.Lines, Contains("D: \"timeout\""));
+  }
+}
+
 TEST_P(Session, StartsItsHostAgainUntilItRuns) {
   const auto client = Start("phone");
   GetToken(*client);

@@ -59,6 +59,7 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
   static constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> Cases[] = {
       {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},
       {"\"disconnect\"", PeerAuthorizeResult::Disconnected},
+      {"\"timeout\"", PeerAuthorizeResult::TimedOut},
       {"\"invalid_token\"", PeerAuthorizeResult::InvalidToken},
       {"\"authorization_error\"", PeerAuthorizeResult::AuthorizationError},
       {"\"destination_error\"", PeerAuthorizeResult::DestinationError},

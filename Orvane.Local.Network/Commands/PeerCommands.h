@@ -18,6 +18,7 @@ struct PeerAuthorizeResult {
     Success,
     AlreadyConnected,
     Disconnected,
+    TimedOut,
     InvalidToken,
     AuthorizationError,
     DestinationError,

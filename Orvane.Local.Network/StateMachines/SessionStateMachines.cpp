@@ -117,6 +117,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     while (true) {
       const PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
+      // A slow server gets more time with each answer that came too late.
+      if (result.Kind == PeerAuthorizeResult::TimedOut) continue;
       if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
       if (result.Kind != PeerAuthorizeResult::AlreadyConnected) {
         Finish(result, context, model);

@@ -50,11 +50,11 @@ class BadDay : public Installation {
   }
   PauseState Pause() const { return Get<GamePauseStateProvider>().PauseState().Value(); }
 
-  void ExpectLoadingError(const std::string& cause) {
-    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("could not be loaded"));
+  void ExpectLoadingError(const std::string& cause, const char* told = "could not be loaded") {
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr(told), HasSubstr("Try again")));
     EXPECT_THAT(Player.Errors, Contains(AllOf(HasSubstr("Receive exception"), HasSubstr(cause))));
     Player.Click("ConfirmButton");
-    EXPECT_TRUE(HasQuit());
+    EXPECT_FALSE(HasQuit());
     EXPECT_EQ(LobbyScope(), nullptr);
   }
 
@@ -77,7 +77,30 @@ TEST_F(BadDay, WithNoServerTheGameCannotBeLoaded) {
   Player.Wait("ConfirmButton");
   Look("NoServer");
   Player.Back();
-  ExpectLoadingError("Failed to load client config");
+  ExpectLoadingError("Failed to load client config", "can't reach its server");
+}
+
+TEST_F(BadDay, AGameThatCannotStartIsTriedAgainUntilItCan) {
+  const std::string refusal = "closed for today";
+  Answers["config.json"] = {503, Page};
+  Launch();
+  const auto expectTold = [&](const char* told) {
+    for (int tries = 1; tries <= 3; ++tries) {
+      EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr(told));
+      if (tries == 3) Answers.clear();
+      Player.Click("ConfirmButton");
+      Player.WaitUntilGone("exception_dialog/Root");
+    }
+  };
+  Play.Services.Game.RefuseWith = refusal;
+  expectTold("could not be loaded");
+  Player.Wait("ConfirmButton");
+  EXPECT_THAT(Player.Errors, Contains(HasSubstr(refusal)));
+  expectTold("server didn't accept");
+  Player.Wait("ConfirmButton");
+  Play.Services.Game.RefuseWith.reset();
+  Player.Click("ConfirmButton");
+  WaitUntilPlaying();
 }
 
 TEST_F(BadDay, WithNoConnectionThePlayerMayTryAgain) {
@@ -117,9 +140,12 @@ TEST_F(BadDay, MaintenanceStopsTheGameAndThenItsStartFiveMinutesAhead) {
 
   Player.Click("ConfirmButton");
   Player.WaitUntilGone("exception_dialog/Root");
-  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("maintenance"), HasSubstr("Quit")));
+  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("maintenance"), HasSubstr("Try again")));
   Look("Maintenance");
   EXPECT_EQ(LobbyScope(), nullptr);
+  Entry["technical_works"]["enable"] = false;
+  Player.Click("ConfirmButton");
+  WaitUntilPlaying();
 }
 
 TEST_F(BadDay, WhatIsNoClientConfigurationIsPassedOver) {

@@ -6,6 +6,12 @@ bool IsLeft(const Framework::Reply& reply, std::string_view text) {
   return reply.IsLeft() && reply.AsLeft() == Framework::StringValue(text);
 }
 
+ExceptionParameters ErrorOf(const Framework::Reply& reply, std::string condition) {
+  return IsNotStored(reply) ? NotStoredParameters(std::move(condition))
+         : IsLost(reply)    ? NetworkExceptionParameters(std::move(condition))
+                            : RefusedParameters(std::move(condition));
+}
+
 std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count) {
   std::span<const Framework::IValue> entries;
   if (!batch.TryAsList(entries) || entries.size() != count) return std::nullopt;

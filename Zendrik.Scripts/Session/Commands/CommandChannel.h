@@ -6,6 +6,7 @@
 
 #include "Orvane.Framework/Messages/Message.h"
 #include "Orvane.Framework/Network.Client/NetworkPeer.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionParameters.h"
 
 // The line to the game server as the command queue sees it, and what comes back over it.
 namespace Zendrik::Game {
@@ -56,6 +57,9 @@ inline bool IsLost(const Framework::Reply& reply) {
 inline bool IsInvalid(const Framework::Reply& reply) {
   return IsLeft(reply, "invalid_reply");
 }
+
+// What the player is told where the game can't go on after such a reply.
+ExceptionParameters ErrorOf(const Framework::Reply& reply, std::string condition);
 
 // The answer to each of so many messages in a batch; nothing where the value is not just that.
 std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count);

@@ -120,10 +120,9 @@ void CommandManagerModel::Answer(std::span<const Framework::Reply> replies) {
 }
 
 void CommandManagerModel::Report(const std::string& subject, const Framework::IValue& left) {
-  if (TryUpdate(Framework::Left(left))) return;
-  const std::string text = fmt::format("{0}, Left: {1}", subject, left.ToString());
-  _exceptions.Process(Replies::IsNotStored(Framework::Left(left)) ? NotStoredParameters(text)
-                                                                  : NetworkExceptionParameters(text));
+  const Framework::Reply reply = Framework::Left(left);
+  if (TryUpdate(reply)) return;
+  _exceptions.Process(Replies::ErrorOf(reply, fmt::format("{0}, Left: {1}", subject, left.ToString())));
 }
 
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {

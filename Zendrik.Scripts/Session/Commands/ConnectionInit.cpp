@@ -13,11 +13,10 @@ Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& comma
   if (commands.TryUpdate(reply)) co_return std::nullopt;
   if (reply.IsLeft()) {
     // Only a refusal says anything about the version.
-    const bool isRefused = !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply);
+    const bool isRefused = !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply) &&
+                           !Replies::IsNotStored(reply);
     const std::string text = reply.AsLeft().ToString();
-    exceptions.Process(Replies::IsNotStored(reply) ? NotStoredParameters(text)
-                       : isRefused                 ? VersionNotFoundParameters(text)
-                                                   : NetworkExceptionParameters(text));
+    exceptions.Process(isRefused ? VersionNotFoundParameters(text) : Replies::ErrorOf(reply, text));
     co_return std::nullopt;
   }
   ConnectionInit init{};
@@ -26,7 +25,7 @@ Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& comma
       init.CommandIndex >= 0 && values[1].TryAsBool(init.ServerCheatsEnabled)) {
     co_return init;
   }
-  exceptions.Process(NetworkExceptionParameters("The answer to connection_init_request can't be read"));
+  exceptions.Process(RefusedParameters("The answer to connection_init_request can't be read"));
   co_return std::nullopt;
 }
 

@@ -157,8 +157,7 @@ Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
     const auto replies = reply.IsRight() ? Replies::Split(reply.AsRight(), count) : std::nullopt;
     if (!replies || std::ranges::any_of(*replies, Replies::IsOutOfSync)) {
       const Framework::IValue& answer = reply.IsLeft() ? reply.AsLeft() : reply.AsRight();
-      _exceptions.Process(
-          NetworkExceptionParameters(fmt::format("{0}, Left: {1}", batch.ToString(), answer.ToString())));
+      _exceptions.Process(Replies::ErrorOf(reply, fmt::format("{0}, Left: {1}", batch.ToString(), answer.ToString())));
       co_return false;
     }
     for (std::size_t i = 0; i < count; ++i) {

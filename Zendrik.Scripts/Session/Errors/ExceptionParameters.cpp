@@ -41,6 +41,12 @@ ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::strin
           kind};
 }
 
+ExceptionParameters ToldAs(const char* captionTerm, const char* descriptionTerm, ExceptionParameters error) {
+  error.CaptionTerm = captionTerm;
+  error.DescriptionTerm = descriptionTerm;
+  return error;
+}
+
 }  // namespace
 
 const char* ExceptionParameters::KindName() const {
@@ -66,6 +72,10 @@ ExceptionParameters NetworkExceptionParameters(std::string condition, std::strin
 ExceptionParameters LoadingExceptionParameters(std::string condition, std::string stackTrace) {
   return OfKind(ExceptionKind::Loading, std::move(condition), std::move(stackTrace));
 }
+ExceptionParameters NoAnswerParameters(std::string condition) {
+  return ToldAs(Terms::NetworkHeaderTerm, Terms::NetworkExceptionTerm,
+                LoadingExceptionParameters(std::move(condition)));
+}
 ExceptionParameters VersionNotFoundParameters(std::string condition, std::string stackTrace) {
   return OfKind(ExceptionKind::VersionNotFound, std::move(condition), std::move(stackTrace));
 }
@@ -90,6 +100,9 @@ ExceptionParameters NotStoredParameters(std::string condition) {
 }
 ExceptionParameters SignedInElsewhereParameters(std::string condition) {
   return OfKind(ExceptionKind::SignedInElsewhere, std::move(condition), {});
+}
+ExceptionParameters RefusedParameters(std::string condition) {
+  return ToldAs(Terms::HeaderTerm, Terms::RefusedTerm, NetworkExceptionParameters(std::move(condition)));
 }
 
 }  // namespace Zendrik::Game

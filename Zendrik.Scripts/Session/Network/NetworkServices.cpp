@@ -7,6 +7,7 @@
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Network/SignIn/NetworkAuthModel.h"
+#include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -84,7 +85,8 @@ class NetworkCriticalErrorController final : public Tools::IController {
   void OnCriticalErrorReceived(const std::string& text) {
     _exceptions.Process(text == "not_stored"                        ? NotStoredParameters(text)
                         : _wasConnected && IsOfAnInvalidToken(text) ? SignedInElsewhereParameters(text)
-                                                                    : NetworkExceptionParameters(text));
+                        : text == Network::AttemptsExpired          ? NetworkExceptionParameters(text)
+                                                                    : RefusedParameters(text));
   }
   // A grant that has let the player in loses that only to their next sign-in.
   static bool IsOfAnInvalidToken(const std::string& text) {

@@ -68,9 +68,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
   }
   Awaiter<> SendSoftConnection() {
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
-    if (!Replies::HasRun(reply)) {
-      _exceptions.Process(NetworkExceptionParameters(reply.AsLeft().ToString()));
-    }
+    if (!Replies::HasRun(reply)) _exceptions.Process(Replies::ErrorOf(reply, reply.AsLeft().ToString()));
   }
 
   const Network::NetworkModel& _network;

@@ -161,18 +161,17 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   bool _isShown = false;
 };
 
-// Before there is a lobby, only a missing connection is worth another try.
+// What has kept the game from starting may be over in a moment. Only an outdated client must go.
 class LoadExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;
 
  private:
-  std::string_view GetTerm(const ExceptionParameters& error) const override {
-    return error.Kind == ExceptionKind::NoEthernet ? ExceptionDialogConstants::ReconnectButtonTerm
-                                                   : ExceptionDialogConstants::QuitButtonTerm;
+  std::string_view GetTerm(const ExceptionParameters&) const override {
+    return ExceptionDialogConstants::ReconnectButtonTerm;
   }
   void Process(const ExceptionParameters& error) override {
-    error.Kind == ExceptionKind::NoEthernet ? Reload() : Engine::Application::Current().Quit();
+    error.Kind == ExceptionKind::VersionNotFound ? Engine::Application::Current().Quit() : Reload();
   }
 };
 
