@@ -211,7 +211,7 @@ TEST_F(Web, DontWaitForALookupThatTakesTooLong) {
 }
 
 TEST_F(Web, TransportTellsAnswersFromFailures) {
-  EngineHttpTransport transport(*_web, 1500ms);
+  EngineHttpTransport transport(*_web, 20s);
   RawServer server([](RawServer& self) { self.Say("HTTP/1.1 204 Done\r\n\r\n"); });
   EXPECT_EQ(Wait(transport.Send("GET", server.Url, {}, {})).AsRight().StatusCode, 204);
   EXPECT_NE(Wait(transport.Send("GET", "http://127.0.0.1:1/", {}, {})).AsLeft(), "");

@@ -165,7 +165,9 @@ class Purchases final : public Feature {
     const std::string key = body["key"];
     Player* const player = Room.FindByToken(body["payload"]);
     const StoreProductDescription* const product = FindProduct(body["product"]);
-    if (!player || !product || key.size() > MaxKeyLength) return answer("refused");
+    // Whoever has signed in anew asks again by the new token.
+    if (!player) return {401, Json{{"state", "refused"}}.dump()};
+    if (!product || key.size() > MaxKeyLength) return answer("refused");
 
     // One that is sent again.
     for (const ShopOrder& known : Room.Peek<ShopLedger>().Orders) {

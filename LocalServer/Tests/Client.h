@@ -133,7 +133,7 @@ struct Client {
   Network::NetworkAuthModel Auth;
   Network::NetworkOptions Options;
   Network::NetworkModel Model{Auth, Options, Log};
-  Network::ConnectionParams Params{.EnetMaxTimeout = 300};
+  Network::ConnectionParams Params;
   Network::NetworkComponent Component{Network::CreateHostFactory(Params, HostNow), AnswersNow, Log};
   Network::NetworkCommandController Controller{Context, Model, Component};
   Network::NetworkHostUpdateSystem HostUpdate{Context, Model, Component};

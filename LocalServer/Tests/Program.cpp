@@ -91,9 +91,15 @@ TEST_F(Program, AnnouncesMaintenanceAndMisbehavesWhenAsked) {
 }
 
 TEST_F(Program, SaysWhichOfItsPortsIsTaken) {
-  const GameServer other({}, Framework::AddressFamily::IPv4);
-  EXPECT_THAT(Start({"--port", std::to_string(other.Port() - 1)}).Output(),
-              HasSubstr(fmt::format("can't listen at port {}", other.Port())));
+  // Now and then somebody else has the port before it.
+  for (int attempt = 0; attempt < 20; ++attempt) {
+    const GameServer other({}, Framework::AddressFamily::IPv4);
+    const std::string output = Start({"--port", std::to_string(other.Port() - 1)}).Output();
+    if (output.find(fmt::format("can't listen at port {}", other.Port() - 1)) != std::string::npos) continue;
+    EXPECT_THAT(output, HasSubstr(fmt::format("can't listen at port {}", other.Port())));
+    return;
+  }
+  FAIL() << "no two ports in a row";
 }
 
 TEST_F(Program, HasItsFolderToItselfUntilWhoeverStartedItIsKilled) {

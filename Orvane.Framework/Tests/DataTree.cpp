@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <ctime>
 #include <functional>
 #include <map>
 #include <random>
@@ -377,9 +377,9 @@ TEST(DataTree, IsNotSlowedDownByChosenKeys) {
     }
     const Bytes image = stream.ToArray();
     DictionaryData<std::int64_t, BoolData> data(MaxInt, {MinLong, MaxLong});
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();  // its own work, however busy the machine is
     EXPECT_TRUE(ReadImage(data, image));
-    return std::chrono::steady_clock::now() - start;
+    return std::clock() - start;
   };
   // By the golden ratio, the multiplier that every book names, these are 0, 1, 2 ...
   EXPECT_LT(read(0xF1DE83E19937733D), 30 * read(1));

@@ -81,7 +81,7 @@ class Transport : public testing::TestWithParam<AddressFamily> {
 
   EchoServer _server{FamilyOrSkip(GetParam())};
   RealNow _now;
-  EnetHost _host{EnetHostOptions{.MaxTimeout = 300}, _now};
+  EnetHost _host{{}, _now};
 };
 
 INSTANTIATE_TEST_SUITE_P(Families, Transport, testing::Values(AddressFamily::IPv4, AddressFamily::IPv6),

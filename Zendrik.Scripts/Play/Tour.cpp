@@ -115,6 +115,14 @@ void MendLine(SteppedGame& game, std::string_view) {
   game.Play.Services.Game.RefuseWith.reset();
 }
 
+// The server holds answers back by the system's clock, which the frames then keep up with.
+void AnswerAfter(SteppedGame& game, std::string_view milliseconds) {
+  const std::chrono::milliseconds delay(NumberIn(milliseconds));
+  game.Play.Services.Game.AnswerAfter = delay;
+  game.Player.Pause = std::chrono::floor<std::chrono::microseconds>(delay.count() > 0 ? game.Player.FrameTime
+                                                                                      : std::chrono::nanoseconds(0));
+}
+
 void AnnounceMaintenance(SteppedGame& game, std::string_view minutes) {
   game.Player.ExpectsErrors = true;
   const auto now = static_cast<std::int64_t>(game.Play.Clock().Get());
@@ -133,6 +141,7 @@ const TourStep tourSteps[] = {{"start", &StartTour},
                               {"look-away", &LookAway},
                               {"cut-line", &CutLine},
                               {"mend-line", &MendLine},
+                              {"answer-after", &AnswerAfter},
                               {"maintenance", &AnnounceMaintenance}};
 
 }  // namespace

@@ -34,7 +34,7 @@ void ChatMessageUIView::SetUserInfo(const PlayerCard& user) const {
   if (!Nickname) return;
   Nickname->SetText(user.Name);
   PowerScore->SetText(std::to_string(user.PowerScore));
-  ShowAvatar(*Avatar, user.AvatarId, false);
+  ShowAvatar(*Avatar, user.AvatarId);
 }
 
 void ChatFeedUIView::DeclareFields(Framework::Fields<ChatFeedUIView> fields) {

@@ -145,7 +145,7 @@ Awaiter<> CustomizeScreenViewModel::LoadStyles() {
 
 Awaiter<> CustomizeScreenViewModel::LoadAvatar() {
   const std::string id = _user.Avatar().Value().value_or("");
-  const LoadedAvatar loaded = co_await _avatars.Load(id, false);
+  const LoadedAvatar loaded = co_await _avatars.Load(id);
   if (loaded.IsRight() && _user.Avatar().Value() == id) Model().AvatarSprite.SetValue(loaded.AsRight());
 }
 

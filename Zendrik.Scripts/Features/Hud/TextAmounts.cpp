@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Text/Localization.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
@@ -32,6 +33,7 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
       return in(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
+    if (name == "ROLLS_MADE") return std::to_string(_user.GetCounter("rolls_made").Amount());
     if (name == "LESSON_GIFT") {
       const auto* const energy = Shared::TryGet<Shared::CounterReward>(*metadata.StoryLineSteps.Get("quests_1").Reward);
       if (!energy) return std::nullopt;

@@ -143,7 +143,7 @@ void MenuPanelView::BindViewModel() {
 
   Follow(menu.FacebookConnectedState, [&panel](bool isConnected) { panel.FacebookButtonState->SetState(isConnected); });
   Follow(menu.AvatarId, [&panel](const std::string& id) {
-    if (!id.empty()) ShowAvatar(*panel.ProfileImage, id, false);
+    if (!id.empty()) ShowAvatar(*panel.ProfileImage, id);
   });
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
   Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });

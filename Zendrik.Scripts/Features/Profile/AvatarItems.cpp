@@ -79,7 +79,7 @@ void FacebookAvatarItemUIComponent::DeclareFields(Framework::Fields<FacebookAvat
 }
 
 void AvatarItemView::BindViewModel() {
-  Follow(ViewModel().AvatarId, [this](const std::string& id) { ShowAvatar(*Instance().Avatar, id, false); });
+  Follow(ViewModel().AvatarId, [this](const std::string& id) { ShowAvatar(*Instance().Avatar, id); });
   Follow(ViewModel().Selected, [this](bool isSelected) { Instance().SelectionState->SetState(isSelected ? 1 : 0); });
   OnClick(Instance().Button, [this] { ViewModel().Select(); });
 }

@@ -151,7 +151,14 @@ QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& us
       _rewardScreen(rewardScreen),
       _analytics(analytics),
       _states(states),
-      _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
+      _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
+  for (const Shared::DailyQuestsGroup& group : _dailyQuests.Description.Groups) {
+    for (const std::string& id : group.Milestones) {
+      _milestonesPaid.Listen(user.GetQuest(id).OnComplete,
+                             [this](Shared::QuestData&, const auto& award) { Present(_milestoneResults, award); });
+    }
+  }
+}
 
 void QuestsScreen::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& slot : Model().Milestones.Value())
@@ -197,8 +204,6 @@ Awaiter<> QuestsScreen::Redraw() {
   for (const auto& slot : _milestones) slot->Setup(nullptr);
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
     Shared::QuestData& milestone = _user.GetQuest(id);
-    _drawn.Listen(milestone.OnComplete,
-                  [this](Shared::QuestData&, const auto& award) { _milestoneResults.push_back(award); });
     if (const MilestoneView* const view = look->MilestoneViews.TryGetView(id))
       _milestones.at(static_cast<std::size_t>(view->Index))->Setup(&milestone);
   }
@@ -208,10 +213,7 @@ Awaiter<> QuestsScreen::Redraw() {
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
-    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) {
-      _questResults.push_back(award);
-      if (!std::exchange(_isPresenting, true)) Forget(ShowRewardScreens());
-    });
+    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) { Present(_questResults, award); });
     _quests.push_back(std::make_unique<DailyQuestViewModel>(Model().QuestsRoot, _user, quest, _saveData,
                                                             look->QuestViews.TryGetView(quest.Description.Id())));
     _quests.back()->Show();
@@ -256,6 +258,11 @@ void QuestsScreen::SetupTimers() const {
   if (const std::size_t place = text.find(Mark); place != text.npos)
     text.replace(place, Mark.size(), std::to_string(days + 1));
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
+}
+
+void QuestsScreen::Present(std::deque<Shared::SharedAwardResult>& results, const Shared::SharedAwardResult& award) {
+  results.push_back(award);
+  if (!std::exchange(_isPresenting, true)) Forget(ShowRewardScreens());
 }
 
 // It goes on when the screen is closed: what is paid is shown.

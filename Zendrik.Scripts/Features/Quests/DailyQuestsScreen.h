@@ -111,7 +111,7 @@ struct DailyQuestsScreenModel : ModelAsset {
 };
 
 // Today's quests, and the milestones that their points reach. The reward of a claim is shown over it, and then those of
-// the milestones that the claim has reached. It closes when the scene changes.
+// the milestones that are reached, by a claim or by a gift while it is closed. It closes when the scene changes.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {
@@ -129,6 +129,7 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void CalculateMilestoneLinesPositions() const;
   void UpdateProgress(float duration);
   void SetupTimers() const;
+  void Present(std::deque<Shared::SharedAwardResult>& results, const Shared::SharedAwardResult& award);
   Awaiter<> ShowRewardScreens();
 
   Shared::IUser& _user;
@@ -143,7 +144,7 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   std::deque<Shared::SharedAwardResult> _questResults, _milestoneResults;
   bool _needsRedraw = false, _isPresenting = false;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyQuestsScreenViewModel::OnShowedChanged>(this));
-  Bindings _drawn;
+  Bindings _drawn, _milestonesPaid;
   Framework::Tasks _whileShown, _progress;
 };
 

@@ -31,6 +31,7 @@ namespace {
 using Fade = ScreenFaderUI::FadeType;
 
 constexpr int SetOutAction = 3;
+constexpr float FlightSeconds = 1;
 
 }  // namespace
 
@@ -81,7 +82,7 @@ void OutgoingAttackController::Begin() {
       true);
   // What takes longer than the flight is not waited for in the dark, where it would look like a hang.
   const auto flight = std::make_shared<ParallelScenario>();
-  flight->Add<WaitTimeScenario>(1.0f, true);
+  flight->Add<WaitTimeScenario>(FlightSeconds, true);
   flight->Add<AwaitTaskScenario>([this](CancellationToken) { return PrepareInTheLight(); }, true);
   sequence->Enqueue(flight);
   // The flight is rewound in the dark.
@@ -157,7 +158,8 @@ Awaiter<> OutgoingAttackController::ComeBack() {
 }
 
 Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {
-  const WaitSignViewModel::Turn turn(_scope.Resolve<WaitSignViewModel>());
+  // Before that, the flight or the thief shows that something goes on.
+  const WaitSignViewModel::Turn turn(_scope.Resolve<WaitSignViewModel>(), FlightSeconds);
   while (true) {
     const Framework::Reply reply = co_await send();
     if (!Replies::IsDuplicate(reply)) co_return reply.IsRight();

@@ -195,7 +195,9 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
 
   co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
-  co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
+  for (double seen = 0; seen < ViewModel().AutoCloseSeconds; co_await Engine::NextFrame(LifeTimeToken())) {
+    if (!ViewModel().IsCovered()) seen += Engine::Time::Delta();
+  }
   co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
   ViewModel().Queue.pop_front();
   DeactivateViewModel();

@@ -9,6 +9,7 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/ValueViews/CounterIcons.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Interface/Widgets/GenericWidget.h"
@@ -34,10 +35,11 @@ struct RaidHeistWidgetData {
 // Where it is told. Also the states of its place.
 enum class RaidHeistSourceType { Default, Builder };
 
-// Shows the oldest notice, which leaves the queue only when it has been shown to its end.
+// Shows the oldest notice, which leaves the queue only when it has been shown to its end. The time under a window
+// doesn't count.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
-  explicit RaidHeistWidgetViewModel(Shared::IUser& user) : _user(user) {}
+  RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback) : _user(user), _feedback(feedback) {}
 
   std::deque<RaidHeistWidgetData> Queue;
   Framework::Event<> Enqueued;
@@ -46,9 +48,11 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
 
   void Enqueue(RaidHeistWidgetData notice);
   std::string Timestamp() const;
+  bool IsCovered() const { return _feedback.GlobalWidgetsFlag.Value(); }
 
  private:
   Shared::IUser& _user;
+  IUIFeedbackContext& _feedback;
 };
 
 // Its animation has the clips "Show" and "Hide".

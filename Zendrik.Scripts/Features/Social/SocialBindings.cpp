@@ -54,7 +54,7 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
 };
 
 // Binds a social account that has signed in. Where it or the game's account is bound elsewhere, the player either
-// changes to the game of that social account, or is signed out of it again.
+// changes to the game of that social account, or is signed out of it again, as they are where the binding fails.
 class SyncBindingsController final : public IScopeStarter<SessionInstaller>, public IDisposable, Bindings {
  public:
   SyncBindingsController(Network::NetworkModel& network, SocialServiceModel& social, SocialBindingModel& bindings,
@@ -90,7 +90,11 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     if (result.Kind == BindResult::DatabaseConflict)
       co_return co_await Resolve(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
     if (result.Kind == BindResult::OtherError) {
-      co_return Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
+      Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
+      // Or it would be called connected, and the next sign-in would not try again.
+      _social.LogOut(type);
+      co_await UniversalConfirmPopupVariants::TellNotConnected(*co_await _confirm.CreatePopUp());
+      co_return;
     }
     _bindings.SetBindUserId(type, authorization->SocialUserId);
     co_await _waiter.Create(_auth.SaveToken({_auth.Token().Value()->Key, type}));

@@ -73,8 +73,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const auto show = [this, &quest, set](PopupTriggerEvent) {
           return set ? ShowScenePopup(quest, set->EquipmentCollectionId) : ShowDefaultPopup(quest, false);
         };
-        auto popup = set ? std::make_unique<SimpleTaskExecutor>(show, 20, PathIdle | BuilderIdle | InventoryIdle, false)
-                         : std::make_unique<SimpleTaskExecutor>(show, 1, Any, true);
+        const PopupTriggerEvent moments = set ? PathIdle | BuilderIdle | InventoryIdle : Any;
+        auto popup = std::make_unique<SimpleTaskExecutor>(show, set ? 20 : 1, moments, true);
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
         // Its failure is logged by the queue.

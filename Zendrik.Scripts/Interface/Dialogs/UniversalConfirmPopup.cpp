@@ -113,5 +113,9 @@ Awaiter<bool> TellNoInvitation(UniversalConfirmPopupViewModel& popup) {
   return AskByTerms(popup, "link_failed", "link_failed_text", "settings_ok");
 }
 
+Awaiter<bool> TellNotConnected(UniversalConfirmPopupViewModel& popup) {
+  return AskByTerms(popup, "manage_account_title", "social_account_failed", "settings_ok");
+}
+
 }  // namespace UniversalConfirmPopupVariants
 }  // namespace Zendrik::Game

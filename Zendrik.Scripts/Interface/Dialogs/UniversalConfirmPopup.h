@@ -64,6 +64,7 @@ Awaiter<bool> AskEthernetConnection(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskCreateReferralDeeplink(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> TellPurchaseFailed(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> TellNoInvitation(UniversalConfirmPopupViewModel& popup);
+Awaiter<bool> TellNotConnected(UniversalConfirmPopupViewModel& popup);
 
 }  // namespace UniversalConfirmPopupVariants
 }  // namespace Zendrik::Game

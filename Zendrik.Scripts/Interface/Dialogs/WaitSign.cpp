@@ -9,10 +9,10 @@ const Services<WaitSignViewModel> services;
 
 }  // namespace
 
-Awaiter<> WaitSignViewModel::ShowSoon() {
+Awaiter<> WaitSignViewModel::ShowAfter(double seconds) {
   CreateInstanceIfRequired();
-  co_await Engine::UnscaledSeconds(0.15);
-  if (_turns > 0 && !IsShowed()) Show();
+  co_await Engine::UnscaledSeconds(seconds);
+  if (!IsShowed()) Show();
 }
 
 void WaitSignViewModel::End() {

@@ -19,13 +19,13 @@ struct WaitSignModel : ModelAsset {
 
 class WaitSignViewModel : public BlockerSingletonViewModel<WaitSignModel> {
  public:
-  // The sign comes up once one of these has lived for a moment, and goes with the last. Most answers are there before,
-  // and nothing flashes for those.
+  // The sign comes up once one of these has lived for so many seconds, and goes with the last. Most answers are there
+  // before, and nothing flashes for those. Where the tap shows at once and can't be repeated, more time does no harm.
   class Turn {
    public:
-    explicit Turn(WaitSignViewModel& sign) : _sign(sign) {
+    explicit Turn(WaitSignViewModel& sign, double patience = 0.15) : _sign(sign) {
       ++_sign._turns;
-      Forget(_sign.ShowSoon());
+      _showing.Start(_sign.ShowAfter(patience));
     }
     ~Turn() { _sign.End(); }
     Turn(const Turn&) = delete;
@@ -33,12 +33,13 @@ class WaitSignViewModel : public BlockerSingletonViewModel<WaitSignModel> {
 
    private:
     WaitSignViewModel& _sign;
+    Framework::Tasks _showing;
   };
 
   explicit WaitSignViewModel(IUIFeedbackContext& feedback) : BlockerSingletonViewModel(feedback) {}
 
  private:
-  Awaiter<> ShowSoon();
+  Awaiter<> ShowAfter(double seconds);
   void End();
   void HandleBackButtonInternal() override {}
 

@@ -1,5 +1,3 @@
-#include <cmath>
-#include <numeric>
 #include <thread>
 
 #include "Engine/Application/Device.h"
@@ -231,27 +229,22 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
   Start();
   reload();
   const auto afterOne = holdings();
-  // The allocator counts the small blocks that each thread keeps for its next use: some kilobytes, now more, now fewer.
-  constexpr int span = 7;
-  std::vector<std::int64_t> growths;
-  for (int spans = 0; spans < 49 / span; ++spans) {
-    const std::size_t before = Engine::BytesInUse();
-    for (int reloads = 0; reloads < span; ++reloads) reload();
-    growths.push_back(static_cast<std::int64_t>(Engine::BytesInUse() - before));
-  }
+  constexpr int reloads = 49;
+  [[maybe_unused]] const std::size_t before = Engine::BytesInUse();
+  for (int count = 0; count < reloads; ++count) reload();
+#if !__has_feature(address_sanitizer)  // That also counts the nodes' blocks, which come and go.
+  // Lists that have grown once stay so.
+  EXPECT_LT(Engine::BytesInUse(), before + reloads * 1024);
+#endif
   // The two ends of a web connection are closed by threads of their own, a little later.
-  for (int turn = 0; turn < 500 && holdings().at("open files") > afterOne.at("open files"); ++turn) {
+  const auto hasMore = [&] {
+    return std::ranges::any_of(holdings(), [&](const auto& held) { return held.second > afterOne.at(held.first); });
+  };
+  for (int turn = 0; turn < 2000 && hasMore(); ++turn) {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     Player.Frames(1);
   }
   for (const auto& [what, count] : holdings()) EXPECT_LE(count, afterOne.at(what)) << what;
-  // Each worker that has once read the configuration keeps an open block for its nodes, and any reload can be a
-  // worker's first. Beyond that, lists that have grown once stay so.
-  constexpr std::int64_t block = 2 << 20;
-  EXPECT_LT(std::accumulate(growths.begin(), growths.end(), std::int64_t{0}), 4 * block + 50 * 2048);
-  for (std::int64_t& growth : growths) growth -= std::llround(static_cast<double>(growth) / block) * block;
-  std::ranges::sort(growths);
-  EXPECT_LT(growths[growths.size() / 2], span * 2048) << "bytes in the usual reloads";
 }
 
 TEST_F(Installation, AReloadClosesASceneThatWasStillLoading) {

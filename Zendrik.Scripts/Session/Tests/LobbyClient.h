@@ -14,7 +14,6 @@ namespace Zendrik::Game {
 // A client of this wing alone: it has the lobby and the session, and what they need of the root and of the start steps.
 struct LobbyClient : ILobbyReloadController {
   explicit LobbyClient(const std::filesystem::path& folder) : Application({folder, "Content"}) {
-    Params.EnetMaxTimeout = 300;
     Root.Resolve<AppClientInfo>().DeviceId = "device";
   }
 

@@ -134,6 +134,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   void TryShowForkView(const Shared::MakeLeft& refusal) {
     if (Scene().IsMakingDecision || !LacksDirection(refusal.CheckRequirement)) return;
     Scene().IsMakingDecision = true;
+    // What is left of the walk counts from here, as it does after a restart.
+    if (const std::int64_t left = _user.GetCounter("step").Amount(); left > 0) {
+      Scene().UpdatePathDiceValues(_views, _user, _user.GetCurrentTileId(), static_cast<std::size_t>(left));
+    }
     _selected = _forkScreen.OnSelectPathEvent.Listen(Framework::On<&MakeStepController::OnSelectPath>(this));
     _forkScreen.ShowView(false);
     for (UIViewPresenterBase* panel : _panels) panel->HideView();

@@ -410,6 +410,35 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, AtAForkTheWalkThatIsLeftHasTheSameNumbersBeforeAndAfterAKill) {
+  StartWith([&](Shared::IUser& user) {
+    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+    const auto isBeforeFork = [&] {
+      const Shared::PathGraphData& graph = user.CurrentPath().GraphData;
+      return user.GetCounter("step").Amount() == 0 &&
+             graph.Tiles[graph.GetTilesForwardWithDistance(1).front().TileId].Tile.Value()->AsFork();
+    };
+    while (!isBeforeFork()) moves.Choose(user)->Make(user);
+    user.GetCounter("step").SetAmount(0);
+  });
+  const auto numbers = [&] {
+    Player.Wait("ForkScreen");
+    Player.Frames(30);
+    std::string shown;
+    for (const auto* values :
+         {&Board().PathDrawer->DiceFirstVariantValues, &Board().PathDrawer->DiceSecondVariantValues}) {
+      for (std::size_t i = 0; i < values->size(); ++i) shown += (*values)[i]->IsShown() ? char('1' + i) : '.';
+    }
+    return shown;
+  };
+  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("step").SetAmount(3); });
+  EXPECT_EQ(numbers(), ".2.....2....");
+  WaitForServer();
+  Kill();
+  Start();
+  EXPECT_EQ(numbers(), ".2.....2....");
+}
+
 TEST_F(LoopTest, TheCameraWaitsWhereverTheWalkHasTo) {
   StartWith();
   for (const int milliseconds : {200, 33}) {

@@ -43,17 +43,18 @@ void DiceValueMono::FadeIn() {
   if (std::exchange(_isShown, false)) Animation->Play();
 }
 
-void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const {
+void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId,
+                               std::size_t onlyNumber) const {
   for (const int branch : {0, 1}) {
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) value->Disable();
   }
   const bool isOnFork = user.GetCurrentTile().AsFork();
   const int chosenBranch = isOnFork ? static_cast<int>(user.GetCounter("path_direction").Amount()) : -1;
-  PlaceValues(views, user.CurrentPath().GraphData, tileId, 0, 0, chosenBranch);
+  PlaceValues(views, user.CurrentPath().GraphData, tileId, 0, 0, chosenBranch, onlyNumber);
 }
 
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
-                           std::size_t depth, int branch, int chosenBranch) const {
+                           std::size_t depth, int branch, int chosenBranch, std::size_t onlyNumber) const {
   if (depth >= DiceFirstVariantValues.size() || depth >= DiceSecondVariantValues.size()) return;
   const auto& children = graph.Tiles[tileId].Children;
   for (int i = 0; i < children.Count(); ++i) {
@@ -66,8 +67,9 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     };
     value.Owner().SetPosition(WillBeAtTheEdge(beside(1), *CameraHand) ? beside(-1) : beside(1));
     value.Owner().SetRotation(tile->Rotation());
-    if (chosenBranch < 0 || chosenBranch == branch) value.FadeOut();
-    PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch);
+    const bool isDue = onlyNumber == 0 || onlyNumber == depth + 1;
+    if (isDue && (chosenBranch < 0 || chosenBranch == branch)) value.FadeOut();
+    PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch, onlyNumber);
   }
 }
 

@@ -37,8 +37,9 @@ class DrawPath : public Engine::Component {
   Vector3 OffsetPos;  // to the tile's right and ahead of it; at the screen's right edge, to its left
   Ref<Engine::Object> CameraHand;
 
-  // On the tiles that follow this one. On a fork whose way is chosen, the other branch shows none.
-  void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;
+  // On the tiles that follow this one, all or only one value. On a fork whose way is chosen, the other branch shows
+  // none.
+  void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId, std::size_t onlyNumber = 0) const;
   // All, or all but one value.
   void FadeIn(int diceNumberExclude = 0) const;
   void FadeInFork(int forkDirection) const;
@@ -53,7 +54,7 @@ class DrawPath : public Engine::Component {
     return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
   void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t depth,
-                   int branch, int chosenBranch) const;
+                   int branch, int chosenBranch, std::size_t onlyNumber) const;
 };
 
 }  // namespace Zendrik::Game

@@ -76,7 +76,7 @@ void NewFriendPopupUIComponent::DeclareFields(Framework::Fields<NewFriendPopupUI
 void NewFriendPopupView::BindViewModel() {
   Follow(ViewModel().Friend, [this](const PlayerCard& card) {
     Instance().Nickname->SetText(card.Name);
-    ShowAvatar(*Instance().Avatar, card.AvatarId, false);
+    ShowAvatar(*Instance().Avatar, card.AvatarId);
   });
   for (const Ref<Engine::Button>& button : Instance().CloseButtons) OnClick(button, [this] { ViewModel().Close(); });
 }

@@ -196,13 +196,23 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   EXPECT_EQ(friends.Friends.Count(), 1);
 }
 
-TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheList) {
+TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
   Start();
-  for (std::int64_t i = 0; i < 999; ++i) ServerUser().ReadOnly().UserFriends.Friends.Add(1'000'000 + i);
+  const auto friends = [this]() -> auto& { return ServerUser().ReadOnly().UserFriends.Friends; };
+  const std::int64_t stranger = 1'000'000;
+  for (std::int64_t i = 0; i < 999; ++i) friends().Add(stranger + i);
   OpenFriends("OpenAddFriendsTab");
   const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
-  Player.Run("click Label=Ask\nwait Note=can't be added for now");
-  EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested);
+  for (int time = 0; time < 3; ++time) {
+    const std::int64_t asked = Me().NextIndex();
+    Player.Run("click Label=Ask\nwait Note=can't be added for now");
+    WaitForServer();
+    EXPECT_EQ(Me().NextIndex(), asked + 1);
+    EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested);
+  }
+  friends().Remove(stranger);
+  Player.Run("click Label=Ask\nwait Note=made friends with you");
+  EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested - 1);
 }
 
 TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {

@@ -122,7 +122,7 @@ void PveEventPopUpWindowUIPresenter::ShowProgress() {
   View()->Stage->SetState(segment.IsDone);
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
-  View()->PrizeLabel->SetText(Translate(segment.PrizeTerm()));
+  View()->PrizeLabel->SetText(Translate(_shown.Points == 0 ? "event_first_prize" : segment.PrizeTerm()));
   if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
 
   const auto item = PveEventModel::TryGetCounterId(segment.Milestone);

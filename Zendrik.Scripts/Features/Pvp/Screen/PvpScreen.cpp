@@ -202,7 +202,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
 
   void BindProfile(const ProfileWidgetModel& model, ProfileWidgetUIComponent& profile) {
     Follow(model.Nickname, profile.Nickname);
-    Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id, false); });
+    Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
     Follow(model.IsRevenge, profile.Revenge);
     Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });
   }

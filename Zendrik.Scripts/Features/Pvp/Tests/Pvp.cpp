@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
+#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
@@ -94,6 +95,18 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
                                          Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat", 0},
                                          Meeting{"", "greet", "You share it", 1, "sound_reward"}),
                          ([](const auto& test) { return std::array{"Won", "Lost", "Drawn", "Shared"}[test.index]; }));
+
+TEST_F(Pvp, ADuelWaitsForTheAnswerThatASignStandsFor) {
+  Start();
+  RollToPvp();
+  std::optional<WaitSignViewModel::Turn> turn(std::in_place, Get<WaitSignViewModel>());
+  Player.Wait("WaitSign");
+  Player.Frames(150);
+  EXPECT_FALSE(Player.Shown("PvpScene"));
+  turn.reset();
+  Player.Run("wait PvpScene\ngone WaitSign");
+  ExpectPaidOnceAndAtRest();
+}
 
 TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Start();

@@ -1,4 +1,7 @@
+#include <set>
+
 #include "Engine/Storage/Files.h"
+#include "LocalGame/GameConfiguration.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
@@ -107,12 +110,13 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   Player.Wait("QuestLine/Locked");
   Player.Frames(10);
   const std::string lines = Player.TextOf("QuestsRoot");
-  for (const char* words : {"Roll the dice", "Fight zombies", "Collect supplies"}) EXPECT_THAT(lines, HasSubstr(words));
-  EXPECT_EQ(Player.TextOf("MilestoneTimer"), "7 days left");
+  for (const char* words : {"Roll the dice", "Fight zombies", "Draw chance cards"})
+    EXPECT_THAT(lines, HasSubstr(words));
+  EXPECT_EQ(Player.TextOf("MilestoneTimer"), "New week in 7 days");
   // The one that is still to be done stays unseen.
   EXPECT_EQ(Engine::ReadWholeFile(DataFolder / "Files" / "Quests.json"),
             R"({"DailyQuests":{"quest_roll_variant_1":{"Seen":true},"quest_fight_variant_2":{"Seen":false},)"
-            R"("quest_supply_variant_3":{"Seen":true}}})");
+            R"("quest_chance_variant_3":{"Seen":true}}})");
 
   for (const char* points : {"10", "20", "30"}) {
     Player.Click("QuestLine/Claim");
@@ -145,6 +149,51 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   EXPECT_EQ(Counter("daily_quests_points"), 0);
   EXPECT_TRUE(User().GetQuest("daily_milestone_1").Is(Shared::QuestStateDescription::Enum().Active));
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(DailyQuestTest, WhatIsFinishedAndNotClaimedIsHandedOverOnceAfterMidnight) {
+  StartWith("quests");
+  Give("daily_quests_points", 50);
+  for (int day = 1; day <= 3; ++day) {
+    FinishQuest();
+    if (day == 2) FinishQuest();
+    Player.Frames(3);
+    const std::int64_t points = Counter("daily_quests_points");
+    if (day == 3) {
+      Play.Pass(std::chrono::days(1));  // on the board
+    } else {
+      WaitForServer();
+      Quit();
+      Play.Pass(std::chrono::days(1));
+      Start();
+    }
+    // The first reaches a milestone.
+    if (day == 1) EXPECT_THAT(CollectReward(), HasSubstr("15"));
+    Player.Wait("EventRewardScreen/Collect");
+    const std::int64_t gain = day == 2 ? 30 : 10;
+    EXPECT_EQ(Counter("daily_quests_points"), points + gain);
+    Player.Click("EventRewardScreen/Collect");
+    Player.WaitUntilGone("EventRewardScreen");
+    Restart();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+    EXPECT_EQ(Counter("daily_quests_points"), points + gain);
+    WaitForServer();
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  }
+}
+
+TEST(DailyQuestRules, NoDayHasTwoQuestsOfOneKind) {
+  const auto configuration = LocalGame::LoadConfiguration();
+  constexpr std::size_t Parts = 60;  // of what is drawn: a multiple of every tier's length
+  for (std::size_t part = 0; part < Parts; ++part) {
+    std::set<std::string> kinds;
+    for (const Shared::DailyQuestsTier& tier : configuration->DailyQuests.Get(DailyQuestsId).Groups[0].QuestsTiers) {
+      ASSERT_EQ(Parts % tier.Quests.size(), 0);
+      const std::string& quest = tier.Quests[part * tier.Quests.size() / Parts];
+      EXPECT_TRUE(kinds.insert(quest.substr(0, quest.find("_variant"))).second) << quest;
+    }
+  }
 }
 
 TEST_F(DailyQuestTest, WhatIsClaimedWhileTheScreenGoesIsShown) {

@@ -362,6 +362,53 @@ TEST_F(Attacks, TheWayInIsNotWaitedForInTheDark) {
   EXPECT_LE(dark, 4);
 }
 
+TEST_F(Attacks, TheSignOfASlowServerGoesHoweverTheWaitEnds) {
+  Start();
+  const auto untilSlow = [this](const std::function<void()>& step) {
+    Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+    step();
+    Player.Wait("WaitSign");
+    Play.Services.Game.AnswerAfter = {};
+  };
+  const auto lookAway = [this](std::chrono::seconds time) {
+    Application->SetFocus(false);
+    Play.Pass(time);
+    Application->SetFocus(true);
+    Play.Services.Game.Cut();
+  };
+  const std::function<void()> ends[] = {[this] { Play.Services.Game.Cut(); },
+                                        [&] { lookAway(std::chrono::seconds(20)); },
+                                        [&] {
+                                          lookAway(std::chrono::minutes(5));
+                                          Player.Wait("LoadingScreen");
+                                          WaitUntilPlaying();
+                                        }};
+  for (const auto& end : ends) {
+    SCOPED_TRACE(&end - ends);
+    const std::int64_t supply = Of(User(), "supply");
+    untilSlow([this] { Give("raid_availability_points", 1); });
+    end();
+    Player.Run("wait SwitchOpponent\ngone WaitSign");
+    untilSlow([this] { PickChest(); });
+    end();
+    RollOnce();
+    EXPECT_FALSE(Player.Shown("WaitSign"));
+    EXPECT_GT(Of(User(), "supply"), supply);
+
+    WaitForServer();
+    untilSlow([this] {
+      ChangeBoth([](IUser& user) {
+        user.ReadOnly().HeistUser.UserInfoData.Name.SetValue("");
+        MakeHeistDue(user);
+      });
+    });
+    end();
+    RollOnce();
+    EXPECT_FALSE(Player.Shown("WaitSign"));
+    EXPECT_EQ(Of(User(), "heist_availability_points"), 0);
+  }
+}
+
 TEST_F(Attacks, ARaidBeginsAnewAfterAReloadAtAnyMomentOfTheWayIn) {
   Start();
   Give("raid_availability_points", 1);
@@ -474,6 +521,32 @@ TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
   Play.Pass(std::chrono::minutes(1));
   Player.Frames(10);
   EXPECT_EQ(ServerUser().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
+}
+
+TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) {
+  StartAt = "board+base+attacks+store";
+  Start();
+  BuildUpTo(*this, "base_1_2_0");
+  for (const auto& [rolls, offer] :
+       {std::pair(1, "StarterPromotionScreen"), {11, "SmallEndlessPromotion"}, {12, "UniversalPromotionScreen"}}) {
+    Give("rolls_made", rolls);
+    WaitForServer();
+    Quit();
+    Play.Pass(std::chrono::hours(16));
+    Start();
+    Player.Wait("RaidHeistWidget/Nickname");
+    EXPECT_FALSE(Player.Shown(offer));
+    Player.Click("ShopButton");
+    Player.Wait("StoreScreen");
+    Player.Frames(200);
+    Player.Back();
+    Player.WaitUntilGone("StoreScreen");
+    EXPECT_TRUE(Player.Shown("RaidHeistWidget/Nickname")) << offer;
+    Player.Wait(offer);
+    EXPECT_FALSE(Player.Shown("RaidHeistWidget")) << offer;
+    Player.Click(fmt::format("{}/Close", offer));
+    Player.WaitUntilGone(offer);
+  }
 }
 
 struct AttackRules : Attacks {

@@ -151,6 +151,25 @@ TEST_F(SettingsTest, ASocialAccountWithAnotherGameIsLeftOrSwitchedTo) {
   EXPECT_EQ(User().PublicId().Value(), other.Id);
 }
 
+TEST_F(SettingsTest, AnAccountThatCannotBeBoundIsNotCalledConnected) {
+  Start();
+  OpenSettings();
+  const std::string asks = Player.TextOf("ExecuteFacebookAction");
+  Player.ExpectsErrors = true;
+  Play.Services.Http.AnswerWith = {500, ""};
+  for (std::size_t time = 1; time <= 3; ++time) {
+    Player.Run("click ExecuteFacebookAction\nwait UniversalConfirmPopup/OkButton");
+    EXPECT_THAT(Player.TextOf("UniversalConfirmPopup"), testing::HasSubstr("could not be connected"));
+    Player.Run("click UniversalConfirmPopup/OkButton\ngone UniversalConfirmPopup\nframes 10");
+    EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), asks);
+    EXPECT_EQ(Player.Errors.size(), time);
+  }
+  Play.Services.Http.AnswerWith.reset();
+  Player.Run("click ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");
+  EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected");
+  EXPECT_EQ(Player.Errors.size(), 3u);
+}
+
 TEST_F(SettingsTest, TheGameStartsWhileTheBindingsCannotBeLoaded) {
   Launch();
   // The bindings are all that is asked of the web once the game server has the player.

@@ -1,12 +1,18 @@
 #include "Zendrik.Scripts/Features/Store/Offers/OffersHUDPanel.h"
 
+#include <algorithm>
+#include <array>
+
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
@@ -17,6 +23,7 @@
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -41,24 +48,27 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
   Awaiter<> PlayAnimation() {
     AnimationExtension::Reset(*Instance().Animation);
     co_await Engine::Seconds(ViewModel().AnimationDelay);
+    while (!ViewModel().IconField.Value()) co_await Engine::NextFrame();
     AnimationExtension::PlayFromStart(*Instance().Animation);
   }
 
   OffersHUDPanelViewModel& _panel;
 };
 
-// Has the panel on while the board is, and lets offers that the player has not seen come up when the board does.
+// Has the panel on while the board is, and lets offers that the player has not seen come up when the board does, after
+// the news.
 class HUDOffersController : public IScopeLoader<SessionInstaller>,
                             public IStateActivatable<PathState>,
                             public IStateTickable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
-                      PopupManager& popups, StoreLock& lock, ScenariosService& scenarios, UIManager& hud,
-                      OffersHUDPanelViewFactory& factory)
+                      PopupManager& popups, WidgetsManager& widgets, StoreLock& lock, ScenariosService& scenarios,
+                      UIManager& hud, OffersHUDPanelViewFactory& factory)
       : _panel(panel),
         _user(user),
         _screens(screens),
         _popups(popups),
+        _widgets(widgets),
         _lock(lock),
         _scenarios(scenarios),
         _hud(hud),
@@ -68,14 +78,13 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Allow(_lock.Unlocked.Value());
-    if (!_panel.IsAllowed || (_popup && !_popup->IsCompleted())) co_return;
-    auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
-    _popup = popup->WaitCompletion();
-    _popups.AddRootPopup(std::move(popup));
+    _isPopupDue = _panel.IsAllowed && (!_popup || _popup->IsCompleted());
+    co_return;
   }
 
   // The state is ahead of what is shown.
   void StateTick() override {
+    if (_isPopupDue && !_popups.IsExecutingPopups() && !HasNews()) QueuePopup();
     if (_panel.IsAllowed == _lock.Unlocked.Value() || _scenarios.NeedWait() || _hud.HiddenViews() != Views::None)
       return;
     Allow(_lock.Unlocked.Value());
@@ -84,6 +93,19 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   void StateDeactivate() override { Allow(false); }
 
  private:
+  // An attack is told a second after the server has reported it.
+  bool HasNews() const {
+    return _widgets.Has(WidgetPriority::RaidHeist) ||
+           std::ranges::any_of(std::array{"raided", "heisted"},
+                               [&](auto id) { return _user.Metadata().Actions.Get(id).Requirement->IsMet(_user); });
+  }
+  void QueuePopup() {
+    _isPopupDue = false;
+    auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
+    _popup = popup->WaitCompletion();
+    _popups.AddRootPopup(std::move(popup));
+  }
+
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
     isAllowed ? _panel.Open() : _panel.Close();
@@ -93,12 +115,14 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   Shared::IUser& _user;
   HUDOfferScreensService& _screens;
   PopupManager& _popups;
+  WidgetsManager& _widgets;
   StoreLock& _lock;
   ScenariosService& _scenarios;
   UIManager& _hud;
   OffersHUDPanelViewFactory& _factory;
   std::unique_ptr<OffersHUDPanelView> _view;
   std::optional<Awaiter<>> _popup;
+  bool _isPopupDue = false;
 };
 
 const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;

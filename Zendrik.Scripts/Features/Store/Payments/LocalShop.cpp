@@ -8,6 +8,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Text/Localization.h"
 #include "Engine/Web/WebRequests.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
 #include "Zendrik.Scripts/Session/Application/BuildSettings.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
@@ -17,7 +18,19 @@
 namespace Zendrik::Game {
 namespace {
 
-// Stands in for the device's shop. Its prices and its orders are kept by the local services.
+// What was ordered on this device, until the shop's books have it.
+struct DeviceOrder {
+  std::string Key;  // an order that is sent again is the same order
+  std::int64_t Customer = 0;
+  std::string Product;
+  bool IsLater = false;
+
+  static constexpr Framework::Members<&DeviceOrder::Key, &DeviceOrder::Customer, &DeviceOrder::Product,
+                                      &DeviceOrder::IsLater>
+      DeclareFields{};
+};
+
+// Stands in for the device's shop. Its prices and its books are kept by the local services.
 class LocalShopSdk final : public IShopSdk, public Service {
  public:
   LocalShopSdk(const BuildSettings& settings, Engine::WebRequests& web, SdkJournal& journal,
@@ -39,10 +52,13 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return Framework::Right(std::move(products));
   }
 
-  Awaiter<Outcome> Purchase(std::string id, std::string payload) override {
+  Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
     using Choice = LocalShopDialogViewModel::Choice;
     // Nobody is asked to pay for what can't be ordered yet.
-    const Json open = co_await Post("/pending", {{"product", id}, {"payload", payload}});
+    for (const DeviceOrder& order : Orders()) {
+      if (order.Customer == customer.PublicId && order.Product == id) co_return Outcome::Pending;
+    }
+    const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
     if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
     if (open.value("pending", false)) co_return Outcome::Pending;
 
@@ -51,23 +67,47 @@ class LocalShopSdk final : public IShopSdk, public Service {
     if (choice == Choice::Cancel) co_return Outcome::Cancelled;
     if (choice == Choice::Fail) co_return co_await Fail(Outcome::Declined, "shop_declined");
 
-    // By its key, an order that is sent again is the same order.
     std::random_device random;
-    const Json order = {{"key", fmt::format("{:08x}{:08x}{:08x}", random(), random(), random())},
-                        {"product", id},
-                        {"payload", payload},
-                        {"later", choice == Choice::PayLater}};
-    const Json answer = co_await Post("/orders", order);
-    if (!answer.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
-    const std::string state = answer.value("state", "");
+    const DeviceOrder order{fmt::format("{:08x}{:08x}{:08x}", random(), random(), random()), customer.PublicId, id,
+                            choice == Choice::PayLater};
+    std::vector<DeviceOrder> orders = Orders();
+    orders.push_back(order);
+    Keep(orders);
+    const std::string state = co_await Send(order, customer.Token);
+    if (state.empty()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
     if (state == "paid") co_return Outcome::Paid;
     if (state == "pending") co_return Outcome::Pending;
     co_return co_await Fail(Outcome::Declined, "shop_declined");
   }
 
+  Awaiter<> DeliverPaid(Customer customer) override {
+    for (const DeviceOrder& order : Orders()) {
+      if (order.Customer == customer.PublicId) co_await Send(order, customer.Token);
+    }
+  }
+
  private:
   using Json = nlohmann::json;
   static constexpr int Attempts = 3, PatienceSeconds = 10;
+  static constexpr const char* OrdersKey = "shop_orders";
+
+  std::vector<DeviceOrder> Orders() const {
+    return _preferences.GetObject<std::vector<DeviceOrder>>(OrdersKey).value_or(std::vector<DeviceOrder>());
+  }
+  void Keep(const std::vector<DeviceOrder>& orders) {
+    _preferences.SetObject(OrdersKey, orders);
+    _preferences.Save();
+  }
+
+  // The order's state. Empty when no answer is to be had: the order is kept, for it may have arrived or not.
+  Awaiter<std::string> Send(DeviceOrder order, std::string token) {
+    const Json answer = co_await Post(
+        "/orders", {{"key", order.Key}, {"product", order.Product}, {"payload", token}, {"later", order.IsLater}});
+    if (!answer.is_object()) co_return "";
+    std::vector<DeviceOrder> orders = Orders();
+    if (std::erase_if(orders, [&](const DeviceOrder& each) { return each.Key == order.Key; }) > 0) Keep(orders);
+    co_return answer.value("state", "refused");
+  }
 
   Awaiter<Outcome> Fail(Outcome outcome, std::string_view term) {
     co_await _dialog.TellFailure(term);
@@ -93,6 +133,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   SdkJournal& _journal;
   LocalShopDialogViewModel& _dialog;
   std::map<std::string, std::string> _prices;
+  PlayerPrefsWrapper _preferences;
 };
 
 const Services<LocalShopSdk, LocalShopDialogViewModel> services;

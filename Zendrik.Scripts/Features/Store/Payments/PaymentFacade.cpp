@@ -67,6 +67,7 @@ PaymentFacade::~PaymentFacade() = default;
 
 Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
+  Forget(_manager.DeliverPaid());
   _products = std::make_unique<Shared::SharedDataObserver>(_user.Products(), [this] { _hasNews = true; });
   co_return;
 }
@@ -90,7 +91,8 @@ Awaiter<> PaymentFacade::WaitInitialized() {
 
 std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
   const bool isAsking = _manager.InitializerStatus() == PaymentsManagerInitializationStatus::InProcess;
-  return isAsking && !IsFree(offer) ? "…" : FormattedCost(_user, offer);
+  const bool hasPrice = IsFree(offer) || HasPrice(_user, offer);
+  return isAsking && !hasPrice ? "…" : FormattedCost(_user, offer);
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {

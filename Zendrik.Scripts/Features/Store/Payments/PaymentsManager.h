@@ -8,6 +8,7 @@
 #include "Orvane.Framework/Results/Unit.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Purchases/StoreInfo.h"
+#include "Zendrik.Scripts/Session/Sdks/ShopSdk.h"
 
 namespace Network {
 class NetworkModel;
@@ -16,7 +17,6 @@ class NetworkModel;
 namespace Zendrik::Game {
 
 class CommandManagerModel;
-class IShopSdk;
 
 // Left says why nothing was bought.
 using PurchaseResult = Framework::IEither<std::string, Framework::Unit>;
@@ -40,12 +40,19 @@ class PaymentsManager : public Engine::IDisposable {
   PaymentsManagerInitializationStatus InitializerStatus() const { return _status; }
   bool IsPaying() const { return _isPaying; }
 
-  // Writes the shop's prices into the configuration. Unless all of them come, nothing can be had, not even for free.
+  // Writes the shop's prices into the configuration: until they come, those of the last run, which only show. Unless
+  // all of them come, nothing can be had, not even for free.
   Framework::Awaiter<> Init();
   Framework::Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
+  // Goes on until it is disposed: a payment of which the game server has not heard, maybe of an earlier run, reaches it
+  // as soon as there is a way.
+  Framework::Awaiter<> DeliverPaid();
   void Dispose() override { _status = PaymentsManagerInitializationStatus::Disposed; }
 
  private:
+  IShopSdk::Customer Customer() const;
+  void RecallPrices();
+  void RememberPrices();
   Framework::Awaiter<bool> GrabPricesAsync();
   // Empty for what this store does not sell.
   std::string IdInStore(const Shared::StoreProductDescription& product) const;

@@ -119,8 +119,6 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
       {[&] { Player.Click("LocalShopDialog/Cancel"); }, "error_cancel_purchase", nullptr},
       {[&] { Player.Back(); }, "error_cancel_purchase", nullptr},
       {[&] { Player.Click("LocalShopDialog/Fail"); }, "error_unknown", "has failed"},
-      {[&] { Play.Services.Http.AnswerWith = {503, ""}, Player.Click("LocalShopDialog/Pay"); }, "error_unknown",
-       "does not answer"},
   };
   for (const auto& [end, failure, told] : ways) {
     const Awaiter<PurchaseResult> purchase = buy("builder_bundle");
@@ -136,11 +134,25 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
     EXPECT_EQ(outcome(purchase), failure);
     Player.WaitUntilGone("LocalShopDialog");
   }
-  Play.Services.Http.AnswerWith.reset();
   EXPECT_EQ(outcome(buy("starter_pack")), "error") << "it is not due, and the shop is not asked";
   Player.Click("UniversalConfirmPopup/OkButton");
   EXPECT_EQ(Has("supply"), 0);
   ExpectEqualStates();
+
+  // What was paid while the shop was away comes later, and is not paid twice.
+  const Awaiter<PurchaseResult> early = buy("builder_bundle");
+  Player.Wait("LocalShopDialog");
+  Play.Services.Http.AnswerWith = {503, ""};
+  Player.Click("LocalShopDialog/Pay");
+  Player.Wait("LocalShopDialog/Ok");
+  EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("the goods come"));
+  Player.Click("LocalShopDialog/Ok");
+  EXPECT_EQ(outcome(early), "error_unknown");
+  EXPECT_EQ(outcome(buy("builder_bundle")), "error_pending_order");
+  EXPECT_EQ(Has("supply"), 0);
+  Play.Services.Http.AnswerWith.reset();
+  Collect();
+  EXPECT_EQ(Has("supply"), 24'000);
 
   // The answer to the order is lost, and it is sent again.
   const Awaiter<PurchaseResult> purchase = buy("builder_bundle");
@@ -151,8 +163,8 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_FALSE(purchase.IsCompleted());
   Play.Services.Http.AnswersHalf = false;
   EXPECT_EQ(outcome(purchase), "ok");
-  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
-  EXPECT_EQ(Has("supply"), 24'000);
+  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 2u);
+  EXPECT_EQ(Has("supply"), 48'000);
 }
 
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
@@ -203,6 +215,22 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   Player.WaitUntil([&] { return gift.IsCompleted() && again.IsCompleted(); }, "the gift");
   EXPECT_TRUE(gift.GetResult().IsRight());
   EXPECT_EQ(again.GetResult().AsLeft(), "error_already_paying");
+}
+
+TEST_F(StoreTest, AKnownPriceIsShownWhileTheShopIsAskedAgain) {
+  Start();
+  const auto price = [&] { return Get<PaymentFacade>().CostOf(User().Metadata().Offers.Get("builder_bundle")); };
+  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+  Quit();
+  Launch();
+  Play.Services.Http.Holds = "/shop";
+  WaitUntilPlaying();
+  ASSERT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
+  EXPECT_EQ(price(), "9.99 USD");
+  Player.ExpectsErrors = true;
+  Play.Services.Http.AnswerWith = {503, ""};
+  Play.Services.Http.Holds.clear();
+  Player.WaitUntil([&] { return price() == "Unavailable"; }, "the shop to be given up");
 }
 
 // The longest that a tap may go without a sign is a quarter of a second.
@@ -312,6 +340,66 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
     if (Get<PaymentFacade>().IsShowingAward()) Collect();
     EXPECT_EQ(Has("supply"), supply);
     ExpectEqualStates();
+  }
+}
+
+TEST_F(StoreTest, WhatWasPaidComesOnceAfterAKillAtAnyMoment) {
+  Start();
+  const auto orders = [&] { return Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(); };
+  const auto waits = [&] { return ServerUser().GetProduct("builder_bundle").Receipt.IsPending(); };
+  std::int64_t supply = 0;
+  std::size_t paid = 0;
+  const struct {
+    const char* Name;
+    std::function<void()> Pay;
+    bool IsTold;
+  } moments[] = {
+      {"the server has not heard of it",
+       [&] {
+         Play.Services.Http.AnswerWith = {503, ""};
+         Player.Click("LocalShopDialog/Pay");
+         Player.Frames(2);
+         EXPECT_EQ(orders(), paid);
+       },
+       true},
+      {"the server has not answered",
+       [&] {
+         Play.Services.Http.AnswersHalf = true;
+         Play.Services.Game.AnswerAfter = 1h;
+         Player.Click("LocalShopDialog/Pay");
+         Player.WaitUntil([&] { return orders() > paid; }, "the order");
+         EXPECT_EQ(Has("supply"), supply);
+       },
+       true},
+      {"the server has not heard of the grant",
+       [&] {
+         Player.Click("LocalShopDialog/Pay");
+         Player.WaitUntil([&] { return Has("supply") > supply; }, "the goods");
+         EXPECT_TRUE(waits());
+       },
+       false},
+  };
+  for (int time = 0; time < 3; ++time) {
+    for (const auto& moment : moments) {
+      SCOPED_TRACE(moment.Name + std::to_string(time));
+      Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+      Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
+      Player.Wait("LocalShopDialog/Pay");
+      moment.Pay();
+      Kill();
+      Play.Services.Http.AnswerWith.reset();
+      Play.Services.Http.AnswersHalf = false;
+      Play.Services.Game.AnswerAfter = {};
+      Start();
+      supply += 24'000;
+      if (moment.IsTold) Player.Wait("RewardScreen");
+      Player.WaitUntil([&] { return Has("supply") >= supply && !waits(); }, "the goods");
+      if (Get<PaymentFacade>().IsShowingAward()) Collect();
+      Player.Frames(6 * 30);  // the shop has asked again
+      EXPECT_EQ(Has("supply"), supply);
+      EXPECT_EQ(orders(), ++paid);
+      ExpectEqualStates();
+    }
   }
 }
 
