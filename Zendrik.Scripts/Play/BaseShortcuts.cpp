@@ -34,7 +34,7 @@ void DamageChests(SteppedGame& game, std::string_view chests) {
   const auto [builder, group] = Shared::TryGetBuildingDataForDamage(user).value();
   for (const char chest : chests) {
     Shared::UserInfoData raider;
-    raider.Set("Raider", fmt::format("avatar_{}", chest), 100);
+    raider.Set("Raider", fmt::format("avatar_{}", chest - '0' + 1), 100);
     user.RaidChestsDamage().Damage(builder, group, Shared::RaidChestDescription::Enum()[chest - '0'], raider);
   }
   game.Start();

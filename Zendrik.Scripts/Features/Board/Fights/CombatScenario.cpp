@@ -87,6 +87,8 @@ class CombatScenario : public Scenario {
       if (!next || static_cast<float>(next->Tick) > TickAt(_currentTime)) continue;
       ++fighter.NextEventIndex;
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
+      // Whoever is introduced has the stage alone, also where the fight is sped up and all are due.
+      if (!_firstZombieScenario.IsComplete()) return false;
     }
     return isDone;
   }

@@ -297,6 +297,22 @@ TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, ANewZombieIsIntroducedAloneAlsoInASkippedFight) {
+  StartBefore({"horde"});
+  Dice().Roll();
+  Dice().SpeedUp();
+  std::ptrdiff_t atIntroduction = 0, atMost = 0;
+  PlayOutRoll([&] {
+    const auto zombies = Board().Owner().FindAllInChildren<EnemyCommonMono>();
+    const auto seen = std::ranges::count_if(
+        zombies, [](const EnemyCommonMono* zombie) { return zombie->LandingObject().IsActiveInScene(); });
+    atMost = std::max(atMost, seen);
+    if (Player.Shown("ZombieName")) atIntroduction = std::max(atIntroduction, seen);
+  });
+  EXPECT_EQ(atIntroduction, 1);
+  EXPECT_GT(atMost, 1);
+}
+
 TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
   // The first walk is left from an earlier run.
   StartBefore({"supply", "horde", "horde", "horde"}, [](Shared::IUser& user) {

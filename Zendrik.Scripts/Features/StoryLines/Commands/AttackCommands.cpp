@@ -56,15 +56,16 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
     bool isReady = false;
     Bindings heard;
-    // What has been said about the choice goes with it.
-    const auto hush = [&story](RaidChestInformation&) {
-      story.Resolve<StoryLineBubbleViewModel>().Hide();
-      story.Resolve<StoryLineFistViewModel>().Hide();
-    };
-    for (const auto& chest : base->RaidChests->ChestsInformations) heard.Listen(chest->Raided, hush);
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
       if (!std::exchange(isReady, true)) story.Make(next.CompleteCurrentAndStartAction);
     });
+    // What has been said about the choice goes with it, also where the player was faster than the words.
+    co_await WaitUntil([&] {
+      return isReady || !base ||
+             std::ranges::any_of(base->RaidChests->ChestsInformations, &RaidChestInformation::IsPicked);
+    });
+    story.Resolve<StoryLineBubbleViewModel>().Hide();
+    story.Resolve<StoryLineFistViewModel>().Hide();
     co_await WaitUntil([&] { return isReady || !base; });
   }
 };

@@ -55,7 +55,11 @@ struct RaidChestInformation : Engine::Component {
   Framework::Event<RaidChestInformation&> Raided;  // the player has picked it
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
-  void Raid() { Raided.Raise(*this); }
+  void Raid() {
+    _isPicked = true;
+    Raided.Raise(*this);
+  }
+  bool IsPicked() const { return _isPicked; }
   void SetSuccess(bool isSuccess);
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
@@ -65,7 +69,7 @@ struct RaidChestInformation : Engine::Component {
       DeclareFields;
 
  private:
-  bool _isSuccess = false;
+  bool _isPicked = false, _isSuccess = false;
 };
 
 // Those of one building, by the index of their descriptions.
