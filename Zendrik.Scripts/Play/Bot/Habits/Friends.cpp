@@ -83,9 +83,12 @@ const TourStep mailStep("mail", [](SteppedGame& game, std::string_view) {
     LocalServer::Player& player = *room.Online().front();
     for (std::size_t number = 0; const Shared::MailBuilder& kind : Shared::MailBuilder::Enum()) {
       Shared::UserInfoData card;
-      LocalServer::Rivals()[++number].WriteCard(card);
+      const bool isGift = &kind == &Shared::MailBuilder::Enum().Reward;
+      ++number;
+      // Whoever has just become a friend has sent theirs today.
+      LocalServer::Rivals()[isGift ? 0 : number].WriteCard(card);
       const std::int64_t time = room.Now() - (300'000ll << number);
-      if (&kind == &Shared::MailBuilder::Enum().Reward) {
+      if (isGift) {
         LocalServer::SendGift(player, card, room.Metadata().Actions.Get("friend_gift").Reward, time);
         continue;
       }
