@@ -175,7 +175,7 @@ TEST_F(ChanceCardTest, AnAutomaticCardIsPaidAndLeftOnceHoweverItEnds) {
   Player.Wait("TapToClose");
   Look("Gain", 10);
   EXPECT_FALSE(Player.Shown("DiceButton"));
-  EXPECT_EQ(Player.TextOf("Card0"), "Hidden stash x2");
+  EXPECT_EQ(Player.TextOf("Card0"), "Hidden stash ×2");
   EXPECT_THAT(Player.TextOf("RewardPanel"), HasSubstr("+160"));
   Player.Click("TapToClose");
   ExpectBackOnTheBoard();
