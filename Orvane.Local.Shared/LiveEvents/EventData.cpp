@@ -129,13 +129,12 @@ void MiniEventData::OnAddTimeRequirementChanged(bool, bool isMet) {
 }
 
 void MiniEventData::AddTimeBySchedule() {
-  if (!Schedule.IsDuration() || !Description.AddTimeByScheduleRequirement->IsMet(User)) return;
-  // Also where time won as a prize has kept it open: a clock that jumps past that time closes it on the way.
-  Seen.SetValue(false);
-  AddTime();
+  if (Schedule.IsDuration() && Description.AddTimeByScheduleRequirement->IsMet(User)) AddTime();
 }
 
 void MiniEventData::AddTime() {
+  // Also where time won as a prize has kept it open: a clock that jumps past that time closes it on the way.
+  Seen.SetValue(false);
   const std::int64_t left = Timer.Amount();
   Timer.SetAmount(left + Description.DurationAmount->GetLong(User));
 }

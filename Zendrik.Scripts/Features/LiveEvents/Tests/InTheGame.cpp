@@ -258,6 +258,31 @@ TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
   }
 }
 
+TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostIsAnnounced) {
+  auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
+  const auto closePopup = [&] {
+    Player.Wait("ResourceBoostPopup");
+    Player.Frames(30);
+    Player.Click("ResourceBoostPopup/Close");
+    Player.WaitUntilGone("ResourceBoostPopup");
+  };
+  Give("all_boosts_due", -1);
+  for (int round = 0; round < 3; ++round) {
+    SCOPED_TRACE(round);
+    Give("rolls_made", 119 - User().GetCounter("rolls_made").Amount());
+    while (!boost.Schedule.IsDuration()) Pass(minutes(20));
+    ComeToRest();
+    ASSERT_FALSE(boost.IsActive());
+    Give("mini_event_resource_boost_timer", 600'000);
+    closePopup();
+    ASSERT_LT(boost.GetRemainingTime(), 600'000);
+    Give("rolls_made", 1);
+    ASSERT_GT(boost.GetRemainingTime(), 600'000);
+    closePopup();
+    EndEvent("mini_event_resource_boost");
+  }
+}
+
 TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   Quit();
   Play.Pass(minutes(125));
