@@ -230,7 +230,9 @@ TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn200Rolls) {
   bot.Play(200);
   bot.PlayUntil([&] { return !IsTelling(*this); });
   for (const auto& step : User().Metadata().StoryLineSteps) {
-    if (step.StoryLine != "main") EXPECT_TRUE(User().GetStoryLineStep(step.Id()).Value()) << step.Id();
+    // That of the bases is only for whoever turns back before the second one.
+    if (step.StoryLine != "main" && step.StoryLine != "bases")
+      EXPECT_TRUE(User().GetStoryLineStep(step.Id()).Value()) << step.Id();
   }
   for (const auto& counter : User().Metadata().Counters) {
     if (counter.Id().ends_with("_open")) EXPECT_EQ(User().GetCounter(counter.Id()).Amount(), 1) << counter.Id();
