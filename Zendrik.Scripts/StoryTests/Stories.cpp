@@ -67,9 +67,11 @@ class Listener : Engine::TemporaryFolder, public SteppedGame {
   bool IsOver() const { return User().GetStoryLineStep(_stretch.Last).Value() && !IsTelling(*this); }
   void PlayOn(const std::function<bool()>& isThere) {
     const auto isDone = [&] { return isThere() || IsOver(); };
-    // The bot enters no base by itself while it is calm.
+    // The bot enters no base by itself while it is calm. A lesson on the board may lead there.
     const auto isOutside = [&] {
-      return _stretch.From.starts_with("main") && Get<GameStateMachineModel>().IsIn<PathState>();
+      const Engine::Object* const way = Engine::Player::Shown("ShelterButton");
+      return _stretch.From.starts_with("main") && Get<GameStateMachineModel>().IsIn<PathState>() && way &&
+             Engine::Player::CanBePressed(*way) && !IsTelling(*this);
     };
     for (int visits = 0; visits < 5 && !isDone(); ++visits) {
       if (isOutside()) EnterBase(*this);
