@@ -67,9 +67,11 @@ class Listener : Engine::TemporaryFolder, public SteppedGame {
   bool IsOver() const { return User().GetStoryLineStep(_stretch.Last).Value() && !IsTelling(*this); }
   void PlayOn(const std::function<bool()>& isThere) {
     const auto isDone = [&] { return isThere() || IsOver(); };
-    // The bot enters no base by itself while it is calm.
+    // The bot enters no base by itself while it is calm. A lesson on the board may lead there.
     const auto isOutside = [&] {
-      return _stretch.From.starts_with("main") && Get<GameStateMachineModel>().IsIn<PathState>();
+      const Engine::Object* const way = Engine::Player::Shown("ShelterButton");
+      return _stretch.From.starts_with("main") && Get<GameStateMachineModel>().IsIn<PathState>() && way &&
+             Engine::Player::CanBePressed(*way) && !IsTelling(*this);
     };
     for (int visits = 0; visits < 5 && !isDone(); ++visits) {
       if (isOutside()) EnterBase(*this);
@@ -230,7 +232,9 @@ TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn200Rolls) {
   bot.Play(200);
   bot.PlayUntil([&] { return !IsTelling(*this); });
   for (const auto& step : User().Metadata().StoryLineSteps) {
-    if (step.StoryLine != "main") EXPECT_TRUE(User().GetStoryLineStep(step.Id()).Value()) << step.Id();
+    // That of the bases is only for whoever turns back before the second one.
+    if (step.StoryLine != "main" && step.StoryLine != "bases")
+      EXPECT_TRUE(User().GetStoryLineStep(step.Id()).Value()) << step.Id();
   }
   for (const auto& counter : User().Metadata().Counters) {
     if (counter.Id().ends_with("_open")) EXPECT_EQ(User().GetCounter(counter.Id()).Amount(), 1) << counter.Id();

@@ -13,8 +13,8 @@ struct DefeatMessageModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::AnimationComponent, &Self::Hint> DeclareFields;
 };
 
-// Says that a fight is lost, and why. It lies over the dark in which the survivor gets up, and goes with its
-// clip.
+// Says that a fight is lost, and why. It lies over the dark in which the survivor gets up, and goes with its clip, or
+// with the next roll.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
   void Say(bool wasWeaker);

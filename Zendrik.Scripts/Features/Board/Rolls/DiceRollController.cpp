@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/DiceRollScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
@@ -38,7 +39,7 @@ class DiceRollController : public IDiceRollProvider,
                      IPathAnimationsProvider& animations, DiceRollScenarioGenerator& generator,
                      ScenariosService& scenarios, PopupManager& popups, AvailableForPopupViewObserver& screens,
                      IUIFeedbackContext& feedback, ChangePathModel& pathChange, UICommander& commander,
-                     BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button)
+                     BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button, DefeatMessageViewModel& defeat)
       : _user(user),
         _isAuto(clientData.IsAutoDiceRoll),
         _animations(animations),
@@ -51,6 +52,7 @@ class DiceRollController : public IDiceRollProvider,
         _commander(commander),
         _bottomPanel(bottomPanel),
         _button(button),
+        _defeat(defeat),
         _focus(Engine::Application::Current().FocusChanged.Listen(
             Framework::On<&DiceRollController::OnFocusChanged>(this))),
         _errors(errors.ExceptionReceived().OnCall.Listen(Framework::On<&DiceRollController::OnError>(this))) {}
@@ -150,6 +152,7 @@ class DiceRollController : public IDiceRollProvider,
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedButtons);
     _bottomPanel.ReactToDiceRoll();
+    _defeat.HideInstantly();
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(std::move(roll));
     sequence->Enqueue<ActionScenario>(
@@ -193,6 +196,7 @@ class DiceRollController : public IDiceRollProvider,
   UICommander& _commander;
   BottomPanelUIPresenter& _bottomPanel;
   DiceRollUIPresenter& _button;
+  DefeatMessageViewModel& _defeat;
   Framework::Subscription _focus, _errors;
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state

@@ -374,6 +374,20 @@ TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, TheWordsAboutALostFightGoWithTheNextRoll) {
+  StartBefore({"horde", "horde", "horde"},
+              [](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
+  Dice().Roll();
+  for (int fight = 0; fight < 3; ++fight) {
+    PlayOutRoll();
+    ASSERT_TRUE(Player.Shown("DefeatMessage")) << fight;
+    Dice().Roll();
+    ASSERT_TRUE(Dice().IsExecuting());
+    Player.Frames(2);
+    EXPECT_FALSE(Player.Shown("DefeatMessage")) << fight;
+  }
+}
+
 TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   std::vector<Shared::TileAhead> branches;
   StartWith([&](Shared::IUser& user) {

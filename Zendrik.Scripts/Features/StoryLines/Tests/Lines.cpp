@@ -153,6 +153,20 @@ TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   PlayCalmly(*this, [&] { return IsDone("main_3"); });
   Player.Frames(30);
   ExpectNothingOfStoryLeft();
+
+  // Whoever has been there is not led there again.
+  Player.Run("pressing LeaveBaseButton\nuntil DiceButton");
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(3);
+  EXPECT_FALSE(IsDone("bases_1"));
+}
+
+TEST_F(StoryLines, WhoeverTurnsBackBeforeTheHarbourIsShownIsLedThereOverTheMap) {
+  StartAt = "main_3";
+  Start();
+  PlayCalmly(*this, [&] { return IsDone("main_3"); });
+  EXPECT_TRUE(IsDone("bases_1"));
+  Player.Frames(30);
+  ExpectNothingOfStoryLeft();
 }
 
 }  // namespace
