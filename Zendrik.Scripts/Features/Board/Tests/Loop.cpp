@@ -66,6 +66,12 @@ class LoopTest : public GameTest {
     user.CurrentPath().GraphData.Tiles[tileId].Tile.SetValue(&user.Metadata().Tiles.Get(kind));
   }
 
+  void Walk() {
+    const int from = User().GetCurrentTileId();
+    Player.Click("DiceButton");
+    Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+  }
+
   IDiceRollProvider& Dice() const { return Get<IDiceRollProvider>(); }
   PathSceneRoot& Board() const { return *Get<PathSceneProvider>().Root(); }
   std::int64_t Counter(std::string_view id) const { return User().GetCounter(id).Amount(); }
@@ -581,9 +587,7 @@ TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
     EXPECT_FALSE(old);
     ExpectAtRest();
   }
-  const int from = User().GetCurrentTileId();
-  Player.Click("DiceButton");
-  Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+  Walk();
 }
 
 TEST_F(LoopTest, WhoeverComesBackBeforeTheBoardWasLeftFindsItBuiltAnew) {
@@ -598,9 +602,7 @@ TEST_F(LoopTest, WhoeverComesBackBeforeTheBoardWasLeftFindsItBuiltAnew) {
     EXPECT_FALSE(old);
     ExpectAtRest();
   }
-  const int from = User().GetCurrentTileId();
-  Player.Click("DiceButton");
-  Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+  Walk();
 }
 
 TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
