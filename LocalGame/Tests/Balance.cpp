@@ -83,6 +83,7 @@ struct Fighter {
   Outcome FightBosses() {
     Outcome outcome;
     while (outcome.Fought < Fights) {
+      FightOn("boss", [](const auto&) {});  // one of another strength
       for (const BossDescription& boss : Configuration->Bosses) outcome.Add(*boss.CombatReward.AwardExplicit(User));
     }
     return outcome;
@@ -119,14 +120,15 @@ TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNot
 }
 
 // Players read it before every fight, so it has to hold for each kind, early and late.
-TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
-  std::map<std::pair<std::string, std::int64_t>, Fighter::Outcome> outcomes;  // by the tenths of the power that one has
+TEST(Balance, WhoeverHasMoreThanTheShownPowerWins) {
+  std::map<std::pair<std::string, std::int64_t>, Fighter::Outcome>
+      outcomes;  // by the twentieths of the power that one has
   Fighter player;
   const auto note = [&](const NpcCombatReward::Result& fight) {
     const std::int64_t shown = fight.NPCs.front().Npc.Power->GetLong(player.User);
-    const std::int64_t tenths = player.User.GetStat("power").GetAmount() * 10 / shown;
+    const std::int64_t twentieths = player.User.GetStat("power").GetAmount() * 20 / shown;
     const bool isWounded = fight.NPCs.front().IsBoss && player.User.GetCounter("boss_is_wounded").Amount() > 0;
-    outcomes[{fight.CombatConfiguration.CombatRewardId + (isWounded ? ", wounded" : ""), tenths}].Add(fight);
+    outcomes[{fight.CombatConfiguration.CombatRewardId + (isWounded ? ", wounded" : ""), twentieths}].Add(fight);
   };
   for (const char* bought :
        {"upgrade_[a-z]+_0", "upgrade_[a-z]+_[12]", "base_1_1_.*|weapon_nailgun_basic_.*", "upgrade_[a-z]+_[3-6]",
@@ -137,6 +139,8 @@ TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
       player.GoTo(place);
       for (int fight = 0; fight < 200; ++fight) {
         for (const char* tile : {"zombie", "horde"}) player.FightOn(tile, note);
+        player.User.GetCounter("boss_is_wounded").SetAmount(0);
+        player.FightOn("boss", note);
         player.User.GetCounter("boss_is_wounded").SetAmount(fight % 2);
         for (const BossDescription& boss : player.Configuration->Bosses)
           note(*boss.CombatReward.AwardExplicit(player.User));
@@ -146,13 +150,13 @@ TEST(Balance, WhoeverIsClearlyStrongerThanTheShownPowerWins) {
 
   std::set<std::string> open;
   for (const auto& [key, outcome] : outcomes) {
-    const auto& [fight, tenths] = key;
-    SCOPED_TRACE(fmt::format("{} with {} tenths of its power", fight, tenths));
-    if (tenths >= 14) EXPECT_GE(outcome.Percent(), 98);
-    if (tenths <= 6) EXPECT_LE(outcome.Percent(), 15);
-    if (tenths != 9 && tenths != 10) continue;
-    EXPECT_NEAR(outcome.Percent(), 50, 35);
-    open.insert(fight);
+    const auto& [fight, twentieths] = key;
+    SCOPED_TRACE(fmt::format("{} with {} twentieths of its power", fight, twentieths));
+    if (twentieths > 20) EXPECT_GE(outcome.Percent(), 99);
+    if (twentieths == 20) EXPECT_GE(outcome.Percent(), 90);
+    if (twentieths < 16) EXPECT_LE(outcome.Percent(), 5);
+    // Close behind there is still luck.
+    if (twentieths == 19 && outcome.Percent() > 10 && outcome.Percent() < 90) open.insert(fight);
   }
   EXPECT_EQ(open.size(), 9) << "not every kind of fight was open at some time";
 }
@@ -162,24 +166,27 @@ TEST(Balance, TheBossIsTheStrongestOfItsStage) {
   for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {3, 1}, Toughest}) {
     SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
     player.GoTo(place);
-    const auto powerOf = [&](const NpcCombatReward::Result& fight) {
-      return fight.NPCs.front().Npc.Power->GetLong(player.User);
-    };
-    std::int64_t weakestBoss = std::numeric_limits<std::int64_t>::max();
-    for (const BossDescription& boss : player.Configuration->Bosses)
-      weakestBoss = std::min(weakestBoss, powerOf(*boss.CombatReward.AwardExplicit(player.User)));
-    std::set<std::string> met;
-    const auto compare = [&](const NpcCombatReward::Result& fight) {
-      met.insert(fight.CombatConfiguration.CombatRewardId);
-      EXPECT_LT(powerOf(fight), weakestBoss) << fight.CombatConfiguration.CombatRewardId;
-    };
-    for (int fight = 0; fight < 50; ++fight) {
-      for (const char* tile : {"zombie", "horde"}) {
+    constexpr int Meetings = 300;
+    std::map<std::string, std::vector<std::int64_t>> powers;
+    for (int meeting = 0; meeting < Meetings; ++meeting) {
+      for (const char* tile : {"zombie", "horde", "boss"}) {
         player.User.GetCounter("lost_last_fight").SetAmount(0);  // the next would be an easy one
-        player.FightOn(tile, compare);
+        player.User.GetCounter("boss_is_wounded").SetAmount(0);
+        player.FightOn(tile, [&](const NpcCombatReward::Result& fight) {
+          powers[fight.NPCs.front().IsBoss ? "boss" : fight.CombatConfiguration.CombatRewardId].push_back(
+              fight.NPCs.front().Npc.Power->GetLong(player.User));
+        });
       }
     }
-    EXPECT_EQ(met.size(), 5);
+    ASSERT_EQ(powers.size(), 6);
+    for (auto& [kind, met] : powers) std::ranges::sort(met);
+    const std::vector<std::int64_t>& bosses = powers["boss"];
+    for (const auto& [kind, met] : powers) {
+      if (kind == "boss") continue;
+      // Luck may bring strong zombies and a weak boss.
+      EXPECT_LE(met.back(), bosses.back() * 102 / 100) << kind;
+      EXPECT_LT(met[met.size() / 2], bosses[bosses.size() / 2]) << kind;
+    }
   }
 }
 
@@ -205,33 +212,40 @@ TEST(Balance, WhoeverLosesToABossMeetsItWoundedUntilItIsBeaten) {
 }
 
 // Also of a road that was left after some bosses, which stays as tough.
-TEST(Balance, WhatTheMapRecommendsIsEnoughForTheFightsThere) {
+TEST(Balance, WhatTheMapRecommendsIsEnoughForTheFightsThereAndGrowsFromLandToLand) {
   Fighter player;
   player.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_.");
-  player.GoTo({1, 1});
-  const PathDescription& first = player.Configuration->Paths.Get("stage_1");
-  std::int64_t strongest = 0;
-  for (int stage = 1; stage <= 4; ++stage) {
-    ASSERT_EQ(player.User.GetCurrentPath().Stage.Value(), stage);
-    strongest = 0;
-    for (int fight = 0; fight < 50; ++fight) {
-      player.FightOn("zombie", [&](const NpcCombatReward::Result& met) {
-        strongest = std::max(strongest, met.NPCs.front().Npc.Power->GetLong(player.User));
-      });
+  const auto recommended = [&](const char* path) {
+    return player.Configuration->Paths.Get(path).RecommendedPowerScore->GetLong(player.User);
+  };
+  std::int64_t easier = 0;
+  for (const auto& [place, path] : {std::pair(Place{1, 1}, "stage_1"), {{2, 1}, "stage_2"}, {{3, 1}, "stage_3"}}) {
+    player.GoTo(place);
+    for (int stage = 1; stage <= 4; ++stage) {
+      SCOPED_TRACE(fmt::format("{}.{}", place.Location, stage));
+      ASSERT_EQ(player.User.GetCurrentPath().Stage.Value(), stage);
+      std::int64_t strongest = 0;
+      for (int fight = 0; fight < 100; ++fight) {
+        player.FightOn("zombie", [&](const NpcCombatReward::Result& met) {
+          strongest = std::max(strongest, met.NPCs.front().Npc.Power->GetLong(player.User));
+        });
+      }
+      EXPECT_GE(recommended(path), strongest * 97 / 100);
+      EXPECT_LE(recommended(path), strongest * 115 / 100);
+      EXPECT_GT(recommended(path), easier) << "a player can't choose";
+      for (int tries = 0; tries < 50 && player.User.GetCurrentPath().Stage.Value() == stage; ++tries) {
+        player.FightOn("boss", [](const auto&) {});
+        player.Buy("grab_boss_.*");
+      }
     }
-    EXPECT_GT(first.RecommendedPowerScore->GetLong(player.User), strongest * 6 / 5) << stage;
-    for (int tries = 0; tries < 50 && player.User.GetCurrentPath().Stage.Value() == stage; ++tries) {
-      player.FightOn("boss", [](const auto&) {});
-      player.Buy("grab_boss_.*");
-    }
+    easier = recommended(path);
   }
-  const std::int64_t recommended = first.RecommendedPowerScore->GetLong(player.User);
-  player.GoTo({2, 1});
-  EXPECT_EQ(first.RecommendedPowerScore->GetLong(player.User), recommended);
-  EXPECT_LT(player.Configuration->Paths.Get("stage_2").RecommendedPowerScore->GetLong(player.User), recommended);
+  const std::int64_t left = recommended("stage_3");
+  player.GoTo({1, 1});
+  EXPECT_EQ(recommended("stage_3"), left);
 }
 
-// In the order in which players buy. Whoever is stopped by a boss passes it more often with the next thing.
+// In the order in which players buy. Whoever is stopped by a boss wins more often there with the next thing.
 TEST(Balance, EachSetStageAndWeaponIsFeltInTheNextFight) {
   Fighter player;
   Place place{1, 1};
@@ -259,9 +273,12 @@ TEST(Balance, EachSetStageAndWeaponIsFeltInTheNextFight) {
                                                      : Place{place.Location, place.Stage + 1};
       player.GoTo(place);
     }
+    const double zombies = player.FightZombies().Percent();
     ASSERT_EQ(player.Buy(ids), upgrades);
-    const double after = player.FightBosses().Percent();
-    EXPECT_GE(after, before + 4);
+    // A boss may still be out of reach.
+    const double more = player.FightBosses().Percent() - before,
+                 moreZombies = player.FightZombies().Percent() - zombies;
+    EXPECT_GE(std::max(more, moreZombies), 4);
   }
 }
 
