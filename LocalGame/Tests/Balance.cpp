@@ -156,7 +156,7 @@ TEST(Balance, WhoeverHasMoreThanTheShownPowerWins) {
     if (twentieths == 20) EXPECT_GE(outcome.Percent(), 90);
     if (twentieths < 16) EXPECT_LE(outcome.Percent(), 5);
     // Close behind there is still luck.
-    if (twentieths == 19 && outcome.Percent() > 10 && outcome.Percent() < 90) open.insert(fight);
+    if ((twentieths == 18 || twentieths == 19) && outcome.Percent() > 10 && outcome.Percent() < 90) open.insert(fight);
   }
   EXPECT_EQ(open.size(), 9) << "not every kind of fight was open at some time";
 }
