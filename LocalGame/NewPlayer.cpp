@@ -144,14 +144,15 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   if (point.Step) PlayStoryUpTo(user, *point.Step);
 }
 
-std::string StartPointToPlayFrom(std::string_view startPoint) {
+void CheckStartPoint(const Metadata& metadata, std::string_view startPoint) {
+  ReadStartPoint(metadata, startPoint);
+}
+
+std::string StartPointToPlayFrom(const Metadata& metadata, std::string_view startPoint) {
+  CheckStartPoint(metadata, startPoint);
   constexpr std::string_view board = "board";
   const bool isBoard = startPoint.starts_with(board);
   return fmt::format("{}{}", isBoard ? "main_1" : "", startPoint.substr(isBoard ? board.size() : 0));
-}
-
-void CheckStartPoint(const Metadata& metadata, std::string_view startPoint) {
-  ReadStartPoint(metadata, startPoint);
 }
 
 bool IsFeatureOpen(IUser& user, std::string_view feature) {

@@ -22,12 +22,12 @@ namespace Zendrik::LocalGame {
 // Their id, name and server-owned part are left to the server.
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");
 
-// For whoever names a start point to play on from there: "board" is then the step that the tutorial leads to, from
-// which all else opens in its turn.
-std::string StartPointToPlayFrom(std::string_view startPoint);
-
 // Throws, and says which there are, for one that does not exist.
 void CheckStartPoint(const Shared::Metadata& metadata, std::string_view startPoint);
+
+// For whoever names a start point to play on from there: "board" is then the step that the tutorial leads to, from
+// which all else opens in its turn. Checks it first, so that the error names what they have typed.
+std::string StartPointToPlayFrom(const Shared::Metadata& metadata, std::string_view startPoint);
 
 bool IsFeatureOpen(Shared::IUser& user, std::string_view feature);
 

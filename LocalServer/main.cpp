@@ -9,6 +9,7 @@
 #include <optional>
 #include <string_view>
 
+#include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
 #include "LocalServer/BadNetwork.h"
 #include "LocalServer/LocalServices.h"
@@ -94,7 +95,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
       const std::string file = Engine::ReadWholeFile(value);
       parsed.Services.Configuration.assign(file.begin(), file.end());
     } else if (name == "--start-at") {
-      parsed.Services.StartAt = Zendrik::LocalGame::StartPointToPlayFrom(value);
+      parsed.Services.StartAt = value;
     } else if (name == "--refuse-with") {
       parsed.RefuseWith = value;
     } else {
@@ -125,6 +126,13 @@ void SetUp(LocalServices& services, const Arguments& arguments) {
 std::atomic<bool> hasToEnd = false;
 std::atomic<int> maintenanceSignal = 0;
 
+std::string StartPointOf(const ServicesOptions& options) {
+  using namespace Zendrik::LocalGame;
+  if (options.StartAt.empty()) return {};
+  const auto metadata = options.Configuration.empty() ? LoadConfiguration() : ReadConfiguration(options.Configuration);
+  return StartPointToPlayFrom(*metadata, options.StartAt);
+}
+
 void Run(const Arguments& arguments) {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { hasToEnd = true; });
   for (const int signal : {SIGUSR1, SIGUSR2}) std::signal(signal, [](int number) { maintenanceSignal = number; });
@@ -132,7 +140,9 @@ void Run(const Arguments& arguments) {
 
   std::optional<BadNetwork> badLine;
   if (arguments.HasBadLine) badLine.emplace(std::random_device()());
-  LocalServices services(arguments.Data, arguments.Services);
+  ServicesOptions options = arguments.Services;
+  options.StartAt = StartPointOf(options);
+  LocalServices services(arguments.Data, options);
   SetUp(services, arguments);
   fmt::print("{}\n", services.Url());
   std::fflush(stdout);

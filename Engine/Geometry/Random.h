@@ -4,7 +4,8 @@
 
 #include "Engine/Geometry/Vectors.h"
 
-// Chance for looks only; the rules have streams of their own. Each application begins with the same seed.
+// Chance for looks only; the rules have streams of their own. Each application begins with the same seed, until it is
+// given another.
 namespace Engine::Random {
 
 void Seed(std::uint64_t seed);

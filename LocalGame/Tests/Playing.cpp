@@ -242,11 +242,35 @@ TEST(Playing, NoCardComesBackBeforeEightOthersAndRaidsAndHeistsKeepTheirShare) {
   EXPECT_THAT(attacks, testing::AllOf(testing::Ge(500), testing::Le(800)));
 }
 
-TEST(Playing, AWayHasTheFightsThatItsDifficultyAnnounces) {
+// What standing on a tile of that kind brings on average, in supplies. Energy is worth what a roll brings.
+double WorthOf(const TileDescription& kind) {
+  constexpr int Times = 400, EnergyWorth = 25;
+  Player player(5);
+  RandomMoves moves(5);
+  player.User.GetCounter("pvp_attack_multiplier").SetAmount(4);  // wins
+  std::int64_t supply = 0, energy = 0;
+  for (int time = 0; time < Times; ++time) {
+    player.User.GetCounter("supply").SetAmount(1000);
+    player.User.GetCounter("energy").SetAmount(20);
+    kind.StandReward->Award(player.User);
+    while (player.User.TryGetActiveChance()) moves.Choose(player.User)->Make(player.User);
+    supply += player.Counter("supply") - 1000;
+    energy += player.Counter("energy") - 20;
+  }
+  return static_cast<double>(supply + EnergyWorth * energy) / Times;
+}
+
+TEST(Playing, AWayHasTheFightsAndTheLootThatItsGradesAnnounce) {
+  std::map<std::string, double> worth;
+  for (const char* kind : {"supply", "energy", "chest", "big_chest", "zombie", "horde", "chance"})
+    worth[kind] = WorthOf(Configuration().Tiles.Get(kind));
+  worth["mystery"] = (6 * worth["supply"] + 2 * worth["energy"] + 2 * worth["chest"]) / 10;  // by their weights
+
   Player player(4);
   RandomMoves moves(4);
   std::array<std::set<std::int64_t>, 3> fights;  // by difficulty
-  for (int forks = 0; forks < 200;) {
+  std::array<std::set<double>, 3> loot;          // by its grade
+  for (int forks = 0; forks < 1000;) {
     player.User.GetCounter("energy").SetAmount(player.Counter("energy_max"));
     const ForkTileDescription* const fork = player.User.GetCurrentTile().AsFork();
     if (fork && player.Counter("path_direction") < 0) {
@@ -254,18 +278,23 @@ TEST(Playing, AWayHasTheFightsThatItsDifficultyAnnounces) {
       const PathGraphData& graph = player.User.CurrentPath().GraphData;
       for (int side : {0, 1}) {
         std::int64_t met = 0;
+        double found = 0;
         for (int step = 0, tile = player.User.GetCurrentTileId(); step < 6; ++step) {
           tile = graph.Tiles[tile].Children[step == 0 ? side : 0].Value();
           const std::string& kind = graph.GetTile(tile)->Id();
           met += kind == "zombie" || kind == "horde";
+          found += worth.at(kind);
         }
         fights[fork->Variants[side].Difficulty].insert(met);
+        loot[fork->Variants[side].Loot].insert(found);
       }
     }
     moves.Choose(player.User)->Make(player.User);
   }
   EXPECT_THAT(fights,
               testing::ElementsAre(testing::ElementsAre(0), testing::ElementsAre(1), testing::ElementsAre(2, 3)));
+  EXPECT_LT(*loot[0].rbegin(), *loot[1].begin());
+  EXPECT_LT(*loot[1].rbegin(), *loot[2].begin());
 }
 
 TEST(Playing, EveryBossStandsWhereTheProgressBarIsFull) {

@@ -81,7 +81,7 @@ TEST(Stories, WhoPlaysOnFromAStartPointMeetsTheRestInItsTurn) {
   }
   for (const std::string& point : points) {
     SCOPED_TRACE(point);
-    StoryPlayer player(*metadata, StartPointToPlayFrom(point));
+    StoryPlayer player(*metadata, StartPointToPlayFrom(*metadata, point));
     const auto isOpen = [&](const char* feature) { return IsFeatureOpen(player.User, feature); };
     for (const char* feature : {"base", "inventory", "trophy_road"}) EXPECT_TRUE(isOpen(feature)) << feature;
     if (point.starts_with("board")) EXPECT_EQ(std::ranges::count_if(later, isOpen), point != "board");
@@ -90,6 +90,14 @@ TEST(Stories, WhoPlaysOnFromAStartPointMeetsTheRestInItsTurn) {
     ASSERT_TRUE(player.Make("dice_roll"));
     while (player.Make("make_step")) continue;
     for (const char* feature : later) EXPECT_TRUE(isOpen(feature)) << feature;
+  }
+}
+
+TEST(Stories, AStartPointThatDoesNotExistIsNamedAsItWasTyped) {
+  const std::unique_ptr<Metadata> metadata = LoadConfiguration();
+  for (const std::string typed : {"board+nope", "boardwalk", "everything+pvp"}) {
+    EXPECT_THAT([&] { StartPointToPlayFrom(*metadata, typed); },
+                testing::ThrowsMessage<std::exception>(testing::HasSubstr('"' + typed + '"')));
   }
 }
 

@@ -68,7 +68,7 @@ constexpr Person People[] = {
       {"A one. Just what I needed, for once!", "Eine Eins. Ausnahmsweise genau richtig!"}}},
     {"Ravi",
      {{"I did the maths: the dice owe me eleven sixes.", "Die Würfel schulden mir noch elf Sechsen."},
-      {"New boots, new helmet, same old me.", "Neue Stiefel, neuer Helm, immer noch ich."}}},
+      {"New boots, same old me.", "Neue Stiefel, immer noch ich."}}},
     {"Sparrow",
      {{"A light on the hill! Somebody else is awake.", "Licht auf dem Hügel! Da ist jemand wach."},
       {"Zombies are slow. So am I before my coffee.", "Zombies sind träge. Ich vorm Kaffee auch."}}},
@@ -118,7 +118,7 @@ constexpr Person People[] = {
      {{"Doctor's orders: a boss a day, after meals.", "Rezept: ein Boss am Tag, nach dem Essen."},
       {"Looking for the cure. So far: a pickle.", "Heilmittel gesucht. Gefunden: eine Gurke."}}},
     {"Zara",
-     {{"Second in the tournament. By one point!", "Zweite im Turnier. Um einen Punkt!"},
+     {{"Second in the pie contest. We were two.", "Zweite im Kuchenbacken. Von zweien."},
       {"Counted my crates twice. One more than before!", "Kisten zweimal gezählt. Eine mehr als vorher!"}}},
     {"Flint",
      {{"Smoke on the horizon? Don't worry, I'm cooking.", "Rauch am Horizont? Keine Sorge, ich koche nur."},
@@ -166,7 +166,7 @@ constexpr Person People[] = {
      {{"I promise you: fewer zombies by spring!", "Versprochen: bald weniger Zombies!"},
       {"Cabinet meeting tonight. Present: me.", "Kabinettssitzung. Anwesend: ich."}}},
     {"Queenie",
-     {{"My crown is a hubcap, and it suits me.", "Meine Krone ist eine Radkappe. Steht mir!"},
+     {{"My throne is a lawn chair, and it suits me.", "Mein Thron ist ein Gartenstuhl. Passt!"},
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 

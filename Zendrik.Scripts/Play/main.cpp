@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <optional>
+#include <random>
 #include <string_view>
 #include <thread>
 
@@ -14,6 +15,7 @@
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine.Devices/Window/Window.h"
 #include "Engine/Application/Application.h"
+#include "Engine/Geometry/Random.h"
 #include "Engine/Play/Player.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -115,7 +117,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
     } else if (name == "--services") {
       arguments.Services = value.substr(0, value.find_last_not_of('/') + 1);
     } else if (name == "--start-at") {
-      arguments.StartAt = Zendrik::LocalGame::StartPointToPlayFrom(value);
+      arguments.StartAt = value;
     } else if (name == "--link") {
       arguments.Link = value;
     } else {
@@ -157,7 +159,6 @@ void RunBot(const Arguments& arguments) {
   game.StartAt = arguments.StartAt;
   // Some devices are slow.
   game.Player.FrameTime *= 1 + arguments.Seed % 3;
-  Zendrik::LocalGame::CheckStartPoint(*Zendrik::LocalGame::LoadConfiguration(), game.StartAt);
   {
     Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
     bot.Play(*arguments.BotRolls);
@@ -241,6 +242,8 @@ void Run(const Arguments& arguments) {
   }
 
   Engine::Application application({arguments.Data, arguments.Content});
+  // What is played by a script plays the same each time.
+  if (!arguments.Frames && !arguments.Script) Engine::Random::Seed(std::random_device()());
   std::optional<Engine::LoadHandle<Engine::Scene>> first;
   const auto start = [&] {
     Engine::Log::Message("Started.");
@@ -291,7 +294,7 @@ void Run(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** texts) {
-  const std::optional<Arguments> arguments = Parse(count, texts);
+  std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
     std::fputs(Usage, stderr);
     return 2;
@@ -303,6 +306,10 @@ int main(int count, char** texts) {
   }
 
   try {
+    if (!arguments->StartAt.empty()) {
+      using namespace Zendrik::LocalGame;
+      arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
+    }
     arguments->BotDays ? RunVisits(*arguments) : arguments->BotRolls ? RunBot(*arguments) : Run(*arguments);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

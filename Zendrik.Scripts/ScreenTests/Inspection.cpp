@@ -64,10 +64,29 @@ bool IsWithinReach(const Button& button) {
   return isHitAt({0.5f, 0.5f}) || (size.Y > 900 && (isHitAt({0.02f, 0.02f}) || isHitAt({0.02f, 0.98f})));
 }
 
+bool AreInLine(const Rect& one, const Rect& other) {
+  const Vector2 apart = one.Center() - other.Center(), grown = one.Size() - other.Size();
+  return std::max(std::abs(grown.X), std::abs(grown.Y)) < 2 && std::min(std::abs(apart.X), std::abs(apart.Y)) < 2;
+}
+
+// Each shrinks its letters by itself.
+void CompareLetters(const std::vector<std::pair<Rect, Text*>>& labels, std::vector<std::string>& problems) {
+  for (auto one = labels.begin(); one != labels.end(); ++one) {
+    for (auto other = labels.begin(); other != one; ++other) {
+      Text &label = *one->second, &beside = *other->second;
+      if (!AreInLine(one->first, other->first) || label.Size() != beside.Size()) continue;
+      if (std::abs(label.ShownSize() - beside.ShownSize()) < 1) continue;
+      problems.push_back(fmt::format("\"{}\" has letters of {:.0f}, and \"{}\" beside it of {:.0f}", label.Value(),
+                                     label.ShownSize(), beside.Value(), beside.ShownSize()));
+    }
+  }
+}
+
 }  // namespace
 
 std::vector<std::string> Inspect(Object& view) {
   std::vector<std::string> problems;
+  std::vector<std::pair<Rect, Text*>> labels;
   view.ForTree([&](Object& object) {
     const auto report = [&](const std::string& what) {
       problems.push_back(fmt::format("{}/{} {}", object.Parent()->Name(), object.Name(), what));
@@ -89,11 +108,15 @@ std::vector<std::string> Inspect(Object& view) {
     if (!IsSeen(object)) return;
     auto* const text = object.Find<Text>();
     if (text && text->IsEnabled() && text->Overflows()) report("is cut off: " + text->Value());
+    const auto* const above =
+        text && text->IsEnabled() && !text->Value().empty() ? object.FindInParents<Button>() : nullptr;
+    if (above) labels.emplace_back(above->Rectangle().ScreenArea(), text);
     const auto* const button = object.Find<Button>();
     if (button && button->CanBeUsed() && !IsWithinReach(*button)) report("is out of a finger's reach");
     // An unseen one closes a window, which has its own.
     if (button && object.Find<Image>() && !object.Find<ButtonParams>()) report("is pressed without a sound");
   });
+  CompareLetters(labels, problems);
   return problems;
 }
 

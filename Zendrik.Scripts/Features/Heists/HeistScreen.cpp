@@ -3,6 +3,7 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.DataBinding/States/StateElement.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Heists/HeistItemViewDescription.h"
@@ -71,6 +72,10 @@ void HeistScreenPresenter::Subscribe() {
   view.Target->Show(_model.Target);
   for (const auto& award : view.Awards) {
     for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
+  }
+  for (const auto& cell : view.Cells->Children()) {
+    DataBinding::StateGroup& doors = *cell->Find<DataBinding::StateGroup>();
+    doors.SetState(static_cast<int>(_model.Number % (doors.MaxState() + 1)));
   }
   for (const auto& [cell, kind] : _cards->OpenedCells()) ShowCard(cell, true);
   for (int cell = 0; cell < std::ssize(view.Cells->Children()); ++cell) {

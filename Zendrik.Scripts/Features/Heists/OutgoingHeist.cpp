@@ -64,15 +64,18 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
   bool IsDue() const override { return _points.Amount() > 0; }
 
+  Awaiter<bool> FindTarget() override {
+    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
+    if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
+    co_return HasHeistTarget(User) ||
+        co_await Ask([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
+  }
+
   Awaiter<bool> Prepare() override {
     _holdsSounds = true;
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
-    if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
-    if (!HasHeistTarget(User)) {
-      if (!co_await Ask([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); })) co_return false;
-    }
-
+    if (!kind) co_return false;
     PreloadAvatar(User.ReadOnly().HeistUser.UserInfoData.Avatar.Value().value_or(""));
     co_await LoadScene();
     // While the event runs, the screen does not give away that it is less than a mega heist, unless it is the least.
@@ -104,13 +107,15 @@ class OutgoingHeistController final : public OutgoingAttackController {
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
     const Shared::UserInfoData& target = User.ReadOnly().HeistUser.UserInfoData;
     const auto [rate, isMaxRate] = Bet();
-    HeistModel model{fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
+    const std::int64_t number = User.GetCounter("heists_ended").Amount();
+    HeistModel model{fmt::format("{}/{}", User.PublicId().Value(), number),
                      {target.Name.Value().value_or(""), target.Avatar.Value().value_or(""),
                       IsRevengeTarget(target.PublicId.Value()), rate, isMaxRate},
                      kind.Id(),
                      static_cast<int>(User.HeistData().Clicks.Value()),
                      User.HeistData().Devastated.Value(),
-                     {}};
+                     {},
+                     number};
     for (const Shared::HeistDescription& any : User.Metadata().Heists) {
       model.HeistRewardAmounts[any.Id()] = Shared::GetCounterValue(*ActionOf(any).Reward, "supply", User);
     }

@@ -32,6 +32,8 @@ using Fade = ScreenFaderUI::FadeType;
 
 constexpr int SetOutAction = 3;
 constexpr float FlightSeconds = 1;
+// No tap waits for the answer.
+constexpr float AnswerSeconds = 0.5f;
 
 }  // namespace
 
@@ -71,6 +73,8 @@ void OutgoingAttackController::Begin() {
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
   const auto sequence = std::make_shared<SequenceScenario>();
+  // The server may take its time, and the board is the better place to wait.
+  sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken) { return Find(); }, true);
   sequence->Enqueue<ActionScenario>(
       [=, this] {
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);
@@ -121,9 +125,14 @@ ScenarioPtr OutgoingAttackController::InTheDark(Fade in, Fade out, std::function
   return sequence;
 }
 
+Awaiter<> OutgoingAttackController::Find() {
+  _isFound = false;
+  _isFound = co_await Succeeds(FindTarget());
+}
+
 Awaiter<> OutgoingAttackController::PrepareInTheLight() {
   _isPrepared = false;
-  _isPrepared = co_await Succeeds(Prepare());
+  _isPrepared = _isFound && co_await Succeeds(Prepare());
 }
 
 Awaiter<bool> OutgoingAttackController::EnterPrepared() {
@@ -158,8 +167,7 @@ Awaiter<> OutgoingAttackController::ComeBack() {
 }
 
 Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {
-  // Before that, the flight or the thief shows that something goes on.
-  const WaitSignViewModel::Turn turn(_scope.Resolve<WaitSignViewModel>(), FlightSeconds);
+  const WaitSignViewModel::Turn turn(_scope.Resolve<WaitSignViewModel>(), AnswerSeconds);
   while (true) {
     const Framework::Reply reply = co_await send();
     if (!Replies::IsDuplicate(reply)) co_return reply.IsRight();

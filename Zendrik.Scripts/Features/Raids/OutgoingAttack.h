@@ -30,8 +30,10 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
   virtual bool IsDue() const = 0;
-  // All that takes time, while the player still sees the board. Where it gives false or fails, the attack is called off
-  // and the player is back on the board.
+  // Has the server choose whom it hits. Where this gives false or fails, the attack is called off and the player is
+  // back on the board.
+  virtual Awaiter<bool> FindTarget() = 0;
+  // All else that takes time, while the player still sees the board, with the same failures.
   virtual Awaiter<bool> Prepare() = 0;
   // In the dark, as are the same failures.
   virtual Awaiter<bool> Enter() = 0;
@@ -60,6 +62,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   void Begin();
   void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
+  Awaiter<> Find();
   Awaiter<> PrepareInTheLight();
   Awaiter<bool> EnterPrepared();
   Awaiter<> EnterOrGiveUp(std::function<Awaiter<bool>()> enter);
@@ -74,7 +77,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  bool _areButtonsBlocked = false, _isAway = false, _isPrepared = false;
+  bool _areButtonsBlocked = false, _isAway = false, _isFound = false, _isPrepared = false;
 };
 
 }  // namespace Zendrik::Game

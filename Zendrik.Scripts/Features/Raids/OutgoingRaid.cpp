@@ -68,10 +68,12 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
+  Awaiter<bool> FindTarget() override { return AskForBaseOf(_publicId); }
+
   Awaiter<bool> Prepare() override {
     _holdsSounds = true;
     co_await _audio.Preload(Sounds());
-    co_return co_await AskForBaseOf(_publicId) && co_await LoadBase();
+    co_return co_await LoadBase();
   }
 
   Awaiter<bool> Enter() override {

@@ -104,7 +104,7 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   });
   LocalServer::Process ann(folder / "4.log", [&] {
     play("ann", "",
-         "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Rookie 2\nback\n" + chat +
+         "wait NewFriendPopup/Nickname=Rookie 2\nback\nclick RewardScreen/Collect\ngone RewardScreen\n" + chat +
              "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
              "ProfileButton\nframes 10\nclick InputField\ntype Annie\nclick AcceptButton");
   });
@@ -115,7 +115,7 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   }
 }
 
-TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
+TEST_F(FriendsTest, EachInviteeIsAnnouncedAndThenPaidOnce) {
   Start();
   const CommandModel invitation = Get<CommandManagerModel>().Send<Shared::CreateInvitationRequest>();
   WaitForServer();
@@ -126,9 +126,12 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   }
 
   Start();
-  Player.Run("pressing Collect\nuntil NewFriendPopup/Nickname=Rookie 2");
+  Player.Run("wait NewFriendPopup/Nickname=Rookie 2\nframes 30");
   EXPECT_FALSE(Get<IDiceRollProvider>().CanExecute);
-  Player.Run("back\nwait NewFriendPopup/Nickname=Rookie 3\nback\nframes 10");
+  EXPECT_FALSE(Player.Shown("RewardScreen"));
+  EXPECT_EQ(Amount("energy"), energy);
+  Player.Run("back\nwait NewFriendPopup/Nickname=Rookie 3\nback");
+  for (int friends = 0; friends < 2; ++friends) Player.Run("click RewardScreen/Collect\nframes 60");
   EXPECT_TRUE(Get<IDiceRollProvider>().CanExecute);
   EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
   WaitForServer();

@@ -13,7 +13,7 @@ class PvpHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (!sight.Find("PvpScreen/Decision")) return false;
     constexpr const char* asides[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
-    if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Nice hat");
+    if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
     if (!IsCalm() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", asides[Below(std::size(asides))]));
     const bool isSilent = !IsCalm() && Counter("pvp_applied_count") % 5 == 4;
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
