@@ -23,28 +23,24 @@ void BlockedCounterModel::Withhold(std::int64_t amount) {
   if (std::exchange(_withheld, amount) != amount) OnChanged();
 }
 
-std::int64_t BlockedCounterModel::Current() const {
-  return std::max<std::int64_t>(_amount->GetLong(_user) - _withheld, 0);
-}
-
 void BlockedCounterModel::OnChanged() {
   if (!Flag.Value()) return Clear();
-  const std::int64_t current = Current();
+  const std::int64_t amount = _amount->GetLong(_user);
   // A counter of several leaves reports one change more than once.
-  const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == current;
-  if (current != _value.Value() && !isKept) _intermediateValues.push_back(current);
+  const bool isKept = !_intermediateAmounts.empty() && _intermediateAmounts.back() == amount;
+  if (Seen(amount) != _value.Value() && !isKept) _intermediateAmounts.push_back(amount);
 }
 
 void BlockedCounterModel::OnShowIntermediateValue() {
-  if (_intermediateValues.empty()) return;
-  const std::int64_t next = _intermediateValues.front();
-  _intermediateValues.pop_front();
-  _value.SetValue(next);
+  if (_intermediateAmounts.empty()) return;
+  const std::int64_t next = _intermediateAmounts.front();
+  _intermediateAmounts.pop_front();
+  _value.SetValue(Seen(next));
 }
 
 void BlockedCounterModel::Clear() {
-  _intermediateValues.clear();
-  _value.SetValue(Current());
+  _intermediateAmounts.clear();
+  _value.SetValue(Present());
 }
 
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -57,6 +53,10 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
   feedback.GlobalNotificationsFlag.AddUniqueFlag(feedback.GlobalCurrencyFlag);
+  Listen(feedback.OnUnseenChanged, [this, &feedback] {
+    Supply.Withhold(feedback.Unseen["supply"]);
+    Energy.Withhold(feedback.Unseen["energy"]);
+  });
 }
 
 void CountersFeedbackContext::Clear() {

@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -16,8 +17,9 @@ constexpr const char* FriendLinkTrack = "deep_link";
 // On the board, makes each action of the track as soon as it can be made, and queues its reward.
 class DeepLinkInvitationRewardsController final : public IStateTickable<PathState> {
  public:
-  DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, Shared::IUser& user)
-      : _screen(screen), _user(user), _steps(InvitationSteps(user)) {
+  DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,
+                                      IUIFeedbackContext& feedback)
+      : _screen(screen), _user(user), _feedback(feedback), _steps(InvitationSteps(user)) {
     for (const Shared::ActionDescription* step : _steps)
       _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
   }
@@ -25,14 +27,20 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   void StateTick() override {
     if (!std::exchange(_hasChanged, false)) return;
     for (const Shared::ActionDescription* step : _steps) {
+      if (step->Check(_user).IsLeft()) continue;
+      auto unseen = std::make_shared<UnseenPrize>(_feedback);
       const Shared::IMakeResult made = step->Make(_user);
-      if (made.IsRight()) Forget(_screen.ShowAward(*made.AsRight().AwardResult, "timeline_event_reward"));
+      if (made.IsLeft()) continue;
+      const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+      unseen->SetAward(award);
+      Forget(_screen.ShowAward(award, "timeline_event_reward", {}, std::move(unseen)));
     }
   }
 
  private:
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
+  IUIFeedbackContext& _feedback;
   const std::vector<const Shared::ActionDescription*> _steps;
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;
