@@ -20,26 +20,32 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
 }
 
 void BlockedCounterModel::Withhold(std::int64_t amount) {
-  if (std::exchange(_withheld, amount) != amount) OnChanged();
+  const std::int64_t before = Present();
+  const std::int64_t was = std::exchange(_withheld, amount);
+  // That the prize was paid is not shown as a value of its own.
+  if (amount > was && !_intermediateValues.empty() && _intermediateValues.back() == before) {
+    _intermediateValues.pop_back();
+  }
+  if (amount != was) OnChanged();
 }
 
 void BlockedCounterModel::OnChanged() {
   if (!Flag.Value()) return Clear();
-  const std::int64_t amount = _amount->GetLong(_user);
+  const std::int64_t present = Present();
   // A counter of several leaves reports one change more than once.
-  const bool isKept = !_intermediateAmounts.empty() && _intermediateAmounts.back() == amount;
-  if (Seen(amount) != _value.Value() && !isKept) _intermediateAmounts.push_back(amount);
+  const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == present;
+  if (present != _value.Value() && !isKept) _intermediateValues.push_back(present);
 }
 
 void BlockedCounterModel::OnShowIntermediateValue() {
-  if (_intermediateAmounts.empty()) return;
-  const std::int64_t next = _intermediateAmounts.front();
-  _intermediateAmounts.pop_front();
-  _value.SetValue(Seen(next));
+  if (_intermediateValues.empty()) return;
+  const std::int64_t next = _intermediateValues.front();
+  _intermediateValues.pop_front();
+  _value.SetValue(next);
 }
 
 void BlockedCounterModel::Clear() {
-  _intermediateAmounts.clear();
+  _intermediateValues.clear();
   _value.SetValue(Present());
 }
 

@@ -24,14 +24,13 @@ class BlockedCounterModel : Bindings {
 
   const Tools::Property<std::int64_t>& Value() const { return _value; }
   // What it shows when it is not held.
-  std::int64_t Present() const { return Seen(_amount->GetLong(_user)); }
+  std::int64_t Present() const { return std::max<std::int64_t>(_amount->GetLong(_user) - _withheld, 0); }
   // Shows so much less: a prize that the player has still to see.
   void Withhold(std::int64_t amount);
   // Shows the present value, whatever the flag.
   void Clear();
 
  private:
-  std::int64_t Seen(std::int64_t amount) const { return std::max<std::int64_t>(amount - _withheld, 0); }
   void OnChanged();
   void OnShowIntermediateValue();
 
@@ -39,7 +38,7 @@ class BlockedCounterModel : Bindings {
   Shared::AmountPointer _amount;
   std::int64_t _withheld = 0;
   Tools::Property<std::int64_t> _value;
-  std::deque<std::int64_t> _intermediateAmounts;
+  std::deque<std::int64_t> _intermediateValues;
   Shared::SharedDataObserver _amountObserver;
 };
 
