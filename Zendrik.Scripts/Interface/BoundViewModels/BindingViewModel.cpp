@@ -134,7 +134,7 @@ void BindingViewModel::SetInstanceIsActive(bool isActive) {
 
 void BindingViewModel::SetShowed(bool isShowed) {
   if (std::exchange(_isShowed, isShowed) == isShowed) return;
-  ListenToBackButton(isShowed && HideOnBackButton());
+  ListenToBackButton(isShowed && TakesBackButton());
   HandleShowedChanged(isShowed);
   const ScreenContext* const context = ScreenContext::TryCurrent();
   if (const ScreenRow* const row = context ? context->Rows.Find(typeid(*this)) : nullptr) {

@@ -75,6 +75,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // The view is released a frame after each Hide, unless it is shown again by then.
   virtual bool ReleaseInstanceOnHide() const { return false; }
   virtual bool HideOnBackButton() const { return true; }
+  // Whether the back key is its own while it is shown, so that nothing closes behind it.
+  virtual bool TakesBackButton() const { return HideOnBackButton(); }
   virtual void HandleBackButtonInternal() { Hide(); }
   // The one on the root of the view, if there is one.
   virtual IDataBindingViewAnimation* ViewAnimation() const;

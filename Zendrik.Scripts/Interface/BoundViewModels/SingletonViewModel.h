@@ -60,6 +60,7 @@ class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public 
   BlurSingletonViewModelBase(NewModel model, BlurController& blur);
 
  private:
+  bool TakesBackButton() const final { return true; }
   Awaiter<> ShowProcess();
   void LeaveStage() final;
   void ShowBackground(bool, bool isActive) const;

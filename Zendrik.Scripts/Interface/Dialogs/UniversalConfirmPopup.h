@@ -22,6 +22,10 @@ class UniversalConfirmPopupViewModel : public BlurViewModel<> {
   // Hides the dialog, and answers the question if one is open.
   void Decided(bool confirmed);
   void Dispose() override;
+  // The same as the button that declines, if there is one.
+  void HandleBackButton() override {
+    if (!CancelButtonText.Value().empty()) Decided(false);
+  }
 
   Property<std::string> Title, Text, OkButtonText, CancelButtonText;
 

@@ -78,6 +78,7 @@ class BlurSingletonUIPresenterBase : public BlockerSingletonUIPresenterBase, pub
   explicit BlurSingletonUIPresenterBase(BlurController& blur);
 
  private:
+  bool TakesBackButton() const final { return true; }
   Awaiter<bool> TakeStage() final;
   void LeaveStage() final;
   void OnViewLoaded() final;

@@ -19,7 +19,7 @@ UIViewPresenterBase::~UIViewPresenterBase() {
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
   const unsigned change = ++_changes;
-  ListenToBackButton(HideOnBackButton());
+  ListenToBackButton(TakesBackButton());
   SetBlocksPopups(dynamic_cast<IAvailableForPopupView*>(this) == nullptr);
   if (_isSubscribed) EndSubscriptions();
   _viewIsShowed.SetValue(true);

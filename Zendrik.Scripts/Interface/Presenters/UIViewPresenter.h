@@ -27,7 +27,9 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   virtual void ShowView(bool useAnimation = true, Completion completion = {});
   virtual void HideView(bool useAnimation = true, Completion completion = {});
   void CloseUI() { HideView(true); }
-  void HandleBackButton() override { CloseUI(); }
+  void HandleBackButton() override {
+    if (HideOnBackButton()) CloseUI();
+  }
   // Destroys the view and disposes the children. A second call does nothing.
   void Dispose() final;
 
@@ -43,6 +45,8 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   UIViewPresenterBase();
 
   virtual bool HideOnBackButton() const { return false; }
+  // Whether the back key is its own while it is shown, so that nothing closes behind it.
+  virtual bool TakesBackButton() const { return HideOnBackButton(); }
   virtual void OnSetView() {}
   // After the view was shown, and before it is hidden or destroyed.
   virtual void Subscribe() {}

@@ -69,15 +69,18 @@ void BackButtonViewModelBase::HandleBackButton() {
 BlurViewModelBase::BlurViewModelBase(BlurController& blur) : BlockerViewModelBase(blur.Feedback()), BlurDemand(blur) {}
 
 Awaiter<> BlurViewModelBase::Activate() {
+  ListenToBackButton(true);
   if (co_await DemandBlur()) co_await BlockerViewModelBase::Activate();
 }
 
 Awaiter<> BlurViewModelBase::Deactivate() {
+  ListenToBackButton(false);
   WithdrawBlur();
   return BlockerViewModelBase::Deactivate();
 }
 
 void BlurViewModelBase::Dispose() {
+  ListenToBackButton(false);
   BlockerViewModelBase::Dispose();
   WithdrawBlur();
 }

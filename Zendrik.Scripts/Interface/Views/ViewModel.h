@@ -85,10 +85,12 @@ class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonH
 };
 
 // A blocker over the blurred game. It is shown once the blur is there; if it is deactivated before, its activation ends
-// without showing it.
-class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand {
+// without showing it. The back key is its own meanwhile, so that nothing closes behind it.
+class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public IBackButtonHandler {
  public:
   explicit BlurViewModelBase(BlurController& blur);
+
+  void HandleBackButton() override {}
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;

@@ -25,12 +25,29 @@ FollowingComponent NpcBubbleUiView::Following(Engine::Object& npc) {
   return FollowingComponent().SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(npc).SetOffset(NpcOffset);
 }
 
+void NpcBubbleTextItemUIView::KeepOnScreen() {
+  constexpr float margin = 16, corner = 56;
+  const Engine::Rectangle& bubble = Engine::Rectangle::Of(Owner());
+  const float width = Balloon->Area().Size().X;
+  const float room = std::max(0.0f, (bubble.Parent()->Area().Size().X - width) / 2 - margin);
+  const float speaker = Owner().Local().Position.X;
+  const float shift = std::clamp(speaker, -room, room) - speaker;
+  const float reach = width / 2 - corner;
+  Balloon->SetPosition({shift, Balloon->Position().Y});
+  Tail->SetPosition({std::clamp(-shift, -reach, reach), Tail->Position().Y});
+}
+
 void NpcBubbleTextItemUIPresenter::Say(Engine::Object& npc, std::string_view term) {
   View()->Phrase->SetTerm(term);
   _following = View()->Following(npc);
   ShowView();
   Update();
   StartTask(PlayAndHide());
+}
+
+void NpcBubbleTextItemUIPresenter::Update() {
+  _following.Reposition();
+  View()->KeepOnScreen();
 }
 
 Awaiter<> NpcBubbleTextItemUIPresenter::PlayAndHide() {

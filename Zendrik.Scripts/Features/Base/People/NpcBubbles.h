@@ -37,8 +37,13 @@ struct NpcBubbleUiView : UIView {
 
 struct NpcBubbleTextItemUIView : NpcBubbleUiView {
   Ref<Engine::Localize> Phrase;
+  Ref<Engine::Rectangle> Balloon, Tail;  // the tail lies in the balloon
 
-  static constexpr MembersAfter<NpcBubbleUiView, &NpcBubbleTextItemUIView::Phrase> DeclareFields{};
+  // The balloon keeps off the edges of the screen, while its tail stays with whoever speaks.
+  void KeepOnScreen();
+  static constexpr MembersAfter<NpcBubbleUiView, &NpcBubbleTextItemUIView::Phrase, &NpcBubbleTextItemUIView::Balloon,
+                                &NpcBubbleTextItemUIView::Tail>
+      DeclareFields{};
 };
 
 // A phrase, which is gone when its clip is over.
@@ -46,7 +51,7 @@ class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextIte
                                      public IAvailableForPopupView {
  public:
   void Say(Engine::Object& npc, std::string_view term);
-  void Update() const { _following.Reposition(); }
+  void Update();
 
  private:
   Awaiter<> PlayAndHide();

@@ -18,6 +18,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
+#include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgress.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
@@ -371,6 +372,22 @@ TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) 
   EXPECT_FALSE(Engine::Player::Shown("BuildingCard1"));
   Get<ShownBuilder>().Root()->NpcAdditionalHolder->NpcWalkers.front().NpcWalker->ClickHandler->OnClick.Raise();
   Player.Wait("NpcPhraseBubble");
+  auto& bubble = *Engine::Player::Shown("NpcPhraseBubble")->Find<NpcBubbleTextItemUIView>();
+  const Engine::Rect screen = Engine::Rectangle::Of(bubble.Owner()).Parent()->ScreenArea();
+  const auto isWhole = [&] {
+    const Engine::Rect balloon = bubble.Balloon->ScreenArea();
+    return screen.Contains(balloon.Min) && screen.Contains(balloon.Max);
+  };
+  for (const float speaker : {-500.0f, 0.0f, 500.0f}) {
+    SCOPED_TRACE(speaker);
+    bubble.Owner().SetLocalPosition({speaker, 0, 0});
+    const float mouth = bubble.Owner().Rectangle()->ScreenArea().Center().X;
+    bubble.Balloon->SetPosition({0, 24});
+    EXPECT_EQ(isWhole(), speaker == 0);
+    bubble.KeepOnScreen();
+    EXPECT_TRUE(isWhole());
+    EXPECT_NEAR(bubble.Tail->ScreenArea().Center().X, mouth, screen.Size().X / 20);
+  }
   Player.Back();
   Player.Click("MiningScreen/Close");
   ExpectBoardToRoll();

@@ -91,19 +91,12 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
 Awaiter<> FriendsReferalPopUpNViewModel::Activate() {
   UpdateProgress();
   FacebookButtonInteractable.SetValue(_social.IsAvailable());
-  ListenToBackButton(true);
   return BlurViewModel::Activate();
 }
 
 Awaiter<> FriendsReferalPopUpNViewModel::Deactivate() {
-  ListenToBackButton(false);
   _tips.RemovePopUp();
   return BlurViewModel::Deactivate();
-}
-
-void FriendsReferalPopUpNViewModel::Dispose() {
-  ListenToBackButton(false);
-  BlurViewModel::Dispose();
 }
 
 void FriendsReferalPopUpNViewModel::UpdateProgress() {

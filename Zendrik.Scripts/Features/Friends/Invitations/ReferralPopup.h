@@ -41,7 +41,7 @@ struct FriendTipsPopUpView : ActivationView<FriendTipsPopUpViewModel, FriendTips
 struct FriendTipsPopUpFactory : ViewFactory<FriendTipsPopUpUIComponent, FriendTipsPopUpViewModel, FriendTipsPopUpView> {
 };
 
-class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler {
+class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
  public:
   FriendsReferalPopUpNViewModel(BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social,
                                 FriendDeepLinkController& links, FriendTipsPopUpFactory& tipsFactory,
@@ -57,7 +57,6 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<>, IBackButtonHandler
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  void Dispose() override;
   Awaiter<> ShowInfo();
   Awaiter<> FaceBookConnect();
   // Both make a link: the one for the system to share, the other for the social network.

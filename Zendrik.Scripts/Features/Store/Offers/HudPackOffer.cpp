@@ -44,18 +44,7 @@ Awaiter<> HudPackOfferViewModel::Activate() {
   Model().Seen.SetValueWithCallChanged(true);
   _analytics.SendOfferSee(Offer(), _openSource);
   _analytics.SendScreenSwitch(Offer().Id());
-  ListenToBackButton(true);
   return BlurViewModel::Activate();
-}
-
-Awaiter<> HudPackOfferViewModel::Deactivate() {
-  ListenToBackButton(false);
-  return BlurViewModel::Deactivate();
-}
-
-void HudPackOfferViewModel::Dispose() {
-  ListenToBackButton(false);
-  BlurViewModel::Dispose();
 }
 
 Awaiter<> HudPackOfferViewModel::Init() {

@@ -16,7 +16,7 @@ enum class OfferOpenSource;
 class PaymentFacade;
 
 // Made for one showing.
-class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&>, public IBackButtonHandler {
+class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&> {
  public:
   HudPackOfferViewModel(OfferCollectionModel& collection, OfferOpenSource openSource, Shared::IUser& user,
                         BlurController& blur, PaymentFacade& payments, IConnectionTimeoutController& connection,
@@ -28,8 +28,6 @@ class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&>, publi
   const std::unique_ptr<OfferLimitModel> Limit;
 
   Awaiter<> Activate() override;
-  Awaiter<> Deactivate() override;
-  void Dispose() override;
   void HandleBackButton() override { Close(); }
   void Buy();
 

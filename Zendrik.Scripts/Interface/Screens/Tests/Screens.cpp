@@ -63,6 +63,15 @@ struct ParcelUIPresenter : BlurSingletonUIPresenter<ParcelUIView> {
     OnClick(View()->Close, [this] { CloseUI(); });
   }
 };
+// The back key doesn't close them.
+struct SealedViewModel : ParcelViewModel {
+  using ParcelViewModel::ParcelViewModel;
+  bool HideOnBackButton() const override { return false; }
+};
+struct SealedUIPresenter : ParcelUIPresenter {
+  using ParcelUIPresenter::ParcelUIPresenter;
+  bool HideOnBackButton() const override { return false; }
+};
 struct ParcelItemUIPresenter : MultipleUIPresenter<UIView> {};
 
 struct ParcelNViewModel : BlurViewModel<> {
@@ -94,6 +103,8 @@ class Screens : public ScreenTest {
             ["ParcelViewModel", "Parcel", "ForeLayer", 5, "popup", {"ParcelModel": {"Size": 3}}],
             ["PlainParcelViewModel", "Parcel"], ["ParcelRowViewModel", "ParcelRow"],
             ["ParcelUIPresenter", "Parcel", "ForeLayer", 5, "popup"], ["ParcelUIPresenter", "BigParcel"],
+            ["SealedViewModel", "Parcel", "ForeLayer", 5, "popup", {"ParcelModel": {"Size": 3}}],
+            ["SealedUIPresenter", "Parcel", "ForeLayer", 5, "popup"],
             ["ParcelItemUIPresenter", "ParcelRow"], ["ParcelFactory", "Parcel", "ForeLayer", 5, "popup"],
             ["LostViewModel", "Lost"], ["LostUIPresenter", "Lost"], ["LostFactory", "Lost"]] } })"},
                     {"Parcels.set.json", R"({
@@ -276,6 +287,24 @@ TEST_F(Screens, TheBackKeyClosesTheLastOneAloneAndTheBlurIsShared) {
   Step();
   EXPECT_THAT(states, ElementsAre(BlurState::Showing, BlurState::Shown, BlurState::Hiding, BlurState::Hidden));
   EXPECT_TRUE(camera.CullingMask.Has(0));
+}
+
+TEST_P(EachGeneration, OverTheBlurTheBackKeyClosesNothingBehind) {
+  PlainParcelViewModel lower;
+  lower.Show();
+  Step();
+  const AnyParcel parcel = Make<SealedViewModel, SealedUIPresenter>();
+  for (int round = 0; round < 2; ++round) {
+    parcel.Show();
+    Step();
+    PressBack();
+    EXPECT_TRUE(parcel.IsShown());
+    EXPECT_TRUE(lower.IsShowed());
+    parcel.Hide();
+    Step();
+  }
+  PressBack();
+  EXPECT_FALSE(lower.IsShowed());
 }
 
 TEST_F(Screens, ShownInstantlyWhileItHidesItIsSeen) {

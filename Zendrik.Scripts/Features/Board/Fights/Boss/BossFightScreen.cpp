@@ -48,15 +48,12 @@ std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
 Awaiter<> BossFightScreenViewModel::Activate() {
   IsAutoRoll.SetValue(_isAutoDiceRoll.Value());
   co_await BlurViewModel::Activate();
-  if (!IsShown().Value()) co_return;
-  ListenToBackButton(true);
-  if (!IsAutoRoll.Value()) co_return;
+  if (!IsShown().Value() || !IsAutoRoll.Value()) co_return;
   co_await TapToContinue.Activate();
   TapToContinue.Start();
 }
 
 Awaiter<> BossFightScreenViewModel::Deactivate() {
-  ListenToBackButton(false);
   TapToContinue.Close();
   return BlurViewModel::Deactivate();
 }

@@ -29,7 +29,7 @@ struct BossFightScreenData {
 };
 
 // The back key continues too. While the dice roll by themselves it also does so at any tap, or after a countdown.
-class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData>, public IBackButtonHandler {
+class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
  public:
   BossFightScreenViewModel(BossFightScreenData data, BlurController& blur, const Property<bool>& isAutoDiceRoll);
 
@@ -45,7 +45,9 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData>, publ
   Awaiter<> Deactivate() override;
   void Continue();
   bool IsContinued() const { return _isContinued; }
-  void HandleBackButton() override { Continue(); }
+  void HandleBackButton() override {
+    if (IsShown().Value()) Continue();
+  }
   // Once in a frame.
   void Tick() { TapToContinue.Update(); }
 
