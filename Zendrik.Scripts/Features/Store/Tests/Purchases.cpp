@@ -202,6 +202,19 @@ TEST_F(StoreTest, TheCountersRiseWithTheWindowOfAPrizeAndNotBefore) {
     Collect();
     Player.Frames(3);
     EXPECT_EQ(shown.Supply.Value().Value(), supply + 24'007);
+
+    const std::string energy = Player.TextOf("EnergyPanel/Energy");
+    Get<PathSceneProvider>().Root()->IsStepPlaying.AddUniqueFlag(busy);
+    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("energy_pack_1")));
+    Player.Click("LocalShopDialog/Pay");
+    Player.WaitUntil([&] { return !Player.Shown("LocalShopDialog") && Get<PaymentFacade>().IsShowingAward(); },
+                     "energy");
+    Get<PathSceneProvider>().Root()->IsStepPlaying.RemoveFlag(busy);
+    Player.Frames(2);
+    EXPECT_EQ(Player.TextOf("EnergyPanel/Energy"), energy);
+    Collect();
+    Player.Frames(3);
+    EXPECT_NE(Player.TextOf("EnergyPanel/Energy"), energy);
   }
 }
 
