@@ -133,8 +133,8 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);
   const WaitSignViewModel::Turn turn(_waitSign);
-  co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
-  RemoveEntries([&](std::int64_t id) { return id == publicId; });
+  const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
+  if (Replies::HasRun(reply)) RemoveEntries([&](std::int64_t id) { return id == publicId; });
 }
 
 // The other of two friends may part as well.

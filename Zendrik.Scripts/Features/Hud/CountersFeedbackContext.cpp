@@ -20,19 +20,21 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
 }
 
 void BlockedCounterModel::Withhold(std::int64_t amount) {
-  if (std::exchange(_withheld, amount) != amount) OnChanged();
-}
-
-std::int64_t BlockedCounterModel::Current() const {
-  return std::max<std::int64_t>(_amount->GetLong(_user) - _withheld, 0);
+  const std::int64_t before = Present();
+  const std::int64_t was = std::exchange(_withheld, amount);
+  // That the prize was paid is not shown as a value of its own.
+  if (amount > was && !_intermediateValues.empty() && _intermediateValues.back() == before) {
+    _intermediateValues.pop_back();
+  }
+  if (amount != was) OnChanged();
 }
 
 void BlockedCounterModel::OnChanged() {
   if (!Flag.Value()) return Clear();
-  const std::int64_t current = Current();
+  const std::int64_t present = Present();
   // A counter of several leaves reports one change more than once.
-  const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == current;
-  if (current != _value.Value() && !isKept) _intermediateValues.push_back(current);
+  const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == present;
+  if (present != _value.Value() && !isKept) _intermediateValues.push_back(present);
 }
 
 void BlockedCounterModel::OnShowIntermediateValue() {
@@ -44,7 +46,7 @@ void BlockedCounterModel::OnShowIntermediateValue() {
 
 void BlockedCounterModel::Clear() {
   _intermediateValues.clear();
-  _value.SetValue(Current());
+  _value.SetValue(Present());
 }
 
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -57,6 +59,10 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
   feedback.GlobalNotificationsFlag.AddUniqueFlag(feedback.GlobalCurrencyFlag);
+  Listen(feedback.OnUnseenChanged, [this, &feedback] {
+    Supply.Withhold(feedback.Unseen["supply"]);
+    Energy.Withhold(feedback.Unseen["energy"]);
+  });
 }
 
 void CountersFeedbackContext::Clear() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <deque>
 
@@ -13,7 +14,7 @@
 namespace Zendrik::Game {
 
 // Follows an amount, except while its flag is up: the values that the amount takes are then kept, and come out one at
-// each ShowIntermediateValue. When the flag falls it jumps to the real one.
+// each ShowIntermediateValue. When the flag falls it jumps to the present one.
 class BlockedCounterModel : Bindings {
  public:
   BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount);
@@ -22,13 +23,14 @@ class BlockedCounterModel : Bindings {
   Tools::Trigger ShowIntermediateValue;
 
   const Tools::Property<std::int64_t>& Value() const { return _value; }
-  // Shows so much less: a prize that the player has still to collect.
+  // What it shows when it is not held.
+  std::int64_t Present() const { return std::max<std::int64_t>(_amount->GetLong(_user) - _withheld, 0); }
+  // Shows so much less: a prize that the player has still to see.
   void Withhold(std::int64_t amount);
-  // Shows the real value, whatever the flag.
+  // Shows the present value, whatever the flag.
   void Clear();
 
  private:
-  std::int64_t Current() const;
   void OnChanged();
   void OnShowIntermediateValue();
 

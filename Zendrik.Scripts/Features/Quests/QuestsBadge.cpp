@@ -18,6 +18,8 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
     for (const auto& [description, quest] : _user.Quests()) {
       _changes.Listen(quest.OnComplete,
                       [this](Shared::QuestData& paid, const auto&) { _saved.SetSeen(paid.Description.Id(), false); });
+      // It may have been drawn as the player's state was read, when nobody listened.
+      if (quest.Is(Shared::QuestStateDescription::Enum().Active)) _saved.SetSeen(quest.Description.Id(), false);
     }
   }
   void Dispose() override { _changes.ClearBindings(); }

@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
@@ -19,8 +20,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller>,
                               public IDisposable {
  public:
-  GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
-      : _user(user), _screen(screen), _popups(popups) {}
+  GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups,
+                        IUIFeedbackContext& feedback)
+      : _user(user), _screen(screen), _popups(popups), _feedback(feedback) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
@@ -35,12 +37,17 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!std::exchange(step.IsDue, false) || !step.Action.Requirement->IsMet(_user)) continue;
+      if (!step.Gift) {
+        step.Action.Make(_user);
+        continue;
+      }
+      auto unseen = std::make_shared<UnseenPrize>(_feedback);
       const Shared::IMakeResult made = step.Action.Make(_user);
-      if (!step.Gift) continue;
       if (made.IsLeft()) {
         Engine::Logger::LogError("Gift reward failed: " + step.Action.Id());
       } else {
-        Forget(ShowReward(*made.AsRight().AwardResult, step.Gift->Id()));
+        unseen->SetAward(*made.AsRight().AwardResult);
+        Forget(ShowReward(*made.AsRight().AwardResult, step.Gift->Id(), std::move(unseen)));
       }
     }
   }
@@ -65,22 +72,27 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     step.Observer->Activate();
   }
 
-  Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
+  Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id, std::shared_ptr<UnseenPrize> unseen) {
     const auto stash = std::make_shared<PveRewardStash>();
     co_await stash->InitializeStash(award, {IconSizeType::Large, IconSizeType::ExtraLarge});
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [this, id, stash](PopupTriggerEvent) { return Present(id, stash); }, 10, PopupTriggerEvent::AnyPath, false));
+        [this, id, stash, unseen = std::move(unseen)](PopupTriggerEvent) mutable {
+          return Present(id, stash, std::move(unseen));
+        },
+        10, PopupTriggerEvent::AnyPath, false));
   }
 
-  Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
+  Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash, std::shared_ptr<UnseenPrize> unseen) {
     co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();
+    unseen = nullptr;  // the screen holds the counters by now
     co_await _screen.WaitUntilHidden();
   }
 
   Shared::IUser& _user;
   EventRewardScreenViewModel& _screen;
   PopupManager& _popups;
+  IUIFeedbackContext& _feedback;
   std::deque<Step> _steps;
 };
 

@@ -1,6 +1,7 @@
-#include "Orvane.Local.Shared/Counters/CounterDescription.h"
-#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
-#include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+#include <optional>
+
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -10,19 +11,16 @@ namespace Zendrik::Game {
 // base without that.
 class UncollectedRewardController final : Bindings {
  public:
-  UncollectedRewardController(ClientData& clientData, CountersFeedbackContext& counters,
-                              GameStateMachineModel& states) {
-    Listen(clientData.RewardToShowInBuilder.OnAwardChanged, [&counters](const Shared::IAwardResult& award) {
-      std::int64_t supply = 0;
-      for (const auto* change : UniversalRewardsHelper::GetBuildingUniversalRewards(award)) {
-        if (change->Counter.Id() == "supply") supply += change->GetLongDiff();
-      }
-      counters.Supply.Withhold(supply);
-    });
-    Listen(states.OnGameStateChange, [&counters](IState*, IState& next) {
-      if (!next.Is<BuilderState>() && !next.Is<EquipState>()) counters.Supply.Withhold(0);
+  UncollectedRewardController(ClientData& clientData, IUIFeedbackContext& feedback, GameStateMachineModel& states) {
+    Listen(clientData.RewardToShowInBuilder.OnAwardChanged,
+           [this, &feedback](const Shared::IAwardResult& award) { _unseen.emplace(feedback).SetAward(award); });
+    Listen(states.OnGameStateChange, [this](IState*, IState& next) {
+      if (!next.Is<BuilderState>() && !next.Is<EquipState>()) _unseen.reset();
     });
   }
+
+ private:
+  std::optional<UnseenPrize> _unseen;
 };
 
 const Services<UncollectedRewardController> services;

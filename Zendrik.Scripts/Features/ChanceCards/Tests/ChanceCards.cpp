@@ -241,6 +241,7 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
   EXPECT_FALSE(Player.Shown("RewardPanel"));
   Player.Click("TapToClose");
   Player.WaitUntil([&] { return Get<ClientData>().IsInCombat.Value(); }, "the fight");
+  EXPECT_EQ(User().GetCounter("fights_fought").Amount(), 1);
   Look("FightOnTheBoard", 20);
   EXPECT_TRUE(Get<PathSceneProvider>().Root()->IsStepPlaying.Value());
   ExpectBackOnTheBoard();
@@ -458,6 +459,21 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
 }
 
 // Unlike a restart, a reload leaves the frame loop running, and with it whatever the card still waits for.
+TEST_F(ChanceCardTest, WhoComesBackToACardGetsTheirPresentFirst) {
+  Reopen([&] {
+    Shared::IUser& server = ServerUser();
+    server.GetChanceCard(Backpack).Activate(server);
+    for (const char* counter : {"chance_card_dealt", "store_open", "opening_gift_given", "last_visit_ts"}) {
+      server.GetCounter(counter).SetAmount(1);
+    }
+  });
+  Player.Wait("EventRewardScreen/Collect");
+  EXPECT_FALSE(Player.Shown("ChanceDialog"));
+  Player.Click("EventRewardScreen/Collect");
+  Player.Click("NoButton");
+  ExpectBackOnTheBoard();
+}
+
 TEST_F(ChanceCardTest, AReloadInAnyPhaseLeavesNothingOfTheCardBehind) {
   const auto reload = [&] {
     WaitForServer();

@@ -420,6 +420,20 @@ TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAheadAndWhoeverPartsLeavesTheOpe
   Player.Run("gone RankOrder=3\nwait RankOrder=2");
 }
 
+TEST_F(FriendsTest, WhoTheServerDoesNotRemoveStaysInTheRanking) {
+  Start();
+  Shared::UserInfoData& unknown = User().ReadOnly().UserFriends.Friends.Add(5).User;
+  unknown.PublicId.SetValue(5);
+  unknown.Set("Friend 5", "avatar_3", 10);
+  OpenFriends("OpenRatingsTab");
+  for (int time = 0; time < 3; ++time) {
+    Player.Run("click Nickname=Friend 5\nclick RemoveFriend");
+    WaitForServer();
+    Player.Frames(3);
+    EXPECT_TRUE(Player.Shown("Nickname=Friend 5"));
+  }
+}
+
 TEST_F(FriendsTest, ANewNameAndPictureReachAllThatTellsOfThem) {
   Start();
   Companion ann(Play.Services, "ann");

@@ -151,6 +151,25 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(DailyQuestTest, ADayThatBringsAQuestAgainTellsOfItToo) {
+  StartWith("quests");
+  std::set<std::string> known;
+  for (bool isAgain = false; !isAgain;) {
+    ASSERT_LT(known.size(), 4u);
+    isAgain = !known.insert(Quests().ActiveQuest.Value()->Id()).second;
+    EXPECT_EQ(Badge("DailyUINotifyView"), "1") << *known.begin();
+    FinishQuest();
+    Player.Click("QuestsButton");
+    Player.Click("Claim");
+    CollectReward();
+    WaitForServer();
+    Quit();
+    Play.Pass(std::chrono::days(1));
+    Start();
+    Player.Frames(12);
+  }
+}
+
 TEST_F(DailyQuestTest, WhatIsFinishedAndNotClaimedIsHandedOverOnceAfterMidnight) {
   StartWith("quests");
   Give("daily_quests_points", 50);

@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemsPanel.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
@@ -258,11 +259,13 @@ void RewardScreen::RemoveItemViews() {
 }
 
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, std::string titleKey,
-                                  std::function<void(BasePopupExecutor&)> onQueued) {
+                                  std::function<void(BasePopupExecutor&)> onQueued,
+                                  std::shared_ptr<UnseenPrize> unseen) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, IconSettings());
   if (stash->StashCount() == 0) co_return;
   auto popup = std::make_unique<Executor>(*this, Showing{stash, std::move(titleKey)});
+  popup->Unseen = std::move(unseen);
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();
   _popupManager.AddOverPopup(std::move(popup));
@@ -278,6 +281,7 @@ Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   co_await _viewModel.WaitUntilHidden();
   _viewModel.Setup(std::move(_showing));
   _viewModel.Show();
+  Unseen = nullptr;  // the screen holds the counters by now
   co_await _viewModel.WaitUntilHidden();
 }
 

@@ -22,6 +22,7 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class ICollectionPackScreen;
+class UnseenPrize;
 class PopupManager;
 struct ClientData;
 
@@ -53,7 +54,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // with nothing to show is over at once. The award is needed for the call alone. Wait for the end before the next
   // thing comes up, or it covers the packs.
   Awaiter<> ShowAward(const Shared::IAwardResult& award, std::string titleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY,
-                      std::function<void(BasePopupExecutor&)> onQueued = {});
+                      std::function<void(BasePopupExecutor&)> onQueued = {}, std::shared_ptr<UnseenPrize> unseen = {});
 
   // For those who fill a stash themselves.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
@@ -136,6 +137,8 @@ class BaseUniversalRewardScreenViewModel::Executor : public BasePopupExecutor {
       : BasePopupExecutor(priority, triggerEvent, true), _viewModel(viewModel), _showing(std::move(showing)) {}
   Executor(BaseUniversalRewardScreenViewModel& viewModel, std::shared_ptr<IUniversalRewardStash> stash)
       : Executor(viewModel, Showing{std::move(stash)}) {}
+
+  std::shared_ptr<UnseenPrize> Unseen;
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

@@ -23,6 +23,7 @@
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -79,12 +80,13 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Allow(_lock.Unlocked.Value());
     _isPopupDue = _panel.IsAllowed && (!_popup || _popup->IsCompleted());
+    _rollsWhenGreeted.reset();
     co_return;
   }
 
   // The state is ahead of what is shown.
   void StateTick() override {
-    if (_isPopupDue && !_popups.IsExecutingPopups() && !HasNews()) QueuePopup();
+    if (_isPopupDue && !IsGreeted() && !HasNews()) QueuePopup();
     if (_panel.IsAllowed == _lock.Unlocked.Value() || _scenarios.NeedWait() || _hud.HiddenViews() != Views::None)
       return;
     Allow(_lock.Unlocked.Value());
@@ -93,6 +95,13 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   void StateDeactivate() override { Allow(false); }
 
  private:
+  // Whom other windows have met may roll before they are offered anything.
+  bool IsGreeted() {
+    const std::int64_t rolls = _user.GetCounter("rolls_made").Amount();
+    const bool isExecuting = _popups.IsExecutingPopups();
+    if (isExecuting && !ScreenContext::Current().Popups.IsAvailableForPopup()) _rollsWhenGreeted = rolls;
+    return isExecuting || _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) || _rollsWhenGreeted == rolls;
+  }
   // An attack is told a second after the server has reported it.
   bool HasNews() const {
     return _widgets.Has(WidgetPriority::RaidHeist) ||
@@ -123,6 +132,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   std::unique_ptr<OffersHUDPanelView> _view;
   std::optional<Awaiter<>> _popup;
   bool _isPopupDue = false;
+  std::optional<std::int64_t> _rollsWhenGreeted;
 };
 
 const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -13,7 +14,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PendingPayment.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -96,12 +97,18 @@ std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
+  // Who has got their goods goes on shopping, though the shop has still to answer.
+  if (_isAnswerLate) {
+    const WaitSignViewModel::Turn turn(_waitSign);
+    while (_isAnswerLate) co_await Engine::NextFrame();
+  }
   // What is pressed while the shop has not answered yet is bought as soon as it has, and once for all presses.
   if (!_asked.insert(&offer).second) co_return Framework::Left("error_already_paying");
   if (!_waitTurn) _waitTurn.emplace(_waitSign);
   co_await WaitInitialized();
   PurchaseResult result = co_await _manager.Buy(offer);
   _asked.erase(&offer);
+  _isAnswerLate &= _manager.IsPaying();
   if (_asked.empty()) _waitTurn.reset();
   if (result.IsLeft()) TellWhy(result.AsLeft());
   co_return result;
@@ -137,21 +144,26 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   Shared::ConstFlag delivers{true};
   _isDelivering.AddFlag(delivers);
   _feedback.GlobalNotificationsFlag.AddFlag(delivers);
+  auto unseen = std::make_shared<UnseenPrize>(_feedback);
   const Shared::IMakeResult made = action->Make(_user);
   if (made.IsLeft()) co_return Engine::Logger::LogError("Can't apply product action with id " + actionId);
+
+  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+  unseen->SetAward(award);
 
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
   // The shop's answer may still be on its way.
+  _isAnswerLate = _manager.IsPaying();
   _waitTurn.reset();
   if (_pending.IsShowed()) _pending.Hide();
   ProductPurchased.Raise();
   Report(product, receipt);
 
-  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   // A skip of the mine has nothing to show until it is used.
-  co_await _rewardScreen.ShowAward(award, UniversalRewardScreenViewModel::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
-                                   [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
+  co_await _rewardScreen.ShowAward(
+      award, UniversalRewardScreenViewModel::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
+      [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); }, std::move(unseen));
 }
 
 // A payment whose grant was lost when the game was killed is granted again, but it is one payment.

@@ -77,6 +77,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
   bool _hasNews = true;
+  bool _isAnswerLate = false;  // the goods of the payment under way have come
 };
 using IPaymentFacade = PaymentFacade;
 

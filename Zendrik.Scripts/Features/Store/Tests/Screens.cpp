@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 #include "Zendrik.Scripts/Features/Store/ShopBadges.h"
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -242,6 +243,19 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.WaitUntilGone("UniversalPromotionScreen");
   Player.Click("ShopButton");
   Player.Wait("StoreScreen");
+}
+
+TEST_F(StoreTest, WhoIsGreetedByOtherWindowsRollsBeforeTheyAreOfferedAnything) {
+  StartWithOffers();
+  Quit();
+  Play.Pass(49h);
+  Start();
+  Collect("EventRewardScreen");
+  Player.Frames(60);
+  EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
+  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen"));
+  Set("rolls_made", Has("rolls_made") + 1);
+  Player.Wait("StarterPromotionScreen");
 }
 
 TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {
