@@ -56,12 +56,16 @@ const Sample<TournamentScreenItemViewModel> tournamentRow({.Show = [](auto& row,
   row.LoadAvatar();
 }});
 
-const Sample<TrophyCongratulationsPopupUIPresenter> trophyPopup({.Show = [](auto& popup, Stage& stage) {
-  const auto road = ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>("trophy_road_0");
-  stage.Player().WaitUntil([&] { return road.IsCompleted(); }, "the road");
-  Forget(popup.Setup(ServiceOf<Shared::IUser>(stage).Metadata().Quests.Get("trophy_220"), *road.GetResult(), false));
-  popup.ShowView();
-}});
+const Sample<TrophyCongratulationsPopupUIPresenter> trophyPopup(
+    {.Show =
+         [](auto& popup, Stage& stage) {
+           const auto road = ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>("trophy_road_0");
+           stage.Player().WaitUntil([&] { return road.IsCompleted(); }, "the road");
+           Forget(popup.Setup(ServiceOf<Shared::IUser>(stage).Metadata().Quests.Get("trophy_220"), *road.GetResult(),
+                              false));
+           popup.ShowView();
+         },
+     .IgnoresBackKey = true});
 
 }  // namespace
 }  // namespace Zendrik::Game
