@@ -185,7 +185,7 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
   Tally met;
   std::set<std::string> loadedBefore;
   for (int made = 0; made < 20'000;) {
-    const bool isLoaded = random() % 40 == 0;
+    const bool isLoaded = random() % 20 == 0;
     if (isLoaded) {
       interrupted = std::make_unique<Player>(*interrupted, random() % 2 == 0);
       ExpectSoundBoard(interrupted->User.CurrentPath().GraphData);

@@ -1,5 +1,6 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Frames/Time.h"
+#include "Engine/Input/EventSystem.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -59,10 +60,10 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     });
     co_await Engine::Seconds(0.2);
     const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
-    co_await WaitUntil([&] {
-      return !FinishCommandByClick || isTouched() || isHeeded() ||
-             (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
-    });
+    const auto isTimeUp = [&] { return AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end; };
+    co_await WaitUntil([&] { return !FinishCommandByClick || isTouched() || isHeeded() || isTimeUp(); });
+    // A tap that was meant to send it away may come too late.
+    if (isTimeUp() && !isTouched()) Engine::EventSystem::PassOverPresses();
     if (unblocks) story.ReleaseInterface();
     if (CloseOnFinish) bubble.Hide();
   }

@@ -225,7 +225,7 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   StartAt = "tutor_step_65";
   Start();
   WaitForServer();
-  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(20);
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(12);
   PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
   Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
   Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
