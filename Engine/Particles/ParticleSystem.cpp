@@ -33,8 +33,8 @@ void ParticleSystem::DeclareFields(Framework::Fields<ParticleSystem> fields) {
   using Self = ParticleSystem;
   Framework::Members<&Self::Burst, &Self::Rate, &Self::Duration, &Self::Loops, &Self::PlaysAutomatically,
                      &Self::MaxParticles, &Self::Lifetime, &Self::Speed, &Self::Size, &Self::Spread, &Self::Area,
-                     &Self::Gravity, &Self::Spin, &Self::UsesWorldSpace, &Self::Colors, &Self::SizeOverLife,
-                     &Self::AlphaOverLife, &Self::Shape, &Self::Mesh, &Self::Sprite>()(fields);
+                     &Self::Gravity, &Self::Spin, &Self::LargestShare, &Self::UsesWorldSpace, &Self::Colors,
+                     &Self::SizeOverLife, &Self::AlphaOverLife, &Self::Shape, &Self::Mesh, &Self::Sprite>()(fields);
   Renderer::DeclareFields(fields);
 }
 
@@ -110,6 +110,8 @@ void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface look = Sprite ? Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true}) : Look();
   if (Sprite) look.Show(*Sprite);
   const Engine::Mesh& mesh = Mesh && !Sprite ? *Mesh : Engine::Mesh::Of(Sprite ? Engine::Shape::Quad : Shape);
+  const Bounds& bounds = mesh.Bounds();
+  const float extent = std::max({bounds.Size.X, bounds.Size.Y, bounds.Size.Z});
   for (const Particle& particle : Particles) {
     const float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age()));
     if (size <= 0) continue;
@@ -121,7 +123,9 @@ void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
     Surface surface = look;
     const auto [r, g, b, a] = particle.Color;
     const float alpha = AlphaOverLife.Keys.empty() ? 1 : AlphaOverLife.At(particle.Age());
-    surface.Color = {look.Color.R * r, look.Color.G * g, look.Color.B * b, look.Color.A * a * alpha};
+    const float share = queue.ShareOfHeight(placed.Point(bounds.Center), extent * Length(placed.Y));
+    const float nearness = std::clamp(2 - 2 * share / LargestShare, 0.0f, 1.0f);
+    surface.Color = {look.Color.R * r, look.Color.G * g, look.Color.B * b, look.Color.A * a * alpha * nearness};
     queue.Add(mesh, placed, surface);
   }
 }

@@ -43,6 +43,8 @@ class ParticleSystem : public Renderer {
   Vector3 Area;        // the box in which they begin
   float Gravity = 0;
   float Spin = 0;  // degrees in a second, at most
+  // Of the picture's height. One that comes closer to the camera than that is left out, and fades before.
+  float LargestShare = 0.3f;
   // Otherwise they go along with the object.
   bool UsesWorldSpace = true;
 

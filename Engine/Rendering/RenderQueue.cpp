@@ -1,6 +1,7 @@
 #include "Engine/Rendering/RenderQueue.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Mesh.h"
@@ -72,6 +73,12 @@ void RenderQueue::End() {
   std::ranges::sort(_blended, {}, [](const Drawn& drawn) {
     return std::tuple(drawn.Surface.Shading.IsOnTop, drawn.Surface.Order, -drawn.Distance, drawn.Number);
   });
+}
+
+float RenderQueue::ShareOfHeight(const Vector3& place, float size) const {
+  const Vector4 up = _worldToClip.Row(1), ahead = _worldToClip.Row(3);
+  const float depth = Dot(Vector3{ahead.X, ahead.Y, ahead.Z}, place) + ahead.W;
+  return depth > 0 ? size * Length(Vector3{up.X, up.Y, up.Z}) / (2 * depth) : std::numeric_limits<float>::infinity();
 }
 
 Matrix RenderQueue::FacingCamera(const Matrix& toWorld) const {

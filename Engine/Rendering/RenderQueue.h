@@ -43,6 +43,8 @@ class RenderQueue {
 
   // What is out of sight is left out. Parts of one thing keep their order if they name the same pivot to be sorted by.
   void Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot = nullptr);
+  // How much of the picture's height something takes up at a place; infinity behind the camera.
+  float ShareOfHeight(const Vector3& place, float size) const;
   // A matrix at the place and with the scale of another, turned like the camera.
   Matrix FacingCamera(const Matrix& toWorld) const;
 

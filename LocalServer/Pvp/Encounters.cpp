@@ -291,7 +291,8 @@ class Encounters final : public Feature {
   }
 
   static void SpeedUp(Player& player, std::int64_t time) {
-    player.Record<Encounter>().Deadline = time + SpeedUpMs;
+    std::int64_t& deadline = player.Record<Encounter>().Deadline;
+    deadline = std::min(deadline, time + SpeedUpMs);
     Enter(player, Stage::MakingDecisionSpeedUp);
   }
 

@@ -126,6 +126,18 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   EXPECT_THAT(Pay(*_ann), testing::AnyOf("pvp_win_action", "pvp_lose_action"));
 }
 
+TEST_F(Pvp, NoTimeIsWonByDecidingAtItsEnd) {
+  StartServer("server");
+  Pair();
+  ASSERT_TRUE(_ann->Ready() && _bob->Ready() && _bob->Decide("greet"));
+  Pass(19'500);
+  ASSERT_TRUE(_ann->Decide("greet"));
+  Pass(250);
+  EXPECT_EQ(_ann->ShownStage(), Stage::MakingDecisionSpeedUp);
+  Pass(250);
+  EXPECT_NE(Pay(*_ann), "unpaid");
+}
+
 TEST_F(Pvp, ADecisionThatComesLateStandsWhereNobodyHasWaitedForIt) {
   for (const bool beginsAnew : {false, true}) {
     SCOPED_TRACE(beginsAnew);

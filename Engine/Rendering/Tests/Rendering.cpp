@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "Engine/Application/Screen.h"
+#include "Engine/Classes/Methods.h"
+#include "Engine/Particles/ParticleSystem.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/RenderQueue.h"
 #include "Engine/Rendering/RenderTexture.h"
@@ -98,6 +100,29 @@ TEST_F(Rendering, TheQueueHoldsWhatIsInSightWithTheBlendedFromFarToNear) {
   const auto at = [](float distance) { return testing::Field(&Drawn::Distance, distance); };
   EXPECT_THAT(queue.Opaque(), testing::UnorderedElementsAre(at(10), at(11), at(12)));
   EXPECT_THAT(queue.Blended(), testing::ElementsAre(at(17), at(15), at(19)));
+}
+
+TEST_F(Rendering, AParticleFadesAsItComesCloseToTheCamera) {
+  auto& sparks = AddObject("Sparks").Add<ParticleSystem>();
+  sparks.SizeOverLife = {};
+  for (const bool isOrthographic : {false, true}) {
+    Eye.IsOrthographic = isOrthographic;
+    // Orthographic, it is the size that counts.
+    const auto opacityOf = [&](float distance) {
+      Particle& spark = sparks.Particles.emplace_back();
+      spark.Position.Z = isOrthographic ? 10 : distance;
+      spark.Size = isOrthographic ? 10 / distance : 1;
+      RenderQueue queue;
+      queue.Begin(Eye);
+      sparks.Draw(queue, {});
+      sparks.Particles.clear();
+      if (!queue.Opaque().empty()) return 1.0f;
+      return queue.Blended().empty() ? 0 : queue.Blended()[0].Surface.Color.A;
+    };
+    EXPECT_EQ(opacityOf(10), 1);
+    EXPECT_THAT(opacityOf(4), testing::AllOf(testing::Gt(0.2f), testing::Lt(0.9f)));
+    EXPECT_EQ(opacityOf(2), 0);
+  }
 }
 
 TEST_F(Rendering, ASpriteIsCutWithItsPictureAtTheHeightsOfItsWindow) {

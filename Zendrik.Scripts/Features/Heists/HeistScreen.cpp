@@ -155,7 +155,8 @@ Awaiter<> HeistScreenPresenter::Complete() {
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
   ProgressHelper::AutoCollect(
-      view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
+      view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token(),
+      [this] { View()->AutoCollectProgress->Owner().Parent()->SetActive(false); });
 }
 
 void HeistScreenPresenter::Collect() {

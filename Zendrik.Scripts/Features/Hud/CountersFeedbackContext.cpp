@@ -20,6 +20,10 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
 }
 
 void BlockedCounterModel::Withhold(std::int64_t amount) {
+  if (amount < _withheld) {
+    Clear();
+    PrizeComesUp.Call();
+  }
   const std::int64_t before = Present();
   const std::int64_t was = std::exchange(_withheld, amount);
   // That the prize was paid is not shown as a value of its own.

@@ -25,8 +25,10 @@ class BlockedCounterModel : Bindings {
   const Tools::Property<std::int64_t>& Value() const { return _value; }
   // What it shows when it is not held.
   std::int64_t Present() const { return std::max<std::int64_t>(_amount->GetLong(_user) - _withheld, 0); }
-  // Shows so much less: a prize that the player has still to see.
+  // Shows so much less: a prize that the player has still to see. When it comes up, all before it has been seen, and is
+  // shown even while the flag is up.
   void Withhold(std::int64_t amount);
+  Tools::Trigger PrizeComesUp;  // just before it counts
   // Shows the present value, whatever the flag.
   void Clear();
 

@@ -19,6 +19,8 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -35,7 +37,10 @@ namespace {
 
 using QuestsScreen = DailyQuestsScreenViewModel;
 
+using RewardScreen = UniversalRewardScreenViewModel;
+
 constexpr float LERP_PROGRESS_DURATION = 0.3f;
+constexpr const char* PrizeOfTheWeek = "quests_week_prize";
 
 const Services<QuestsScreen, DailyQuestViewModel, QuestRewardViewModel> services;
 
@@ -144,18 +149,20 @@ void DailyQuestMilestoneViewModel::InitializeTooltips() {
 
 QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
                                          UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                                         GameStateMachineModel& states)
+                                         GameStateMachineModel& states, PopupManager& popups)
     : BlurSingletonViewModel(blur),
       _user(user),
       _saveData(saved),
       _rewardScreen(rewardScreen),
       _analytics(analytics),
       _states(states),
+      _popups(popups),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
   for (const Shared::DailyQuestsGroup& group : _dailyQuests.Description.Groups) {
     for (const std::string& id : group.Milestones) {
-      _milestonesPaid.Listen(user.GetQuest(id).OnComplete,
-                             [this](Shared::QuestData&, const auto& award) { Present(_milestoneResults, award); });
+      _milestonesPaid.Listen(user.GetQuest(id).OnComplete, [this](Shared::QuestData&, const auto& award) {
+        IsShowed() ? Present(_milestoneResults, award) : Forget(ShowAfterGifts(award));
+      });
     }
   }
 }
@@ -270,17 +277,32 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
   // Out of the claim, which is still being made.
   co_await Engine::NextFrame();
   while (!_questResults.empty() || !_milestoneResults.empty()) {
-    auto& results = _questResults.empty() ? _milestoneResults : _questResults;
+    const bool isOfTheWeek = _questResults.empty();
+    auto& results = isOfTheWeek ? _milestoneResults : _questResults;
     const Shared::SharedAwardResult award = std::move(results.front());
     results.pop_front();
     try {
-      co_await _rewardScreen.ShowAward(*award);
+      co_await _rewardScreen.ShowAward(*award,
+                                       isOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY);
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }
     if (IsShowed()) UpdateProgress(LERP_PROGRESS_DURATION);
   }
   _isPresenting = false;
+}
+
+// With the screen closed, it is the gift for missed quests that has brought the medals.
+Awaiter<> QuestsScreen::ShowAfterGifts(Shared::SharedAwardResult award) {
+  constexpr int AfterGifts = 11;
+  auto unseen = std::make_shared<UnseenPrize>(Feedback());
+  unseen->SetAward(*award);
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
+  auto popup = std::make_unique<RewardScreen::Executor>(_rewardScreen, RewardScreen::Showing{stash, PrizeOfTheWeek},
+                                                        PopupTriggerEvent::AnyPath, AfterGifts);
+  popup->Unseen = std::move(unseen);
+  _popups.AddRootPopup(std::move(popup));
 }
 
 }  // namespace Zendrik::Game

@@ -16,6 +16,7 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class GameStateMachineModel;
+class PopupManager;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
 struct QuestView;
@@ -118,7 +119,7 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
  public:
   DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
                              UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                             GameStateMachineModel& states);
+                             GameStateMachineModel& states, PopupManager& popups);
 
  private:
   void HandleInstanceCreation() override;
@@ -131,12 +132,14 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void SetupTimers() const;
   void Present(std::deque<Shared::SharedAwardResult>& results, const Shared::SharedAwardResult& award);
   Awaiter<> ShowRewardScreens();
+  Awaiter<> ShowAfterGifts(Shared::SharedAwardResult award);
 
   Shared::IUser& _user;
   QuestsSaveData& _saveData;
   UniversalRewardScreenViewModel& _rewardScreen;
   AnalyticsModel& _analytics;
   GameStateMachineModel& _states;
+  PopupManager& _popups;
   Shared::DailyQuestsData& _dailyQuests;
 
   std::vector<std::unique_ptr<DailyQuestMilestoneViewModel>> _milestones;

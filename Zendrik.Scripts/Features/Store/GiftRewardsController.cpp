@@ -42,12 +42,12 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
         continue;
       }
       auto unseen = std::make_shared<UnseenPrize>(_feedback);
-      const Shared::IMakeResult made = step.Action.Make(_user);
+      Shared::IMakeResult made = step.Action.Make(_user);
       if (made.IsLeft()) {
         Engine::Logger::LogError("Gift reward failed: " + step.Action.Id());
       } else {
         unseen->SetAward(*made.AsRight().AwardResult);
-        Forget(ShowReward(*made.AsRight().AwardResult, step.Gift->Id(), std::move(unseen)));
+        QueueReward(std::move(made.AsRight().AwardResult), *step.Gift, std::move(unseen));
       }
     }
   }
@@ -55,6 +55,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   void Dispose() override { _steps.clear(); }
 
  private:
+  static constexpr int SortIndex = 10;
+
   struct Step {
     const Shared::ActionDescription& Action;
     const Shared::GiftRewardDescription* Gift;  // that it hands over
@@ -72,18 +74,21 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     step.Observer->Activate();
   }
 
-  Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id, std::shared_ptr<UnseenPrize> unseen) {
-    const auto stash = std::make_shared<PveRewardStash>();
-    co_await stash->InitializeStash(award, {IconSizeType::Large, IconSizeType::ExtraLarge});
+  // At once: what a gift brings about comes after it. Whoever enters the game is greeted first.
+  void QueueReward(Shared::SharedAwardResult award, const Shared::GiftRewardDescription& gift,
+                   std::shared_ptr<UnseenPrize> unseen) {
+    const bool isGreeting = gift.TriggerType == Shared::GiftRewardTriggerType::EnterGame;
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [this, id, stash, unseen = std::move(unseen)](PopupTriggerEvent) mutable {
-          return Present(id, stash, std::move(unseen));
+        [this, award = std::move(award), &gift, unseen = std::move(unseen)](PopupTriggerEvent) mutable {
+          return Present(std::move(award), gift.Id(), std::move(unseen));
         },
-        10, PopupTriggerEvent::AnyPath, false));
+        isGreeting ? SortIndex - 1 : SortIndex, PopupTriggerEvent::AnyPath, false));
   }
 
-  Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash, std::shared_ptr<UnseenPrize> unseen) {
-    co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
+  Awaiter<> Present(Shared::SharedAwardResult award, std::string id, std::shared_ptr<UnseenPrize> unseen) {
+    const auto stash = std::make_shared<PveRewardStash>();
+    co_await stash->InitializeStash(*award, {IconSizeType::Large, IconSizeType::ExtraLarge});
+    co_await _screen.SetupGiftRewardsAsync(std::move(id), stash);
     _screen.Show();
     unseen = nullptr;  // the screen holds the counters by now
     co_await _screen.WaitUntilHidden();

@@ -410,7 +410,7 @@ TEST_F(GameStates, NobodyWaitsForASceneForEver) {
 
 TEST_F(Running, ANewCountdownEndsTheOneBeforeWithoutCollecting) {
   auto& image = Application.World().FirstScene().Add("Bar").Add<Engine::Image>();
-  ProgressHelper::AutoCollect(image, [&] { Book.Say("first"); }, 1, {}, true);
+  ProgressHelper::AutoCollect(image, [&] { Book.Say("first"); }, 1, {}, {}, true);
   Step(3);
   EXPECT_NEAR(image.FillAmount(), 0.7, 0.01);
   ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("second"); }, 0.45f);

@@ -5,6 +5,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Input/EventSystem.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Interface/Image.h"
 
 namespace Zendrik::Game::ProgressHelper {
@@ -20,10 +21,19 @@ struct Countdown {
 std::weak_ptr<Countdown> Running;
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
-                         Framework::CancellationToken token) {
+                         Framework::CancellationToken token, std::function<void()> takenOver) {
   for (float progress = 0; progress < 1;) {
     co_await Engine::NextFrame();
     if (countdown->IsOver) co_return;
+    if (takenOver && Engine::Input::WasTouched()) {
+      countdown->IsOver = true;
+      countdown->Progress(0);
+      co_await Engine::Until([] { return !Engine::Input::Actions().Finger0Touch.IsPressed(); });
+      // What was tapped hears of it first.
+      co_await Engine::NextFrame();
+      if (!token.IsCancelled()) takenOver();
+      co_return;
+    }
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
     countdown->Progress(progress);
   }
@@ -35,19 +45,19 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
 }  // namespace
 
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token) {
+                 Framework::CancellationToken token, std::function<void()> takenOver) {
   if (const auto before = Running.lock(); before && !std::exchange(before->IsOver, true)) before->Progress(1);
   auto countdown = std::make_shared<Countdown>(std::move(progress));
   Running = countdown;
-  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token)));
+  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token), std::move(takenOver)));
 }
 
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token, bool isReverseProgress) {
+                 Framework::CancellationToken token, std::function<void()> takenOver, bool isReverseProgress) {
   const auto fill = [=](float progress) {
     if (image) image->SetFillAmount(isReverseProgress ? 1 - progress : progress);
   };
-  AutoCollect(fill, std::move(collect), seconds, std::move(token));
+  AutoCollect(fill, std::move(collect), seconds, std::move(token), std::move(takenOver));
 }
 
 void SetSpeed(float speed) {

@@ -11,14 +11,18 @@ class Image;
 
 // The countdown after which a screen collects by itself. There is one in the whole client: a new one ends the one
 // before at its full progress, without collecting. It goes by game time, also while the game is paused.
+//
+// Whoever touches the screen has taken over, where takenOver is given: the countdown ends, and that is called once the
+// finger is lifted and has not collected.
 namespace Zendrik::Game::ProgressHelper {
 
 // The progress runs from 0 to 1. A cancelled token does not stop it, but nothing is collected then.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token = {});
+                 Framework::CancellationToken token = {}, std::function<void()> takenOver = {});
 // Fills the image, or empties it, for as long as it is there.
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token = {}, bool isReverseProgress = false);
+                 Framework::CancellationToken token = {}, std::function<void()> takenOver = {},
+                 bool isReverseProgress = false);
 
 // Both are for the countdown that runs. Destroy ends it where it stands.
 void SetSpeed(float speed);

@@ -202,7 +202,6 @@ void Stack::Update() {
   const float lastCard = static_cast<float>(_cards.size()) - 1;
   if (input->IsTouching()) {
     _snap.Stop();
-    Touched.Raise();
     _touchedAt = Rectangle().ScreenToLocal(input->GetTouchPosition()).X;
     if (!before) return;
     // It gives way by a slot beyond either end.

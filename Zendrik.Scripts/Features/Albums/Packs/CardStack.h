@@ -83,7 +83,6 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
 
   Engine::Signal<Card&> CardSelected;  // for one in the middle, whenever the cards are moved
   Engine::Signal<> OnCardCollected;
-  Engine::Signal<> Touched;  // in each frame that a finger is down, while the cards can be dragged
 
   // The last is shown first. All are hidden.
   void Init(const std::vector<DrawnCard>& items);

@@ -251,18 +251,18 @@ Awaiter<> PackScreen::PlayPack() {
 
   PlayFromStart(*view->Animation, "Button");
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
-  // Long enough to see each card, and anew with every touch.
-  constexpr float LeastSecondsForEach = 1.5f;
-  const auto cards = static_cast<float>(std::max<std::size_t>(_currentPack->Cards.size(), 1));
-  const float seconds = std::max(view->AutoCollectSeconds, cards * LeastSecondsForEach);
-  const auto countDown = [&] {
-    if (!isAutoCollect || _collectClicked) return;
-    ProgressHelper::Destroy();
-    ProgressHelper::AutoCollect(view->ProgressImage, [this] { _collectClicked = true; }, seconds, _autoCollect.Token());
-  };
-  const Framework::Listener touched(view->CardsHolder->Touched, countDown);
-  countDown();
-  if (isAutoCollect) view->CardsHolder->Browse(seconds / cards);
+  if (isAutoCollect && !_collectClicked) {
+    // Long enough to see each card.
+    constexpr float LeastSecondsForEach = 1.5f;
+    const auto cards = static_cast<float>(std::max<std::size_t>(_currentPack->Cards.size(), 1));
+    const float seconds = std::max(view->AutoCollectSeconds, cards * LeastSecondsForEach);
+    ProgressHelper::AutoCollect(
+        view->ProgressImage, [this] { _collectClicked = true; }, seconds, _autoCollect.Token(),
+        [view] {
+          if (view) view->CollectStateGroup->SetState(0);
+        });
+    view->CardsHolder->Browse(seconds / cards);
+  }
   co_await Engine::Until([this, view] { return view && _collectClicked; });
 
   if (isAutoCollect) ProgressHelper::Destroy();

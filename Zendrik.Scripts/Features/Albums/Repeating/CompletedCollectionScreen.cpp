@@ -128,7 +128,9 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
   };
-  ProgressHelper::AutoCollect(showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token);
+  ProgressHelper::AutoCollect(
+      showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token,
+      [this] { Model().CollectStateGroup.SetValue(0); });
 }
 
 void CompletedScreen::OnClaimButtonClicked() {

@@ -438,7 +438,7 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
       "the cards to be collected");
   EXPECT_GE(seen.size(), packs[0].Items.size());
 
-  // Nothing is taken out of the player's hand.
+  // Whoever touches the cards looks at them for as long as they like.
   isOpened = false;
   packScreen.Init(PacksOf({1}), [&] { isOpened = true; });
   Forget(packScreen.LoadNextPack());
@@ -446,9 +446,12 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
   Player.Frames(60);
   Engine::Input::MovePointer({100, 100});
   Engine::Input::SetPressed(true);
-  Player.Frames(300);
-  EXPECT_FALSE(isOpened);
+  Player.Frames(30);
   Engine::Input::SetPressed(false);
+  Player.Frames(600);
+  EXPECT_FALSE(isOpened);
+  EXPECT_FALSE(Player.Shown("PackScreen/Countdown"));
+  Player.Click("PackScreen/Collect");
   Player.WaitUntil([&] { return isOpened; }, "the cards to be collected");
 
   const std::int64_t energy = Counter("energy");

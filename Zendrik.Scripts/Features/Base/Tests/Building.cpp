@@ -242,9 +242,15 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "100") << "what the stage has brought is not collected yet";
   Press("CraftButton", 2);
 
-  // Whoever leaves the workshop finds it again.
-  Player.Back();
-  PressShelter();
+  // Whoever leaves the workshop finds it again, and what the stage has brought is not counted in on the way.
+  for (int time = 0; time < 3; ++time) {
+    Player.Back();
+    Player.Wait("DiceButton");
+    Player.Frames(60);
+    EXPECT_EQ(Player.TextOf("Supply"), std::to_string(Supply() - 60));
+    PressShelter();
+    Player.Wait("CraftButton");
+  }
   Press("CraftButton", 3);
   Player.Wait("WeaponScreen/Done");
   Player.Back();

@@ -37,6 +37,9 @@ EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& 
       _maxChanges(_energyMaxCounter, [this] { OnChangeEnergy(); }),
       _rewards(board, [this](const Shared::IAwardResult&) { OnChangeEnergy(); }) {
   Keep(energy.Flag.ValueChanged.Listen(On<&EnergyPanel::OnChangeEnergy>(this)));
+  Listen(energy.PrizeComesUp, [this] {
+    if (_view) HardUpdateEnergyCount();
+  });
   Keep(view.TimerView->OnTimeIsUp.Listen(On<&EnergyPanel::OnChangeEnergy>(this)));
   HardUpdateEnergyCount();
 }

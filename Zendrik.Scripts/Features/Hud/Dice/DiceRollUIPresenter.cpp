@@ -149,7 +149,7 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
     EndCountdown();
     _button->RaiseStateChanged();
   };
-  ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
+  ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(), {},
                               true);
 }
 

@@ -72,7 +72,8 @@ void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
   const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
   if (std::exchange(_isSpedUp, isSpedUp) && isSpedUp) return;
-  _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
+  const std::int64_t left = server.Timer.Value();
+  _endTime = _user.Time().Now() + (isSpedUp ? std::min(left, SpeedUpMs) : left);
 }
 
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {

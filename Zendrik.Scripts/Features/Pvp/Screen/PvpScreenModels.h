@@ -31,7 +31,7 @@ struct ProfileWidgetModel {
 // The two who meet, and the time that they have to decide.
 class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
-  static constexpr std::int64_t SpeedUpMs = 3000;  // what is left when both have decided
+  static constexpr std::int64_t SpeedUpMs = 3000;  // the most that is left when both have decided
 
   PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection);
 

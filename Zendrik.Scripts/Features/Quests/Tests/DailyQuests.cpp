@@ -186,13 +186,17 @@ TEST_F(DailyQuestTest, WhatIsFinishedAndNotClaimedIsHandedOverOnceAfterMidnight)
       Play.Pass(std::chrono::days(1));
       Start();
     }
-    // The first reaches a milestone.
-    if (day == 1) EXPECT_THAT(CollectReward(), HasSubstr("15"));
     Player.Wait("EventRewardScreen/Collect");
+    EXPECT_FALSE(Player.Shown("RewardScreen"));
     const std::int64_t gain = day == 2 ? 30 : 10;
     EXPECT_EQ(Counter("daily_quests_points"), points + gain);
     Player.Click("EventRewardScreen/Collect");
     Player.WaitUntilGone("EventRewardScreen");
+    // The medals of the first reach a milestone.
+    if (day == 1) {
+      Player.Wait("RewardScreen/Title=Prize of the week");
+      EXPECT_THAT(CollectReward(), HasSubstr("15"));
+    }
     Restart();
     Player.Frames(30);
     EXPECT_FALSE(Player.Shown("EventRewardScreen"));

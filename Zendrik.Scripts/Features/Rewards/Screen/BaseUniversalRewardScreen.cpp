@@ -118,7 +118,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   // In case the clip has not asked for them.
   CreateRewardsViews();
   _canCollectEarly.SetValue(true);
-  while (isAutoCollect && !_isCollected) {
+  while (Model().CollectStateGroup.Value() && !_isCollected) {
     StartCountdown();
     // A screen that comes up over this one takes the only countdown away. It begins anew when that has gone.
     co_await Engine::Until([this] { return _isCollected || (Model().AutoCloseProgress.Value() >= 1 && IsOnTop()); });
@@ -136,7 +136,9 @@ void RewardScreen::StartCountdown() {
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
   };
-  ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
+  ProgressHelper::AutoCollect(
+      showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token,
+      [this] { Model().CollectStateGroup.SetValue(0); });
 }
 
 // The items come

@@ -41,7 +41,12 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
     Follow(ViewModel().IconField, Instance().Icon);
-    Follow(ViewModel().Model().Seen, [this](bool isSeen) { Instance().Notification->SetState(isSeen); });
+    // A chain that begins anew has been seen, and yet has something for the player.
+    for (const Property<bool>* const change : {&ViewModel().Model().Seen, &ViewModel().Model().HasGift}) {
+      Follow(*change, [this, &collection = ViewModel().Model()](bool) {
+        Instance().Notification->SetState(collection.Seen.Value() && !collection.HasGift.Value());
+      });
+    }
     FollowTimer(*this, ViewModel().Model().Timer.get(), Instance().Timer);
     StartTask(PlayAnimation());
   }

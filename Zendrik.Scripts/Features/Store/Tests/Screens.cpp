@@ -208,11 +208,20 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
     EXPECT_EQ(Reported("payments", paid), 1) << paid;
   Play.Pass(24h);
   Player.Wait("treasure_trail/OfferButton");
+  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "it has gifts again";
 }
 
 TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   StartWithOffers();
   Player.Click("treasure_trail/OfferButton");
+  Close("SmallEndlessPromotion");
+  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "its gifts still wait";
+  Player.Click("treasure_trail/OfferButton");
+  for (const char* gift : {"treasure_trail_0/Click", "treasure_trail_1/Click"}) {
+    Player.WaitUntil([&] { return Player.Wait(gift).Find<Engine::Button>()->IsInteractable(); }, gift);
+    Player.Click(gift);
+    Collect();
+  }
   Close("SmallEndlessPromotion");
   EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
   EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
