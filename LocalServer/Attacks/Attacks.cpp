@@ -57,6 +57,18 @@ BuildingGroup BaseNumber(const Metadata& metadata, std::int64_t index) {
   return {&metadata.Builders.Get("BUILDER_BASE_" + std::to_string(index + 1)), 1};
 }
 
+void ChooseOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::mt19937_64& luck,
+                 UserInfoData& card) {
+  const std::int64_t lastId = card.PublicId.Value();
+  std::int64_t power = PowerOf(attacker.State());
+  const Rival* owner = &RivalNear(power, luck, lastId);
+  // Where nobody nearby does, it looks further up.
+  for (int tries = 0; tries < 40 && BaseOf(room, owner->PublicId).Builder != base.Builder; ++tries) {
+    owner = &RivalNear(power += power / 16, luck, lastId);
+  }
+  owner->WriteCard(card);
+}
+
 std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, const BuildingGroup& base) {
   std::vector<const BuildingDescription*> buildings;
   for (const std::string& id : base.Builder->Buildings) {

@@ -21,6 +21,9 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
 // That of the number, with its first group.
 Zendrik::Shared::BuildingGroup BaseNumber(const Zendrik::Shared::Metadata& metadata, std::int64_t index);
+// Writes a rival who lives there, so that they are found in the same place later.
+void ChooseOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
+                 std::mt19937_64& luck, Zendrik::Shared::UserInfoData& card);
 // Those up to that group.
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);

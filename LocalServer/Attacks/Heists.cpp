@@ -58,13 +58,12 @@ class Heisting final : public Feature {
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), thief.Record<HeistBook>().Targets++);
     if (!AnyKind()) return false;
     const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(thief.State()) : nullptr;
-    if (given) {
-      RivalNear(PowerOf(thief.State()), luck, target.UserInfoData.PublicId.Value()).WriteCard(target.UserInfoData);
-    } else if (!TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
+    if (!given && !TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
       return false;
     }
     const BuildingGroup base = given ? BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()))
                                      : BaseOf(Room, target.UserInfoData.PublicId.Value());
+    if (given) ChooseOwner(Room, thief, base, luck, target.UserInfoData);
     target.Builder.SetValue(base.Builder);
     target.Buildings.Clear();
     for (const auto* const building : BuildingsOf(Room.Metadata(), base)) {

@@ -49,14 +49,12 @@ class Raiding final : public Feature {
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), raider.Record<RaidBook>().Targets++);
     const std::int64_t id = request.PlayerId.Value();
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
-    if (given) {
-      RivalNear(PowerOf(raider.State()), luck, raid.UserInfo.PublicId.Value()).WriteCard(raid.UserInfo);
-    } else if (!TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo)) {
+    if (!given && !TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo)) {
       return Replies::Error();
     }
-
     const BuildingGroup base = given ? BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(raider.State()))
                                      : BaseOf(Room, raid.UserInfo.PublicId.Value());
+    if (given) ChooseOwner(Room, raider, base, luck, raid.UserInfo);
     raid.Description.SetValue(rules);
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);

@@ -1,4 +1,6 @@
 // Raids and heists in the whole game, against rivals and against another player.
+#include "LocalServer/Attacks/Attacks.h"
+
 #include <fmt/format.h>
 
 #include <ranges>
@@ -568,6 +570,9 @@ TEST_F(AttackRules, TheCarelessOpponentHasWholeChestsAndNoMine) {
     int traps = 0, broken = 0;
     for (int raid = 0; raid < 20; ++raid) {
       traps += !Raid(ann);
+      const auto& owner = ann.User().ReadOnly().Raid;
+      EXPECT_EQ(LocalServer::BaseOf(Play.Services.Room, owner.UserInfo.PublicId.Value()).Builder,
+                owner.Builder.Value());
       for (const auto& [number, chest] : ann.User().ReadOnly().Raid.ChestsRaided.Chests) broken += chest.IsDamaged();
     }
     EXPECT_EQ(traps == 0, selector == 1);
@@ -603,7 +608,11 @@ TEST_F(AttackRules, TheFirstHeistLeadsToASmallBaseAndLaterOnesAnywhere) {
     int farthest = 0;
     for (int target = 0; target < 20; ++target) {
       ann.Send(SetHeistUserDataRequest());
-      farthest = std::max(farthest, ann.User().ReadOnly().HeistUser.Buildings.Count());
+      const auto& owner = ann.User().ReadOnly().HeistUser;
+      farthest = std::max(farthest, owner.Buildings.Count());
+      EXPECT_EQ(LocalServer::BaseOf(Play.Services.Room, owner.UserInfoData.PublicId.Value()).Builder,
+                owner.Builder.Value())
+          << "everybody is found where they live";
     }
     return farthest;
   };
