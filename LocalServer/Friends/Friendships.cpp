@@ -177,8 +177,20 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
     return Framework::Left(Framework::DictionaryValue({{"time_left", Framework::LongValue(left)}}));
   }
   player.Record<FriendImports>().LastAt = Room.Now();
-  for (int i = 0; lastAt == 0 && i < 2; ++i) {
-    if (const std::int64_t rival = FindStranger(player)) TryBefriend(player, rival);
+  if (lastAt == 0) {
+    for (int i = 0; i < 2; ++i) {
+      if (const std::int64_t rival = FindStranger(player)) TryBefriend(player, rival);
+    }
+    return Replies::Ok();
+  }
+  // Somebody whom they know has begun to play since then.
+  constexpr int mostSuggestions = 8;
+  auto& suggestions = FriendsOf(player).Suggestions;
+  const std::int64_t found = suggestions.Count() < mostSuggestions ? FindStranger(player) : 0;
+  if (found) {
+    FriendRequestSharedData& suggestion = suggestions.Add(found);
+    Room.TryWriteCard(found, suggestion.User);
+    suggestion.CreatedTs.SetValue(Room.Now());
   }
   return Replies::Ok();
 }

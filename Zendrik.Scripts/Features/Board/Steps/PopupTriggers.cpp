@@ -52,8 +52,9 @@ void PathIdleTriggerController::StateTick() {
 }
 
 Awaiter<> PathIdleTriggerController::ExecutePopups() {
-  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
+  // One may stay open for long. Whatever prize a popup tells of stays out of the counters by itself.
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
 }
 
 // Runs the popups that wait for the end of a roll's steps. The next roll waits for them.

@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -22,9 +23,13 @@ struct MiniEventPopUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   TimeSpanReactivePropertyAsset Timer;
   VoidCommandAsset Click;
+  BooleanReactivePropertyAsset IsClosingByItself;
+  DoubleReactivePropertyAsset AutoCloseProgress;
+  float AutoCloseSeconds = 4;
 
   using Self = MiniEventPopUpModel;
-  static constexpr Members<&Self::Description, &Self::Name, &Self::Banner, &Self::IsActive, &Self::Timer, &Self::Click>
+  static constexpr Members<&Self::Description, &Self::Name, &Self::Banner, &Self::IsActive, &Self::Timer, &Self::Click,
+                           &Self::IsClosingByItself, &Self::AutoCloseProgress, &Self::AutoCloseSeconds>
       DeclareFields{};
 };
 
@@ -44,6 +49,15 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
     this->StartTask(Load(this->Model().Banner, view.Banner));
   }
   void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.GetRemainingTime()); }
+  void CloseByItself() final {
+    this->Model().IsClosingByItself.SetValue(true);
+    ProgressHelper::AutoCollect(
+        [this, token = _autoClose.Token()](float progress) {
+          if (!token.IsCancelled()) this->Model().AutoCloseProgress.SetValue(progress);
+        },
+        [this] { this->Hide(); }, this->Model().AutoCloseSeconds, _autoClose.Token(),
+        [this] { this->Model().IsClosingByItself.SetValue(false); });
+  }
   void OnDeactivate() final { this->Hide(); }
 
  protected:
@@ -52,7 +66,15 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
   }
 
  private:
+  void EndCountdown(bool isShowed, BindingViewModel&) {
+    if (isShowed) return;
+    std::exchange(_autoClose, {}).Cancel();
+    this->Model().IsClosingByItself.SetValue(false);
+  }
+
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
+  Framework::CancellationSource _autoClose;
+  Subscription _showed = this->OnShowedStatusChanged.Listen(On<&MiniEventPopUp::EndCountdown>(this));
   Subscription _click = this->Model().Click.Listen(On<&BindingViewModel::Close>(static_cast<BindingViewModel*>(this)));
 };
 

@@ -23,22 +23,26 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
+Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAskedFor) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
-  if (popUp.Screen().IsShowed() || !_queued.insert(&model).second) co_return;
+  if (popUp.Screen().IsShowed()) co_return;
+  const auto [queued, isFirst] = _queued.try_emplace(&model, false);
+  queued->second |= isAskedFor;
+  if (!isFirst) co_return;
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
       [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
       false));
 }
 
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
-  _queued.erase(&model);
+  const bool isAskedFor = _queued.extract(&model).mapped();
   if (!model.IsActive()) co_return;
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
+  if (!isAskedFor && _clientData.IsAutoDiceRoll.Value()) popUp.CloseByItself();
   model.MarkSeen();
   _analytics.SendScreenSwitch(model.Id());
   while (screen.IsShowed() || screen.IsShowPending()) {
@@ -71,7 +75,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
     for (MiniEventModel* model : std::exchange(_awaitingEvents, {})) {
       if (!IsNew(*model)) continue;
-      Forget(_windows.ShowPopUp(*model));
+      Forget(_windows.ShowPopUp(*model, false));
       VibrationFeedbackComponent::Execute(HapticPreset::Selection);
     }
   }

@@ -1,16 +1,21 @@
-// What the milestones of PvE events and tournaments have paid comes up on the event's reward screen. The counters of
-// the HUD wait for that.
+// What the milestones of PvE events and tournaments have paid comes up on the event's reward screen.
 
-#include "Engine/Frames/Waits.h"
+#include "Engine/Frames/Time.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
+
+struct Results {
+  std::vector<Shared::SharedAwardResult> Awards;
+  std::vector<std::unique_ptr<UnseenPrize>> Unseen;
+  std::vector<UnseenPrize*> Unpaid;  // a milestone may complete the next one before it has told its own award
+};
 
 // Its flag ends with it, however it ends.
 class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
@@ -22,7 +27,6 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
     const char* TitleKey;
     bool IsSharedUntilShown;  // and not only by what one frame has paid
   };
-  using Results = std::vector<Shared::SharedAwardResult>;
 
   // What is added to the results before its turn is shown too.
   MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
@@ -39,12 +43,13 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
-    const Results results = *std::exchange(_results, nullptr);
-    for (const auto& result : results) co_await _stash->InitializeStash(*result, _screen.IconSettings());
+    Results results = std::move(*std::exchange(_results, nullptr));
+    for (const auto& result : results.Awards) co_await _stash->InitializeStash(*result, _screen.IconSettings());
     if (_stash->StashCount() == 0) co_return;
     co_await _screen.WaitUntilHidden();
     co_await _screen.SetupTournamentAsync(_eventId, _stash, _titleKey);
     _screen.Show();
+    results.Unseen.clear();  // the screen holds the counters by now
     co_await _screen.WaitUntilHidden();
   }
 
@@ -78,8 +83,6 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
   }
 
  private:
-  using Results = MilestoneRewardsPopupExecutor::Results;
-
   template <class TStash, class TEventData>
   void Follow(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
     struct Batch {
@@ -87,28 +90,24 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
       std::int64_t Frame = 0;
     };
     const auto batch = std::make_shared<Batch>();
-    // Before the prize is paid, so that the counters don't show it yet.
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
-      if (!batch->Queued.expired() && (kind.IsSharedUntilShown || batch->Frame == Engine::Time::Frame())) return;
-      const auto results = std::make_shared<Results>();
-      *batch = {results, Engine::Time::Frame()};
-      auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(
-          kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander);
-      Forget(HoldCounters(popup->WaitCompletion()));
-      _popups.AddRootPopup(std::move(popup));
+      auto results = batch->Queued.lock();
+      if (!results || (!kind.IsSharedUntilShown && batch->Frame != Engine::Time::Frame())) {
+        results = std::make_shared<Results>();
+        *batch = {results, Engine::Time::Frame()};
+        _popups.AddRootPopup(std::make_unique<MilestoneRewardsPopupExecutor>(
+            kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander));
+      }
+      results->Unpaid.push_back(results->Unseen.emplace_back(std::make_unique<UnseenPrize>(_feedback)).get());
     });
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
-                       if (const auto results = batch->Queued.lock()) results->push_back(result);
+                       const auto results = batch->Queued.lock();
+                       if (!results) return;
+                       results->Awards.push_back(result);
+                       results->Unpaid.back()->SetAward(*result);
+                       results->Unpaid.pop_back();
                      });
-  }
-
-  // Also for the popups that follow, such as its packs.
-  Awaiter<> HoldCounters(Awaiter<> shown) {
-    Shared::ConstFlag flag{true};
-    _feedback.GlobalCurrencyFlag.AddUniqueFlag(flag);
-    if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
-    while (_popups.IsExecutingPopups()) co_await Engine::NextFrame();
   }
 
   EventsData& _events;

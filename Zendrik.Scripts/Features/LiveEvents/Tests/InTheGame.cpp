@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -255,6 +256,27 @@ TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
     Player.WaitUntilGone(popup.Screen);
     EXPECT_FALSE(Player.Shown(popup.Icon));
     RollOnce();
+  }
+}
+
+TEST_F(LiveEventsTest, WhileTheDiceRollByThemselvesABoostIsAnnouncedOnlyForAMoment) {
+  Give("all_boosts_due", -1);
+  Give("rolls_made", 119 - User().GetCounter("rolls_made").Amount());
+  while (dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost")).Schedule.IsDuration()) {
+    Pass(minutes(20));
+  }
+  ComeToRest();
+  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  for (const bool isTouched : {false, true, false}) {
+    SCOPED_TRACE(isTouched);
+    Give("mini_event_resource_boost_timer", 600'000);
+    Player.Wait("ResourceBoostPopup");
+    Player.Run(isTouched ? "frames 30\npoint ResourceBoostPopup/Picture" : "frames 30");
+    Player.Frames(Player.FramesOf(6));
+    EXPECT_EQ(Player.Shown("ResourceBoostPopup") != nullptr, isTouched);
+    if (isTouched) Player.Click("ResourceBoostPopup/BoostOk");
+    Player.WaitUntilGone("ResourceBoostPopup");
+    EndEvent("mini_event_resource_boost");
   }
 }
 

@@ -130,12 +130,14 @@ TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   Play.Pass(std::chrono::seconds(40));
   OpenSettings();
   EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected") << "whether or not friends can be looked for";
+  const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
   Player.Run("click ExecuteFacebookAction\nframes 30");
   EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected");
   EXPECT_GT(Get<AuthGrabFriendsController>().GrabFriendsCooldownTimeLeft(), 50);
   EXPECT_FALSE(Player.Shown("UniversalConfirmPopup") || Player.Shown("RewardScreen"));
   EXPECT_EQ(User().GetCounter("energy").Amount(), energy + 25);
   EXPECT_EQ(User().ReadOnly().UserFriends.Friends.Count(), 2);
+  EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested + 1) << "a search finds somebody";
 }
 
 TEST_F(SettingsTest, ASocialAccountWithAnotherGameIsLeftOrSwitchedTo) {
