@@ -37,6 +37,7 @@ namespace Zendrik::Game {
 namespace {
 
 using testing::HasSubstr;
+using testing::StartsWith;
 
 constexpr const char* Stash = "chance_card_stash";
 constexpr const char* Hole = "chance_card_hole";
@@ -245,6 +246,35 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
   Look("FightOnTheBoard", 20);
   EXPECT_TRUE(Get<PathSceneProvider>().Root()->IsStepPlaying.Value());
   ExpectBackOnTheBoard();
+}
+
+TEST_F(ChanceCardTest, ALossIsShownBeforeThePresentThatFollowsIt) {
+  constexpr int Cache = 23;
+  Reopen([&] {
+    LayChanceTiles(FirstEntry);
+    ServerUser().GetCounter("chance_card_override").SetAmount(Cache);
+  });
+  for (int time = 0; time < 3; ++time) {
+    SCOPED_TRACE(time);
+    Player.WaitUntil([&] { return !Get<IDiceRollProvider>().IsExecuting(); }, "the end of the last roll");
+    Change([](Shared::IUser& user) { SetNextDraw(user, "chance_outcomes", LastEntry); });
+    Player.Click("DiceButton");
+    Player.Click("YesButton");
+    Player.Wait("TapToClose");
+    Change([](Shared::IUser& user) {
+      user.GetCounter("store_open").SetAmount(1);
+      user.GetCounter("opening_gift_given").SetAmount(0);
+    });
+    const std::int64_t left = User().GetCounter("energy").Amount();
+    Player.Click("TapToClose");
+    Player.Wait("EventRewardScreen/Collect");
+    EXPECT_THAT(Player.TextOf("Energy"), StartsWith(std::to_string(left)));
+    Player.Click("EventRewardScreen/Collect");
+    Player.Wait("EnergyGain");
+    EXPECT_THAT(Player.TextOf("EnergyGain"), HasSubstr("+15"));
+    ExpectBackOnTheBoard();
+    Player.Frames(60);
+  }
 }
 
 struct ChanceCardWithABaseTest : ChanceCardTest {

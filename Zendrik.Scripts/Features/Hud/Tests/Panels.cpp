@@ -13,7 +13,6 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
@@ -160,24 +159,6 @@ TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
   Hold(false);
   EXPECT_THAT(Player.TextOf("Energy"), StartsWith("54"));
   EXPECT_FALSE(Player.Shown("Timer"));
-}
-
-TEST_F(HudTest, ALossIsShownBeforeThePrizeThatComesRightAfterIt) {
-  for (int time = 0; time < 3; ++time) {
-    const std::int64_t before = Counter("energy").Amount();
-    Hold(true);
-    Counter("energy").Add(-4);
-    auto prize = std::make_unique<UnseenPrize>(Get<IUIFeedbackContext>());
-    prize->SetAward(*Award("energy", 15));
-    Player.Frames(2);
-    EXPECT_THAT(Player.TextOf("Energy"), StartsWith(std::to_string(before)));
-    prize = nullptr;  // its window comes up
-    Player.Frames(2);
-    EXPECT_THAT(Player.TextOf("Energy"), StartsWith(std::to_string(before - 4)));
-    Hold(false);
-    EXPECT_THAT(Player.TextOf("EnergyGain"), HasSubstr("+15"));
-    Player.Frames(60);
-  }
 }
 
 TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
