@@ -71,7 +71,6 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
   const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
-  if (std::exchange(_isSpedUp, isSpedUp) && isSpedUp) return;
   const std::int64_t left = server.Timer.Value();
   _endTime = _user.Time().Now() + (isSpedUp ? std::min(left, SpeedUpMs) : left);
 }

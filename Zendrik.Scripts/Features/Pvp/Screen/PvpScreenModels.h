@@ -53,7 +53,7 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   Shared::IUser& _user;
   PvpConnectionController& _connection;
   std::int64_t _endTime = 0, _duration = 1;
-  bool _isSettled = false, _isSpedUp = false;
+  bool _isSettled = false;
   Shared::SharedDataObserver _state;
 };
 
