@@ -278,6 +278,18 @@ TEST_F(Pvp, WhoeverStartsAnewUndecidedHasTheirTimeStill) {
   ExpectPaidOnceAndAtRest();
 }
 
+TEST_F(Pvp, WhoeverKeepsSilentIsChosenForAsTheirTimeEnds) {
+  Start();
+  RollToPvp();
+  Player.Wait("PvpScreen/Decision");
+  Player.Patience = 30;
+  Player.WaitUntil([&] { return Player.Shown("FriendlySelected"); }, "the choice");
+  for (int frame = 0; frame < 12; ++frame) {
+    EXPECT_LE(Get<PvpScreenModel>().TimeLeft.Value(), 500);
+    Player.Frames(1);
+  }
+}
+
 TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
   StartAt = "board+pvp+friends";
   Start();
