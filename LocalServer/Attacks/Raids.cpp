@@ -95,7 +95,10 @@ class Raiding final : public Feature {
       } else if (real) {
         chest.Attacker.Set(real->Attacker);
       } else {
-        Rivals()[luck() % Rivals().size()].WriteCard(chest.Attacker);
+        // The next one, where it would be their own.
+        const std::size_t raider = luck() % Rivals().size();
+        const bool isOwner = Rivals()[raider].PublicId == raid.UserInfo.PublicId.Value();
+        Rivals()[(raider + isOwner) % Rivals().size()].WriteCard(chest.Attacker);
       }
       hasWholeChest |= !chest.IsCompletelyBroken();
     }

@@ -10,12 +10,14 @@
 // noticed.
 #include "LocalServer/Feature.h"
 #include "LocalServer/Friends/ChatPace.h"
+#include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Friends/Profanity.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Pvp/Fighters.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
@@ -223,7 +225,7 @@ class Encounters final : public Feature {
     IUser& user = player.State();
     std::mt19937_64 luck = LuckOf(player, "pvp rival");
     const PvpOpponentDescription& kind = ChooseOpponent(user, luck);
-    const Rival& rival = RivalNear(kind.Power->GetLong(user), luck);
+    const Rival& rival = ChooseRival(player, kind.Power->GetLong(user), luck);
     DescribeRival(rival, kind, user, Shown(player).Opponent);
     Encounter& encounter = player.Record<Encounter>();
     encounter.PartnerId = rival.PublicId;
@@ -231,6 +233,15 @@ class Encounters final : public Feature {
     encounter.Played = attacks ? Choice::Attack : Choice::Greet;
     encounter.Emote = ChooseEmote(kind, attacks, luck);
     Enter(player, Stage::WaitForPlayerReady);
+  }
+
+  // Who isn't a friend, if there is such a one: they may shoot.
+  static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
+    const Rival* rival = &RivalNear(power, luck);
+    for (int tries = 0; tries < 20 && FriendsOf(player).Friends.ContainsKey(rival->PublicId); ++tries) {
+      rival = &RivalNear(power, luck);
+    }
+    return *rival;
   }
 
   // An "honest" rival shows what they mean to do, a "bluffing" one the opposite. 0 for none.

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Input/EventSystem.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -205,7 +206,9 @@ Awaiter<> DailyPopup::Collect() {
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
-  if (made.IsRight() && IsShowed()) Hide();
+  if (made.IsLeft() || !IsShowed()) co_return;
+  Engine::EventSystem::PassOverPresses();  // a tap on the cross may be on its way
+  Hide();
 }
 
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {

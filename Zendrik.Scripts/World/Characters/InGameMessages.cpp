@@ -9,6 +9,7 @@
 #include "Engine/Geometry/Rect.h"
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Camera.h"
+#include "Zendrik.Scripts/Common/Texts/NumberText.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -65,7 +66,7 @@ void InGameMessageControllerMono::Submit(float value) {
   if (label == _labels.end()) {
     label = _labels.emplace(label, Owner().AddChild(Label->Owner().Clone()).Find<Engine::Text>());
   }
-  (*label)->SetText(ConvertFloatToMessageString(value));
+  (*label)->SetText(TextHelper::LocalizeNumber(ConvertFloatToMessageString(value)));
   (*label)->Owner().SetActive(true);
   Emitter->Particles.back().Custom1.X = static_cast<float>(label - _labels.begin());
   LayOutAll();

@@ -242,15 +242,6 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "100") << "what the stage has brought is not collected yet";
   Press("CraftButton", 2);
 
-  // Whoever leaves the workshop finds it again, and what the stage has brought is not counted in on the way.
-  for (int time = 0; time < 3; ++time) {
-    Player.Back();
-    Player.Wait("DiceButton");
-    Player.Frames(60);
-    EXPECT_EQ(Player.TextOf("Supply"), std::to_string(Supply() - 60));
-    PressShelter();
-    Player.Wait("CraftButton");
-  }
   Press("CraftButton", 3);
   Player.Wait("WeaponScreen/Done");
   Player.Back();
@@ -471,8 +462,22 @@ TEST_F(Building, AWeaponWaitsUntilItsNextPartCanBePaidForAndKeepsNobodyFromTheBa
   EnterBase(4);
   Press("BuildingCard4", 3);
   Press("CraftButton", 1);
+  const auto shownSupply = [&] {
+    std::string text = Player.TextOf("Supply");
+    std::erase(text, ',');
+    return std::stoll(text);
+  };
   for (const bool isRaided : {false, true}) {
     Player.Run("pressing LeaveWorkshopButton\nuntil DiceButton");
+    if (!isRaided) {
+      // What the stage has brought comes along, once.
+      EXPECT_EQ(shownSupply(), Supply() - 60);
+      Player.Click("EventRewardScreen/Collect");
+      Player.WaitUntilGone("EventRewardScreen");
+    }
+    Player.Frames(60);
+    EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+    EXPECT_EQ(shownSupply(), Supply());
     if (isRaided) Raid(2);
     SetSupply(14);
     EnterBase(1);

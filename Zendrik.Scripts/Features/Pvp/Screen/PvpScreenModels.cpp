@@ -67,12 +67,10 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
   });
 }
 
-// Each push says what remains at its own moment, which may be long before the arena shows.
+// Each push says what remains at its own moment, which may be long before the arena shows. It is less once both have
+// decided.
 void PvpScreenModel::ReadTimer() {
-  const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
-  const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
-  const std::int64_t left = server.Timer.Value();
-  _endTime = _user.Time().Now() + (isSpedUp ? std::min(left, SpeedUpMs) : left);
+  _endTime = _user.Time().Now() + PvpExtensions::ServerState(_user).Timer.Value();
 }
 
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {

@@ -31,8 +31,6 @@ struct ProfileWidgetModel {
 // The two who meet, and the time that they have to decide.
 class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
-  static constexpr std::int64_t SpeedUpMs = 3000;  // the most that is left when both have decided
-
   PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection);
 
   ProfileWidgetModel PlayerProfileWidgetModel, EnemyProfileWidgetModel;

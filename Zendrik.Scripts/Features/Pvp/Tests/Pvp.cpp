@@ -277,6 +277,18 @@ TEST_F(Pvp, WhoeverStartsAnewUndecidedHasTheirTimeStill) {
   ExpectPaidOnceAndAtRest();
 }
 
+TEST_F(Pvp, WhoeverKeepsSilentIsChosenForAsTheirTimeEnds) {
+  Start();
+  RollToPvp();
+  Player.Wait("PvpScreen/Decision");
+  Player.Patience = 30;
+  Player.WaitUntil([&] { return Player.Shown("FriendlySelected"); }, "the choice");
+  for (int frame = 0; frame < 12; ++frame) {
+    EXPECT_LE(Get<PvpScreenModel>().TimeLeft.Value(), 500);
+    Player.Frames(1);
+  }
+}
+
 TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
   StartAt = "board+pvp+friends";
   Start();
@@ -320,21 +332,6 @@ TEST_F(Pvp, WhoeverIsKilledInADuelHearsOnceHowItEndedAndOfOneTheyHaveSeenNothing
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("FriendsScreen"));
   EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 4);
-}
-
-TEST_F(Pvp, TheTimeOfWhoeverIsSilentOnlyRunsDown) {
-  Start();
-  RollToPvp();
-  Player.Wait("PvpScreen/Decision");
-  const PvpScreenModel& screen = Get<PvpScreenModel>();
-  float least = screen.TimerLeftProgress.Value();
-  Player.WaitUntil(
-      [&] {
-        EXPECT_LE(screen.TimerLeftProgress.Value(), least + 0.01f);
-        least = std::min(least, screen.TimerLeftProgress.Value());
-        return screen.IsSettled();
-      },
-      "the end of the time");
 }
 
 TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {
