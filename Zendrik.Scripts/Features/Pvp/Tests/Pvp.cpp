@@ -306,16 +306,19 @@ TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
   ExpectPaidOnceAndAtRest();
 }
 
-TEST_F(Pvp, WhoeverIsKilledInADuelHearsOnceHowItEndedAndOfOneTheyHaveSeenNothing) {
+TEST_F(Pvp, WhoeverLeavesADuelHearsOnceHowItEndedAndOfOneTheyHaveSeenNothing) {
   StartAt = "board+pvp+friends";
   Start();
-  for (const char* moment :
-       {"click HostileButton\nwait HostileSelected", "click HostileButton\ngone PvpScreen/Decision",
-        "click HostileButton\ngone PvpScreen/Decision\nframes 60"}) {
+  const std::pair<const char*, bool> ways[] = {{"wait HostileSelected", true},
+                                               {"gone PvpScreen/Decision", true},
+                                               {"gone PvpScreen/Decision\nframes 60", true},
+                                               {"gone PvpScreen/Decision\nframes 60", false}};
+  for (const auto& [moment, isKilled] : ways) {
     SCOPED_TRACE(moment);
     RollToPvp();
+    Player.Click("HostileButton");
     Player.Run(moment);
-    Kill();
+    isKilled ? Kill() : Quit();
     Start();
     Player.Wait("TimelineAction");
     EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("airdrop"));
@@ -331,7 +334,7 @@ TEST_F(Pvp, WhoeverIsKilledInADuelHearsOnceHowItEndedAndOfOneTheyHaveSeenNothing
   Start();
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("FriendsScreen"));
-  EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 4);
+  EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 5);
 }
 
 TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {
