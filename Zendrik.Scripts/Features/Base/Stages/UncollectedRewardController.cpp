@@ -2,10 +2,10 @@
 
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
-#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
@@ -13,29 +13,30 @@
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
-#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
 
-// What a stage brings is the player's at once, but the panel counts it in when it is shown: in the base, or on the road
-// to whoever has left a weapon half done.
+// What a stage brings is the player's at once, but the panel counts it in when it is shown. Where the stage leads to
+// the workshop, that is before the way there, so that the work is paid from what the panel says.
 class UncollectedRewardController final : public Service, Bindings {
  public:
-  UncollectedRewardController(ClientData& clientData, IUIFeedbackContext& feedback, GameStateMachineModel& states,
-                              PopupManager& popups, EventRewardScreenViewModel& screen, Shared::IUser& user)
+  UncollectedRewardController(ClientData& clientData, IUIFeedbackContext& feedback, PopupManager& popups,
+                              EventRewardScreenViewModel& screen, Shared::IUser& user)
       : _held(clientData.RewardToShowInBuilder), _popups(popups), _screen(screen), _user(user) {
-    Listen(_held.OnAwardChanged,
-           [this, &feedback](const Shared::IAwardResult& award) { _unseen.emplace(feedback).SetAward(award); });
-    Listen(states.OnGameStateChange, [this](IState*, IState& next) {
-      if (next.Is<PathState>() && !_held.IsEmpty()) QueueReward();
+    Listen(_held.OnAwardChanged, [this, &feedback](const Shared::IAwardResult& award) {
+      _unseen.emplace(feedback).SetAward(award);
+      if (!_held.IsEmpty()) QueueReward();
     });
   }
 
  private:
+  // Without a weapon, what presents a finished building shows it.
   void QueueReward() {
+    using enum PopupTriggerEvent;
+    const PopupTriggerEvent moments = Shared::TryGetEquipData(_user) ? AnyPath | BuilderIdle : AnyPath;
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef(*this)](PopupTriggerEvent) { return self ? self->ShowReward() : Framework::ToAsync(); }, 1,
-        PopupTriggerEvent::AnyPath, true));
+        moments, true));
   }
 
   Awaiter<> ShowReward() {

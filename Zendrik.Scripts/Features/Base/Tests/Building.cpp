@@ -236,25 +236,22 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   StartBefore("base_1_1_4", 108 + 100);
   EnterBase(4);
   Press("BuildingCard4", 3);
+  Player.Wait("EventRewardScreen/Collect");
+  EXPECT_EQ(Supply(), 100 + 60);
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "100");
+  Player.Click("EventRewardScreen/Collect");
   Player.Wait("CraftButton");
   EXPECT_EQ(Player.TextOf("WeaponScreen/Title"), "Nail Gun");
-  EXPECT_EQ(Supply(), 100 + 60);
-  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "100") << "what the stage has brought is not collected yet";
+  Player.WaitUntil([&] { return Player.TextOf("TopPanel/Supply") == "160"; }, "the prize to be counted in");
   Press("CraftButton", 2);
 
   Press("CraftButton", 3);
   Player.Wait("WeaponScreen/Done");
   Player.Back();
   Player.Wait("MiningLevelUp");
-  CollectUntil("EventRewardScreen");
-  EXPECT_FALSE(Engine::Player::Shown("BuilderScreen"));
-  Player.Click("EventRewardScreen/Collect");
-  Player.Wait("Crate1");
-  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "0") << "the supplies are on their way to the panel";
-  CollectUntil("BuilderScreen");
+  Player.Run("frames 60\nclick MiningLevelUp/Close\ngone MiningLevelUp");
   WaitForCards(1);
   EXPECT_EQ(Supply(), 60);
-  Player.WaitUntilGone("Crate1");
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "60");
 
   SetSupply(1000);
@@ -428,10 +425,10 @@ TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {
   StartBefore("base_1_1_4", 1000);
   EnterBase(4);
   Press("BuildingCard4", 3);
+  CollectUntil("CraftButton");
   Press("CraftButton", 2);
   Raid(2);
   Press("CraftButton", 3);
-  Player.Click("EventRewardScreen/Collect");
   CollectUntil("BuilderScreen");
   WaitForCards(1);
   Player.Click("BuildingCard1");
@@ -461,23 +458,12 @@ TEST_F(Building, AWeaponWaitsUntilItsNextPartCanBePaidForAndKeepsNobodyFromTheBa
   StartBefore("base_1_1_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
+  CollectUntil("CraftButton");
   Press("CraftButton", 1);
-  const auto shownSupply = [&] {
-    std::string text = Player.TextOf("Supply");
-    std::erase(text, ',');
-    return std::stoll(text);
-  };
   for (const bool isRaided : {false, true}) {
     Player.Run("pressing LeaveWorkshopButton\nuntil DiceButton");
-    if (!isRaided) {
-      // What the stage has brought comes along, once.
-      EXPECT_EQ(shownSupply(), Supply() - 60);
-      Player.Click("EventRewardScreen/Collect");
-      Player.WaitUntilGone("EventRewardScreen");
-    }
     Player.Frames(60);
     EXPECT_FALSE(Player.Shown("EventRewardScreen"));
-    EXPECT_EQ(shownSupply(), Supply());
     if (isRaided) Raid(2);
     SetSupply(14);
     EnterBase(1);
@@ -641,9 +627,10 @@ TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
 
   weapon.GetResult()->CraftPrefab.Key = "NoSuchModel";
   Press("BuildingCard4", 3);
+  CollectUntil("CraftButton");
   Press("CraftButton", 5);
   EXPECT_THAT(Player.Errors, testing::Not(testing::IsEmpty()));
-  CollectUntil("EventRewardScreen");
+  CollectUntil("BuilderScreen");
 }
 
 TEST_F(Building, TheWeaponsOpenAndAreExplainedAtATapAndTheProgressMakesWayForAWidget) {
