@@ -26,12 +26,11 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
     co_await Engine::NextFrame();
     if (countdown->IsOver) co_return;
     if (takenOver && Engine::Input::WasTouched()) {
-      countdown->IsOver = true;
       countdown->Progress(0);
       co_await Engine::Until([] { return !Engine::Input::Actions().Finger0Touch.IsPressed(); });
-      // What was tapped hears of it first.
+      // What was tapped hears of it first, and may end the countdown for good.
       co_await Engine::NextFrame();
-      if (!token.IsCancelled()) takenOver();
+      if (!std::exchange(countdown->IsOver, true) && !token.IsCancelled()) takenOver();
       co_return;
     }
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
