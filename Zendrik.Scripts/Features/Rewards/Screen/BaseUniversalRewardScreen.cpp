@@ -132,13 +132,9 @@ bool RewardScreen::IsOnTop() const {
 
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
-  const CancellationToken token = _autoCollect.Token();
-  const auto showProgress = [this, token](float progress) {
-    if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
-  };
-  ProgressHelper::AutoCollect(
-      showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token,
-      [this] { Model().CollectStateGroup.SetValue(0); });
+  ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
+                              [this] { Collect(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
+                              [this] { Model().CollectStateGroup.SetValue(0); });
 }
 
 // The items come
