@@ -349,17 +349,16 @@ class Encounters final : public Feature {
     }
   }
 
-  // At once, for whoever is away finds their prize paid when they are back. There are none of two who have both fallen.
+  // At once, for whoever is away finds their prize paid when they are back. Of two who have both fallen, each has been
+  // knocked out by the other.
   void SendNews(Player& player, PvpCombatResultData& result) const {
     RandomData random("duel");
     const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
-    const bool hasSurvived = duel && duel->AlliesSurvived();
-    if (duel && !hasSurvived && duel->EnemyCharacterResults.at(0).IsDied()) return;
     const MailBuilders& kinds = MailBuilder::Enum();
     AddMailAbout(player,
-                 !duel         ? kinds.PvpDeal
-                 : hasSurvived ? kinds.PvpWin
-                               : kinds.PvpLose,
+                 !duel                    ? kinds.PvpDeal
+                 : duel->AlliesSurvived() ? kinds.PvpWin
+                                          : kinds.PvpLose,
                  Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo);
   }
 

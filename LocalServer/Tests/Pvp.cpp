@@ -75,9 +75,8 @@ TEST_F(Pvp, TwoPlayersGetMirroredResultsForEachPairOfDecisions) {
   // They are equals: the first shot wins, and two attackers both fall.
   const std::string deal = "pvp_deal_action", win = "pvp_win_action", defeat = "pvp_lose_action";
   const std::string cases[][4] = {
-      {"greet", "greet", deal, deal},   {"attack", "greet", win, defeat},
-      {"greet", "attack", defeat, win}, {"attack", "attack", "nothing", "nothing"},
-      {"", "attack", defeat, win},      {"", "", deal, deal},
+      {"greet", "greet", deal, deal},       {"attack", "greet", win, defeat}, {"greet", "attack", defeat, win},
+      {"attack", "attack", defeat, defeat}, {"", "attack", defeat, win},      {"", "", deal, deal},
   };
   for (const auto& [anns, bobs, annGets, bobGets] : cases) {
     SCOPED_TRACE(anns + "/" + bobs);
@@ -189,8 +188,8 @@ TEST_F(Pvp, APartnerWhoDoesNotComeIsPlayedAndOnlyProperWordsAreRelayed) {
   EXPECT_THAT(heard, testing::ElementsAre("6", "hi ****", "flood", "flood", "flood", "flood", "flood"));
   ASSERT_TRUE(_ann->Decide("attack"));
   Pass(13'250);
-  EXPECT_EQ(Pay(*_ann), "nothing");
-  EXPECT_EQ(Pay(*_bob), "nothing");
+  EXPECT_EQ(Pay(*_ann), "pvp_lose_action");
+  EXPECT_EQ(Pay(*_bob), "pvp_lose_action");
 }
 
 TEST_F(Pvp, TheFirstEncounterComesWithTheOpeningAndOthersFollowAlongTheRoad) {

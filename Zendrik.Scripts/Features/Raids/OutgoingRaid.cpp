@@ -22,6 +22,7 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -36,7 +37,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   OutgoingRaidController(Engine::Scope& scope, RaidSceneProvider& scene, RaidScreenPresenter& screen,
                          CommandManagerModel& commands, CameraObject& camera, AudioManager& audio,
                          UniversalRewardScreenViewModel& rewardScreen, Shared::CollectionsService& collections,
-                         ClientData& clientData, OutgoingRaidModel& model)
+                         ClientData& clientData, IUIFeedbackContext& feedback, OutgoingRaidModel& model)
       : OutgoingAttackController(scope, scene),
         _scene(scene),
         _screen(screen),
@@ -46,13 +47,19 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _rewardScreen(rewardScreen),
         _collections(collections),
         _clientData(clientData),
+        _feedback(feedback),
         _model(model),
         _rules(User.Metadata().Raids.Get("default")) {}
 
-  // A raid that was judged before the game was closed is paid now.
+  // A raid that was judged before the game was closed is paid now, and the player learns what became of it.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
-    Make("raid");
-    co_return;
+    const std::optional<bool> success = Raid().Result.Value();
+    if (!success) co_return;
+    auto unseen = std::make_shared<UnseenPrize>(_feedback);
+    const Shared::IMakeResult made = Make("raid");
+    if (made.IsLeft()) co_return;
+    unseen->SetAward(*made.AsRight().AwardResult);
+    Forget(_rewardScreen.ShowAward(*made.AsRight().AwardResult, TitleOf(*success), {}, std::move(unseen)));
   }
 
   void Dispose() override {
@@ -64,6 +71,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
  private:
   const Shared::RaidData& Raid() const { return User.ReadOnly().Raid; }
   const RaidAudioDescription& Sounds() const { return _audio.References.RaidAudioDescription; }
+  static const char* TitleOf(bool success) { return success ? "raid_success" : "raid_blocked"; }
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
@@ -204,8 +212,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
     _screen.HideView(false);
-    _rewardScreen.Setup(
-        {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
+    _rewardScreen.Setup({.Stash = _stash, .TitleKey = TitleOf(success), .AnimateCollect = false});
     _rewardScreen.Show();
     co_await _rewardScreen.WaitUntilHidden();
   }
@@ -218,6 +225,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   UniversalRewardScreenViewModel& _rewardScreen;
   Shared::CollectionsService& _collections;
   ClientData& _clientData;
+  IUIFeedbackContext& _feedback;
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};

@@ -343,14 +343,21 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
   }
 }
 
-TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLasts) {
+TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsPlateHasGone) {
   StartAt = "board+store";
-  StartBefore({"horde", "horde"});
-  for (int fight = 0; fight < 2; ++fight) {
+  StartBefore({"horde", "horde", "horde"});
+  for (int fight = 0; fight < 3; ++fight) {
+    if (fight == 1) ChangeBoth([](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
     Dice().Roll();
     bool wasAway = false;
-    PlayOutRoll([&] { wasAway |= Player.Shown("EnemyHealthBar") && !Player.Shown("ShopButton"); });
+    int framesOfBoth = 0;
+    PlayOutRoll([&] {
+      wasAway |= Player.Shown("EnemyHealthBar") && !Player.Shown("ShopButton");
+      framesOfBoth += Player.Shown("ZombiePowerWidget") && Player.Shown("ShopButton");
+    });
     EXPECT_TRUE(wasAway) << fight;
+    EXPECT_LT(framesOfBoth, 20) << fight;  // one fades out as the other comes
+    EXPECT_EQ(Player.Shown("DefeatMessage") != nullptr, fight > 0);
     Player.WaitUntil([&] { return Player.Shown("ShopButton"); }, "the icons");
   }
 }

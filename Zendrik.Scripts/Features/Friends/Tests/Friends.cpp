@@ -289,10 +289,9 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   Start();
   Player.Run("wait TimelineAction\nframes 10");
   const auto rivals = LocalServer::Rivals();
-  EXPECT_EQ(
-      Player.TextOf("TimlineContent"),
-      fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost a fight against you",
-                  rivals[1].Name, rivals[2].Name, rivals[0].Name));
+  EXPECT_EQ(Player.TextOf("TimlineContent"),
+            fmt::format("{} 1m ago made friends with you {} 10m ago raided your base {} 2h ago lost an airdrop to you",
+                        rivals[1].Name, rivals[2].Name, rivals[0].Name));
   EXPECT_FALSE(Player.Shown("DiceButton"));
   Player.Run("back\nwait DiceButton");
   WaitForServer();
@@ -364,7 +363,7 @@ TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {
         return rows.Children().size() == mails;
       },
       "the oldest mail");
-  EXPECT_THAT(Player.TextOf("TimlineContent"), testing::EndsWith(" 49m ago lost a fight against you"));
+  EXPECT_THAT(Player.TextOf("TimlineContent"), testing::EndsWith(" 49m ago lost an airdrop to you"));
 }
 
 TEST_F(FriendsTest, TheRatingsOf999FriendsHaveOnlyTheRowsInSight) {

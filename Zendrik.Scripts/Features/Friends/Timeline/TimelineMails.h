@@ -16,6 +16,8 @@ struct MailData;
 namespace Zendrik::Game {
 
 class CommandManagerModel;
+class GameStateMachineModel;
+class IState;
 class RefusedActions;
 
 // The mails that the player has left unread, even where the game was killed. A service of the root.
@@ -40,7 +42,7 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
 class TimelinePanelMails : public Engine::IDisposable {
  public:
   TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
-                     SavedUnreadMailboxData& saved);
+                     SavedUnreadMailboxData& saved, const GameStateMachineModel& states);
 
   // The newest first, without gifts that are claimed or hold nothing. They last until the next push.
   std::vector<Shared::MailData*> GetMails() const;
@@ -50,13 +52,15 @@ class TimelinePanelMails : public Engine::IDisposable {
   // Pays a gift at once, and completes with the server's answer; nothing for one that has been claimed.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
   // What the player has left unread before is no news to them; nor is, at the next start, what comes from now on while
-  // they are looking.
+  // they are looking. A duel is settled before it is shown, so of one that is cut short they still hear.
   void MarkSavedAsRead();
   void Dispose() override;
 
  private:
   Shared::MailData* Find(std::int64_t mailId) const;
   bool IsRead(const Shared::MailData& mail) const;
+  void OnGameStateChanged(IState*, IState& next);
+  void PlanSave();
   Framework::Awaiter<> SaveUnreadSoon();
   void SaveUnreadOnPause(bool isPaused);
   void SaveUnread();
@@ -66,8 +70,8 @@ class TimelinePanelMails : public Engine::IDisposable {
   RefusedActions& _refused;
   SavedUnreadMailboxData& _saved;
   std::set<std::int64_t> _read, _claimed;
-  Framework::Subscription _pausing;
-  bool _isSaveDue = false;
+  Framework::Subscription _pausing, _switches;
+  bool _isSaveDue = false, _isInDuel = false;
   std::optional<Shared::SharedDataObserver> _changes;
 };
 

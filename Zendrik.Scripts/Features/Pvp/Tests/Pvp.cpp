@@ -45,11 +45,11 @@ struct Pvp : Installation {
     ASSERT_TRUE(other.Ready());
   }
   // With the referee's checks of the HUD and of both states.
-  void ExpectPaidOnceAndAtRest(std::size_t mails = 1) {
+  void ExpectPaidOnceAndAtRest() {
     Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
     EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 1);
     EXPECT_EQ(User().ReadOnly().PvpCombatResults.ServerIndex.Value(), 1);
-    EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), mails);
+    EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), 1);
     EXPECT_FALSE(Player.Shown("PvpScene"));
   }
   std::int64_t Wealth() const { return User().GetCounter("supply").Amount() + User().GetCounter("energy").Amount(); }
@@ -59,13 +59,12 @@ struct Meeting {
   const char *Own, *Others, *Title;
   int SharesInHalves;  // of what the reel has shown
   const char* Jingle;
-  std::size_t Mails = 1;
 };
 
 struct PvpMeetings : Pvp, testing::WithParamInterface<Meeting> {};
 
 TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
-  const auto [button, others, title, halves, jingle, mails] = GetParam();
+  const auto [button, others, title, halves, jingle] = GetParam();
   Start();
   std::set<std::string> heard;
   const Framework::Listener ears(Application->Frames().At(Engine::FramePoint::Cleanup), [&] {
@@ -86,13 +85,13 @@ TEST_P(PvpMeetings, EndAsTheTwoHaveDecided) {
     EXPECT_EQ(heard.contains(each), each == std::string_view(jingle)) << each;
   // A minute may bring one energy.
   EXPECT_NEAR(Wealth() - before, halves > 0 ? prize * halves / 2 : 20, 1);
-  ExpectPaidOnceAndAtRest(mails);
+  ExpectPaidOnceAndAtRest();
 }
 
 INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
                          testing::Values(Meeting{"HostileButton", "greet", "Victory", 2, "sound_fanfare"},
                                          Meeting{"FriendlyButton", "attack", "Defeat", 0, "sound_defeat"},
-                                         Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat", 0},
+                                         Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat"},
                                          Meeting{"", "greet", "You share it", 1, "sound_reward"}),
                          ([](const auto& test) { return std::array{"Won", "Lost", "Drawn", "Shared"}[test.index]; }));
 
@@ -258,7 +257,7 @@ TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainAndStandsByTheirDecisionUnlessThe
   ASSERT_TRUE(ann.Decide("attack"));
   Player.Wait("PvpRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
-  ExpectPaidOnceAndAtRest(0);
+  ExpectPaidOnceAndAtRest();
 }
 
 TEST_F(Pvp, WhoeverStartsAnewUndecidedHasTheirTimeStill) {
@@ -303,8 +302,39 @@ TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
   Play.Services.Serve();
   Start();
   Player.Wait("TimelineAction");
-  EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("lost a fight against you"));
+  EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("lost an airdrop to you"));
   ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, WhoeverLeavesADuelHearsOnceHowItEndedAndOfOneTheyHaveSeenNothing) {
+  StartAt = "board+pvp+friends";
+  Start();
+  const std::pair<const char*, bool> ways[] = {{"wait HostileSelected", true},
+                                               {"gone PvpScreen/Decision", true},
+                                               {"gone PvpScreen/Decision\nframes 60", true},
+                                               {"gone PvpScreen/Decision\nframes 60", false}};
+  for (const auto& [moment, isKilled] : ways) {
+    SCOPED_TRACE(moment);
+    RollToPvp();
+    Player.Click("HostileButton");
+    Player.Run(moment);
+    isKilled ? Kill() : Quit();
+    Start();
+    Player.Wait("TimelineAction");
+    EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("airdrop"));
+    Look("NewsOfADuel");
+    Player.Run("back\nwait DiceButton");
+    WaitForServer();
+  }
+  RollToPvp();
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  Player.Run("pressing Collect\nuntil DiceButton\nframes 5");
+  Kill();
+  Start();
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("FriendsScreen"));
+  EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 5);
 }
 
 TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {
@@ -422,7 +452,7 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndAgreeOnEachOfThreeMirroredDuels) 
   for (const char* uid : {"player1", "player2"}) {
     const Shared::IUser& user = server.Room.PlayerOf(uid).State();
     EXPECT_EQ(user.GetCounter("pvp_applied_count").Amount(), Duels);
-    EXPECT_EQ(user.ReadOnly().Mailbox.GetMails().size(), 2u);
+    EXPECT_EQ(user.ReadOnly().Mailbox.GetMails().size(), 3u);
   }
 }
 

@@ -110,21 +110,33 @@ class Attacks : public Installation {
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
 };
 
-TEST_F(Attacks, ARaidIsPaidOnceThoughTheGameIsClosedAfterTheTap) {
+TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTap) {
   Start();
-  Give("raid_availability_points", 1);
-  EXPECT_TRUE(User().Metadata().Actions.Get("dice_roll").Check(User()).IsLeft());
-  const std::int64_t supply = Of(User(), "supply");
-  PickChest();
-  WaitForServer();
-  const bool success = ServerUser().ReadOnly().Raid.Result.Value().value();
-
-  for (int start = 0; start < 2; ++start) {
-    Restart();
+  for (int raid = 0; raid < 3; ++raid) {
+    SCOPED_TRACE(raid);
+    Give("raid_availability_points", 1);
+    EXPECT_TRUE(User().Metadata().Actions.Get("dice_roll").Check(User()).IsLeft());
+    const std::int64_t supply = Of(User(), "supply");
+    PickChest();
     WaitForServer();
-    EXPECT_EQ(Of(ServerUser(), "supply"), supply + (success ? 400 : 100));
-    EXPECT_EQ(Of(User(), "raid_availability_points"), 0);
-    EXPECT_EQ(ServerUser().ReadOnly().Raid.Result.Value(), std::nullopt);
+    const bool success = ServerUser().ReadOnly().Raid.Result.Value().value();
+
+    for (const bool isTold : {true, false}) {
+      Kill();
+      Start();
+      if (isTold) {
+        Player.Wait("RewardScreen/Collect");
+        Look("RaidAfterAKill");
+        EXPECT_THAT(Player.TextOf("RewardScreen"), testing::HasSubstr(success ? "Raid successful!" : "A trap!"));
+        Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+      }
+      Player.Frames(30);
+      EXPECT_FALSE(Player.Shown("RewardScreen"));
+      WaitForServer();
+      EXPECT_EQ(Of(ServerUser(), "supply"), supply + (success ? 400 : 100));
+      EXPECT_EQ(Of(User(), "raid_availability_points"), 0);
+      EXPECT_EQ(ServerUser().ReadOnly().Raid.Result.Value(), std::nullopt);
+    }
   }
   RollOnce();
 }
