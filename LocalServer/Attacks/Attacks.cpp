@@ -59,14 +59,10 @@ BuildingGroup BaseNumber(const Metadata& metadata, std::int64_t index) {
 
 void ChooseOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::mt19937_64& luck,
                  UserInfoData& card) {
-  const std::int64_t lastId = card.PublicId.Value();
-  std::int64_t power = PowerOf(attacker.State());
-  const Rival* owner = &RivalNear(power, luck, lastId);
-  // Where nobody nearby does, it looks further up.
-  for (int tries = 0; tries < 40 && BaseOf(room, owner->PublicId).Builder != base.Builder; ++tries) {
-    owner = &RivalNear(power += power / 16, luck, lastId);
-  }
-  owner->WriteCard(card);
+  const std::int64_t power = PowerOf(attacker.State()), lastId = card.PublicId.Value();
+  const auto livesThere = [&](const Rival& rival) { return BaseOf(room, rival.PublicId).Builder == base.Builder; };
+  const Rival* const owner = FindRivalNear(power, luck, livesThere, lastId);
+  (owner ? *owner : RivalNear(power, luck, lastId)).WriteCard(card);
 }
 
 std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, const BuildingGroup& base) {

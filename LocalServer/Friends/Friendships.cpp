@@ -213,12 +213,9 @@ bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
 
 std::int64_t Friendships::FindStranger(Player& player) const {
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / 3'600'000);
-  // Where those nearby are known already, it looks further up.
-  for (std::int64_t power = PowerOf(player.State()), tries = 0; tries < 40; ++tries, power += power / 16) {
-    const std::int64_t id = RivalNear(power, luck).PublicId;
-    if (IsStranger(player, id)) return id;
-  }
-  return 0;
+  const Rival* const found = FindRivalNear(PowerOf(player.State()), luck,
+                                           [&](const Rival& rival) { return IsStranger(player, rival.PublicId); });
+  return found ? found->PublicId : 0;
 }
 
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {

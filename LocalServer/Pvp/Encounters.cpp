@@ -237,11 +237,10 @@ class Encounters final : public Feature {
 
   // Who isn't a friend, if there is such a one: they may shoot.
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
-    const Rival* rival = &RivalNear(power, luck);
-    for (int tries = 0; tries < 20 && FriendsOf(player).Friends.ContainsKey(rival->PublicId); ++tries) {
-      rival = &RivalNear(power, luck);
-    }
-    return *rival;
+    const auto& friends = FriendsOf(player).Friends;
+    const Rival* const stranger =
+        FindRivalNear(power, luck, [&](const Rival& rival) { return !friends.ContainsKey(rival.PublicId); });
+    return stranger ? *stranger : RivalNear(power, luck);
   }
 
   // An "honest" rival shows what they mean to do, a "bluffing" one the opposite. 0 for none.

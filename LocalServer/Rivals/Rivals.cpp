@@ -223,6 +223,15 @@ const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t l
   return near[choice].PublicId == lastId ? near[(choice + 1) % choices] : near[choice];
 }
 
+const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
+                           std::int64_t lastId) {
+  for (int tries = 0; tries < 40; ++tries, power += power / 16) {
+    const Rival& rival = RivalNear(power, luck, lastId);
+    if (suits(rival)) return &rival;
+  }
+  return nullptr;
+}
+
 std::int64_t PowerOf(const IUser& user) {
   return std::max<std::int64_t>(0, user.GetStat("power").GetAmount());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <random>
 #include <span>
 #include <string>
@@ -43,6 +44,10 @@ std::span<const Rival> Rivals();
 const Rival* FindRival(std::int64_t publicId);
 // One of the seven whose power is nearest, but not the one who has just had their turn.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
+
+// The same for whom not everybody will do: where nobody nearby does, it looks further up. Null where nobody there does.
+const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
+                           std::int64_t lastId = 0);
 
 // What a player's card says.
 std::int64_t PowerOf(const Zendrik::Shared::IUser& user);

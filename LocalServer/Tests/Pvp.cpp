@@ -5,12 +5,14 @@
 
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalGame/RandomMoves.h"
+#include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Pvp/Fighters.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 
@@ -123,6 +125,22 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   Pass(9'250);
   _ann->Reconnect();
   EXPECT_THAT(Pay(*_ann), testing::AnyOf("pvp_win_action", "pvp_lose_action"));
+}
+
+TEST_F(Pvp, NoFriendStepsInForARivalHoweverManyThereAre) {
+  StartServer("server");
+  const auto friends = [&]() -> auto& { return FriendsOf(_ann->AtServer()).Friends; };
+  for (const Rival& rival : Rivals().first(16)) friends().Add(rival.PublicId);
+  for (int time = 0; time < 3; ++time) {
+    ASSERT_TRUE(_ann->RollToPvp() && _ann->Ready());
+    Pass(15'000);
+    const std::int64_t met = _ann->Shown().Opponent.UserInfo.PublicId.Value();
+    EXPECT_TRUE(FindRival(met));
+    EXPECT_FALSE(friends().ContainsKey(met));
+    ASSERT_TRUE(_ann->Decide("greet"));
+    Pass(3'000);
+    EXPECT_NE(Pay(*_ann), "unpaid");
+  }
 }
 
 TEST_F(Pvp, NoTimeIsWonByDecidingAtItsEnd) {

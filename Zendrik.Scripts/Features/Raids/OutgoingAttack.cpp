@@ -69,12 +69,17 @@ void OutgoingAttackController::SetButtonsBlocked(bool areBlocked) {
 void OutgoingAttackController::Begin() {
   _isAway = true;
   ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_popupBlockFlag);
+  Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(
+      [this](CancellationToken) { return EnterOrGiveUp([this] { return SetOut(); }); }, true));
+}
+
+Awaiter<bool> OutgoingAttackController::SetOut() {
+  // The server may take its time, and the board is the better place to wait.
+  if (!co_await FindTarget()) co_return false;
   const Ref<PathSceneRoot> board = _board.Root();
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
   const auto sequence = std::make_shared<SequenceScenario>();
-  // The server may take its time, and the board is the better place to wait.
-  sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken) { return Find(); }, true);
   sequence->Enqueue<ActionScenario>(
       [=, this] {
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);
@@ -97,6 +102,7 @@ void OutgoingAttackController::Begin() {
     return EnterOrGiveUp([this] { return EnterPrepared(); });
   }));
   Scenarios.Enqueue(sequence);
+  co_return true;
 }
 
 Awaiter<> OutgoingAttackController::LoadScene() {
@@ -125,14 +131,9 @@ ScenarioPtr OutgoingAttackController::InTheDark(Fade in, Fade out, std::function
   return sequence;
 }
 
-Awaiter<> OutgoingAttackController::Find() {
-  _isFound = false;
-  _isFound = co_await Succeeds(FindTarget());
-}
-
 Awaiter<> OutgoingAttackController::PrepareInTheLight() {
   _isPrepared = false;
-  _isPrepared = _isFound && co_await Succeeds(Prepare());
+  _isPrepared = co_await Succeeds(Prepare());
 }
 
 Awaiter<bool> OutgoingAttackController::EnterPrepared() {

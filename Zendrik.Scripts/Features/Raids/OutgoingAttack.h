@@ -60,9 +60,9 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
 
  private:
   void Begin();
+  Awaiter<bool> SetOut();
   void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
-  Awaiter<> Find();
   Awaiter<> PrepareInTheLight();
   Awaiter<bool> EnterPrepared();
   Awaiter<> EnterOrGiveUp(std::function<Awaiter<bool>()> enter);
@@ -77,7 +77,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  bool _areButtonsBlocked = false, _isAway = false, _isFound = false, _isPrepared = false;
+  bool _areButtonsBlocked = false, _isAway = false, _isPrepared = false;
 };
 
 }  // namespace Zendrik::Game

@@ -4,7 +4,7 @@
 #include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -50,16 +50,18 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
 
   Awaiter<> Reward(const Shared::ActionDescription& action, Network::SocialType type) {
     _isShowing = true;
-    Shared::ConstFlag holdsCounters{true};
-    _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
+    auto unseen = std::make_shared<UnseenPrize>(_feedback);
     const Shared::IMakeResult made = action.Make(_user);
+    const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+    unseen->SetAward(award);
     co_await _screen.ShowAward(
-        *made.AsRight().AwardResult, std::string(Network::ConnectionRewardTitleOf(type)), [this](BasePopupExecutor&) {
+        award, std::string(Network::ConnectionRewardTitleOf(type)),
+        [this](BasePopupExecutor&) {
           const bool isUnderScreen = !_screens.IsAvailableForPopup() && !_screens.ManualBlockFlag.Value();
           if (!isUnderScreen || _board.IsStepPlaying()) return;
           Forget(_popups.TryExecute(PopupTriggerEvent::Any));
-        });
-    _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
+        },
+        std::move(unseen));
     _isShowing = false;
   }
 

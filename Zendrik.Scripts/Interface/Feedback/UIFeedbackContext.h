@@ -16,7 +16,7 @@ struct IUIFeedbackContext {
   Shared::OrFlag GlobalCurrencyFlag{false};
   // They show the present values once, although they are held.
   Tools::Trigger ShowIntermediateValue;
-  // So much supply lay on a reward screen that has been collected, and has gone.
+  // So much supply lay on a reward screen that has been collected, and goes.
   Tools::Trigger1<std::int64_t> OnSupplyCollected;
 
   // What the player has, but has not been shown yet, by counter: the counters leave it out. An UnseenPrize tells it.

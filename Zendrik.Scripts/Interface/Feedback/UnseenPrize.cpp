@@ -7,24 +7,26 @@
 namespace Zendrik::Game {
 
 UnseenPrize::UnseenPrize(IUIFeedbackContext& feedback) : _feedback(feedback) {
-  _feedback.GlobalCurrencyFlag.AddFlag(_holds);
+  Expect();
 }
 
 UnseenPrize::~UnseenPrize() {
-  Add(-1);
+  if (_amounts.empty()) return;
+  for (const auto& [counter, amount] : _amounts) _feedback.Unseen[counter] -= amount;
+  _feedback.OnUnseenChanged.Call();
+}
+
+void UnseenPrize::Expect() {
+  _feedback.GlobalCurrencyFlag.AddFlag(_holds);
 }
 
 void UnseenPrize::SetAward(const Shared::IAwardResult& award) {
-  Shared::ForEach<Shared::CounterReward::Result>(
-      award, [this](const Shared::CounterReward::Result& paid) { _amounts[paid.Counter.Id()] += paid.GetLongDiff(); });
-  Add(1);
-  _feedback.GlobalCurrencyFlag.RemoveFlag(_holds);
-}
-
-void UnseenPrize::Add(int sign) {
-  if (_amounts.empty()) return;
-  for (const auto& [counter, amount] : _amounts) _feedback.Unseen[counter] += sign * amount;
+  Shared::ForEach<Shared::CounterReward::Result>(award, [this](const Shared::CounterReward::Result& paid) {
+    _amounts[paid.Counter.Id()] += paid.GetLongDiff();
+    _feedback.Unseen[paid.Counter.Id()] += paid.GetLongDiff();
+  });
   _feedback.OnUnseenChanged.Call();
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_holds);
 }
 
 }  // namespace Zendrik::Game

@@ -15,7 +15,9 @@ namespace Zendrik::Game {
 //   const Shared::IMakeResult made = action.Make(_user);
 //   if (made.IsLeft()) return;
 //   unseen->SetAward(*made.AsRight().AwardResult);           // ... and from here on all do, but without the prize
-//   co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult, {}, {}, std::move(unseen));
+//   co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult, "gift_title", {}, std::move(unseen));
+//
+// Awards that share a screen share one of these, or it would count all but the last in as it comes up.
 class UnseenPrize {
  public:
   explicit UnseenPrize(IUIFeedbackContext& feedback);
@@ -23,11 +25,11 @@ class UnseenPrize {
   UnseenPrize(const UnseenPrize&) = delete;
   UnseenPrize& operator=(const UnseenPrize&) = delete;
 
+  // Once more for each further award, before it is paid.
+  void Expect();
   void SetAward(const Shared::IAwardResult& award);
 
  private:
-  void Add(int sign);
-
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _holds{true};
   IUIFeedbackContext::Amounts _amounts;

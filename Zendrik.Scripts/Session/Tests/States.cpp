@@ -2,6 +2,7 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Frames/Waits.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
@@ -419,6 +420,20 @@ TEST_F(Running, ANewCountdownEndsTheOneBeforeWithoutCollecting) {
   EXPECT_THAT(Book.Take(), IsEmpty());
   Step(10);
   EXPECT_THAT(Book.Take(), ElementsAre("second"));
+}
+
+// A session may end under the finger, and with it whoever would hear of that.
+TEST_F(Running, ATouchTakesACountdownOverUnlessItIsEndedBeforeTheFingerIsLifted) {
+  for (const bool isEnded : {false, true, false}) {
+    ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {}, [&] { Book.Say("taken over"); });
+    Engine::Input::SetPressed(true);
+    Step(20);
+    EXPECT_THAT(Book.Take(), IsEmpty());
+    if (isEnded) ProgressHelper::Destroy();
+    Engine::Input::SetPressed(false);
+    Step(20);
+    EXPECT_EQ(Book.Take().size(), isEnded ? 0u : 1u);
+  }
 }
 
 TEST_F(Running, ADebugLabelFollowsItsObjectUntilItMayBeDisposed) {

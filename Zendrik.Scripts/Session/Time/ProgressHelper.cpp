@@ -13,31 +13,35 @@ namespace {
 
 struct Countdown {
   std::function<void(float)> Progress;
+  Framework::CancellationToken Token;
   float Speed = 1;
-  bool IsOver = false;
+  bool HasEnded = false;
+
+  bool IsOver() const { return HasEnded || Token.IsCancelled(); }
+  // False when it was over already.
+  bool End() { return !std::exchange(HasEnded, true) && !Token.IsCancelled(); }
 };
 
 // It belongs to its coroutine, and so ends with the frame loop.
 std::weak_ptr<Countdown> Running;
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
-                         Framework::CancellationToken token, std::function<void()> takenOver) {
+                         std::function<void()> takenOver) {
   for (float progress = 0; progress < 1;) {
     co_await Engine::NextFrame();
-    if (countdown->IsOver) co_return;
+    if (countdown->IsOver()) co_return;
     if (takenOver && Engine::Input::WasTouched()) {
-      countdown->IsOver = true;
       countdown->Progress(0);
       co_await Engine::Until([] { return !Engine::Input::Actions().Finger0Touch.IsPressed(); });
-      // What was tapped hears of it first.
+      // What was tapped hears of it first, and may end the countdown for good.
       co_await Engine::NextFrame();
-      if (!token.IsCancelled()) takenOver();
+      if (countdown->End()) takenOver();
       co_return;
     }
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
     countdown->Progress(progress);
   }
-  if (std::exchange(countdown->IsOver, true) || token.IsCancelled()) co_return;
+  if (!countdown->End()) co_return;
   Engine::EventSystem::PassOverPresses();
   collect();
 }
@@ -46,10 +50,10 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
 
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token, std::function<void()> takenOver) {
-  if (const auto before = Running.lock(); before && !std::exchange(before->IsOver, true)) before->Progress(1);
-  auto countdown = std::make_shared<Countdown>(std::move(progress));
+  if (const auto before = Running.lock(); before && before->End()) before->Progress(1);
+  auto countdown = std::make_shared<Countdown>(std::move(progress), std::move(token));
   Running = countdown;
-  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token), std::move(takenOver)));
+  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(takenOver)));
 }
 
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
@@ -65,7 +69,7 @@ void SetSpeed(float speed) {
 }
 
 void Destroy() {
-  if (const auto countdown = Running.lock()) countdown->IsOver = true;
+  if (const auto countdown = Running.lock()) countdown->HasEnded = true;
 }
 
 }  // namespace Zendrik::Game::ProgressHelper

@@ -16,7 +16,7 @@ class Image;
 // finger is lifted and has not collected.
 namespace Zendrik::Game::ProgressHelper {
 
-// The progress runs from 0 to 1. A cancelled token does not stop it, but nothing is collected then.
+// The progress runs from 0 to 1. Once the token is cancelled, none of the three is called any more.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {}, std::function<void()> takenOver = {});
 // Fills the image, or empties it, for as long as it is there.

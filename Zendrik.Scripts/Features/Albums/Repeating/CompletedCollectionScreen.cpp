@@ -124,13 +124,9 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
   if (!isAutoCollect) co_return;
 
-  const CancellationToken token = _autoCollect.Token();
-  const auto showProgress = [this, token](float progress) {
-    if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
-  };
-  ProgressHelper::AutoCollect(
-      showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token,
-      [this] { Model().CollectStateGroup.SetValue(0); });
+  ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
+                              [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
+                              [this] { Model().CollectStateGroup.SetValue(0); });
 }
 
 void CompletedScreen::OnClaimButtonClicked() {

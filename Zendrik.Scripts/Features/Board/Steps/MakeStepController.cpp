@@ -19,7 +19,6 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
-#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Board/Steps/StepScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
@@ -54,9 +53,9 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
  public:
   MakeStepController(Shared::IUser& user, PathSceneProvider& scene, PathSplineProvider& splines, ChunksManager& chunks,
                      PathViewManager& views, ScenariosService& scenarios, IStepScenarioGenerator& generator,
-                     PathIdleTriggerController& idlePopups, ChangePathModel& pathChange, UICommander& commander,
-                     ForkScreenUIPresenter& forkScreen, DungeonScreenUIPresenter& dungeonScreen,
-                     BottomPanelUIPresenter& bottomPanel, MapBtnUIPresenter& mapButton)
+                     ChangePathModel& pathChange, UICommander& commander, ForkScreenUIPresenter& forkScreen,
+                     DungeonScreenUIPresenter& dungeonScreen, BottomPanelUIPresenter& bottomPanel,
+                     MapBtnUIPresenter& mapButton)
       : _user(user),
         _scene(scene),
         _splines(splines),
@@ -64,7 +63,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _views(views),
         _scenarios(scenarios),
         _generator(generator),
-        _idlePopups(idlePopups),
         _pathChange(pathChange),
         _commander(commander),
         _forkScreen(forkScreen),
@@ -124,7 +122,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByStep);
     step->Enqueue<ActionScenario>([this, blocks] {
-      _idlePopups.TryAddBlocker();
       _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
     });
@@ -196,7 +193,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   PathViewManager& _views;
   OwnScenarios _scenarios;
   IStepScenarioGenerator& _generator;
-  PathIdleTriggerController& _idlePopups;
   ChangePathModel& _pathChange;
   UICommander& _commander;
   ForkScreenUIPresenter& _forkScreen;

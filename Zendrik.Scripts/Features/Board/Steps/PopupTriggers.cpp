@@ -31,12 +31,6 @@ void BoardRest::StateTick() {
   _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0;
 }
 
-void PathIdleTriggerController::TryAddBlocker() {
-  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
-    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
-  }
-}
-
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
   if (_scenarios.NeedWait()) return;
@@ -44,17 +38,8 @@ void PathIdleTriggerController::StateTick() {
     const bool isUnderWindow = _feedback.GlobalWidgetsFlag.Value() && _rest.IsStill();
     if (isUnderWindow && _popups.IsDue(Any)) Framework::Forget(_popups.TryExecute(Any));
   } else if (_popups.IsDue(PathIdle)) {
-    Framework::Forget(ExecutePopups());
-  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
-    // What the counters were held for may have come up by another trigger.
-    _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+    Framework::Forget(_popups.TryExecute(PathIdle));
   }
-}
-
-Awaiter<> PathIdleTriggerController::ExecutePopups() {
-  // One may stay open for long. Whatever prize a popup tells of stays out of the counters by itself.
-  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
-  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
 }
 
 // Runs the popups that wait for the end of a roll's steps. The next roll waits for them.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Shared {
@@ -64,18 +63,13 @@ class PathIdleTriggerController : public IStateTickable<PathState> {
                             IUIFeedbackContext& feedback)
       : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback) {}
 
-  // Holds the counters of the HUD until such popups have shown what they add to them.
-  void TryAddBlocker();
   void StateTick() override;
 
  private:
-  Awaiter<> ExecutePopups();
-
   BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
-  Shared::ConstFlag _countersFlag{true};
 };
 
 }  // namespace Zendrik::Game

@@ -488,7 +488,6 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   EXPECT_EQ(Supply(), 1025 + supply + 80);
 }
 
-// Unlike a restart, a reload leaves the frame loop running, and with it whatever the card still waits for.
 TEST_F(ChanceCardTest, WhoComesBackToACardGetsTheirPresentFirst) {
   Reopen([&] {
     Shared::IUser& server = ServerUser();
@@ -504,6 +503,7 @@ TEST_F(ChanceCardTest, WhoComesBackToACardGetsTheirPresentFirst) {
   ExpectBackOnTheBoard();
 }
 
+// Unlike a restart, a reload leaves the frame loop running, and with it whatever the card still waits for.
 TEST_F(ChanceCardTest, AReloadInAnyPhaseLeavesNothingOfTheCardBehind) {
   const auto reload = [&] {
     WaitForServer();

@@ -51,12 +51,9 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
   void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.GetRemainingTime()); }
   void CloseByItself() final {
     this->Model().IsClosingByItself.SetValue(true);
-    ProgressHelper::AutoCollect(
-        [this, token = _autoClose.Token()](float progress) {
-          if (!token.IsCancelled()) this->Model().AutoCloseProgress.SetValue(progress);
-        },
-        [this] { this->Hide(); }, this->Model().AutoCloseSeconds, _autoClose.Token(),
-        [this] { this->Model().IsClosingByItself.SetValue(false); });
+    ProgressHelper::AutoCollect([this](float progress) { this->Model().AutoCloseProgress.SetValue(progress); },
+                                [this] { this->Hide(); }, this->Model().AutoCloseSeconds, _autoClose.Token(),
+                                [this] { this->Model().IsClosingByItself.SetValue(false); });
   }
   void OnDeactivate() final { this->Hide(); }
 

@@ -13,8 +13,7 @@ namespace {
 
 struct Results {
   std::vector<Shared::SharedAwardResult> Awards;
-  std::vector<std::unique_ptr<UnseenPrize>> Unseen;
-  std::vector<UnseenPrize*> Unpaid;  // a milestone may complete the next one before it has told its own award
+  std::unique_ptr<UnseenPrize> Unseen;
 };
 
 // Its flag ends with it, however it ends.
@@ -49,7 +48,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
     co_await _screen.WaitUntilHidden();
     co_await _screen.SetupTournamentAsync(_eventId, _stash, _titleKey);
     _screen.Show();
-    results.Unseen.clear();  // the screen holds the counters by now
+    results.Unseen = nullptr;  // the screen holds the counters by now
     co_await _screen.WaitUntilHidden();
   }
 
@@ -92,21 +91,20 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
     const auto batch = std::make_shared<Batch>();
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
       auto results = batch->Queued.lock();
-      if (!results || (!kind.IsSharedUntilShown && batch->Frame != Engine::Time::Frame())) {
-        results = std::make_shared<Results>();
-        *batch = {results, Engine::Time::Frame()};
-        _popups.AddRootPopup(std::make_unique<MilestoneRewardsPopupExecutor>(
-            kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander));
-      }
-      results->Unpaid.push_back(results->Unseen.emplace_back(std::make_unique<UnseenPrize>(_feedback)).get());
+      if (results && (kind.IsSharedUntilShown || batch->Frame == Engine::Time::Frame()))
+        return results->Unseen->Expect();
+      results = std::make_shared<Results>();
+      results->Unseen = std::make_unique<UnseenPrize>(_feedback);
+      *batch = {results, Engine::Time::Frame()};
+      _popups.AddRootPopup(std::make_unique<MilestoneRewardsPopupExecutor>(
+          kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander));
     });
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
                        const auto results = batch->Queued.lock();
                        if (!results) return;
                        results->Awards.push_back(result);
-                       results->Unpaid.back()->SetAward(*result);
-                       results->Unpaid.pop_back();
+                       results->Unseen->SetAward(*result);
                      });
   }
 

@@ -145,16 +145,19 @@ TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   Give("pve_event_0_points", 10);
   ComeToRest();
   const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
-  for (const auto& [counter, gain, prize] :
-       {std::tuple("tournament_0_points", 150, 600), {"pve_event_0_points", 20, 300}}) {
-    SCOPED_TRACE(counter);
+  // The last gain crosses many milestones, whose prizes share a window.
+  for (const auto& [counter, gain] :
+       {std::pair("tournament_0_points", 150), {"pve_event_0_points", 20}, {"pve_event_0_points", 600}}) {
+    SCOPED_TRACE(gain);
     const std::int64_t before = shown.Value();
     Give(counter, gain);
-    ASSERT_EQ(User().GetCounter("supply").Amount(), before + prize);
+    const std::int64_t after = User().GetCounter("supply").Amount();
+    ASSERT_GT(after, before);
     EXPECT_EQ(shown.Value(), before);
     Player.Wait("EventRewardScreen/Collect");
+    EXPECT_EQ(shown.Value(), before);
     ComeToRest();
-    EXPECT_EQ(shown.Value(), before + prize);
+    EXPECT_EQ(shown.Value(), after);
   }
 }
 

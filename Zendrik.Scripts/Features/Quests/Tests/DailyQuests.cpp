@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
+#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Quests/QuestsSaveData.h"
 #include "Zendrik.Scripts/Features/Quests/QuestsService.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
@@ -194,8 +195,11 @@ TEST_F(DailyQuestTest, WhatIsFinishedAndNotClaimedIsHandedOverOnceAfterMidnight)
     Player.WaitUntilGone("EventRewardScreen");
     // The medals of the first reach a milestone.
     if (day == 1) {
+      const auto& shown = Get<CountersFeedbackContext>().Energy.Value();
       Player.Wait("RewardScreen/Title=Prize of the week");
+      EXPECT_EQ(shown.Value(), Counter("energy") - 15);
       EXPECT_THAT(CollectReward(), HasSubstr("15"));
+      Player.WaitUntil([&] { return shown.Value() == Counter("energy"); }, "the energy");
     }
     Restart();
     Player.Frames(30);

@@ -457,6 +457,7 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   Restart();
   Give("raid_availability_points", 1);
   Player.WaitUntil([&] { return Of(User(), "raid_availability_points") == 0; }, "the refusal");
+  EXPECT_FALSE(Player.Shown("ScreenFader")) << "nobody has set out";
   RollOnce();
 }
 

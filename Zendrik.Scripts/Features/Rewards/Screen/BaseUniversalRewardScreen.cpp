@@ -85,16 +85,20 @@ void RewardScreen::Hide(Completion completion) {
   BlurSingletonViewModel::Hide(std::move(completion));
 }
 
-// However the showing ends: by a hide, a release or a failed load.
+// However the showing ends: by a hide, a release or a failed load. The counters have counted this prize in by the time
+// that the next one comes up.
 Awaiter<> RewardScreen::HoldCurrencies() {
-  while (IsShowed() || IsShowPending() || InstanceIsActive()) co_await Engine::NextFrame();
-  RemoveItemViews();
+  co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
   if (Feedback().GlobalCurrencyFlag.Value()) Feedback().ShowIntermediateValue.Call();
-  if (!_isCollected) co_return;
-  for (const ItemStashReward& item : _showing.Stash->GetStash()) {
-    if (item.Id() == "supply") Feedback().OnSupplyCollected.Call(item.Value);
+  if (_isCollected) {
+    for (const ItemStashReward& item : _showing.Stash->GetStash()) {
+      if (item.Id() == "supply") Feedback().OnSupplyCollected.Call(item.Value);
+    }
   }
+  const auto isShown = [this] { return IsShowed() || IsShowPending(); };
+  while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
+  if (!isShown()) RemoveItemViews();
 }
 
 // Nothing of one showing may reach into the next.
@@ -132,13 +136,9 @@ bool RewardScreen::IsOnTop() const {
 
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
-  const CancellationToken token = _autoCollect.Token();
-  const auto showProgress = [this, token](float progress) {
-    if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
-  };
-  ProgressHelper::AutoCollect(
-      showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token,
-      [this] { Model().CollectStateGroup.SetValue(0); });
+  ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
+                              [this] { Collect(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
+                              [this] { Model().CollectStateGroup.SetValue(0); });
 }
 
 // The items come
