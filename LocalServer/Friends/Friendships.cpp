@@ -171,6 +171,8 @@ Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedR
 // There is no network to ask: at the first import, two rivals turn out to be the player's friends there.
 Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&) {
   if (!Room.Accounts().IsBound(player.Uid())) return Replies::Error();
+  // Nobody becomes a friend of whoever doesn't know yet what friends are for.
+  if (player.State().GetCounter("friends_open").Amount() == 0) return Replies::Ok();
   const std::int64_t lastAt = player.Peek<FriendImports>().LastAt;
   if (const std::int64_t left = lastAt + CooldownDescription::Enum().GrabFriendsRequest.CooldownTime - Room.Now();
       left > 0) {

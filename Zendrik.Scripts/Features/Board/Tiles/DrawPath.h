@@ -54,7 +54,7 @@ class DrawPath : public Engine::Component {
     return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
   void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t depth,
-                   int branch, int chosenBranch, std::size_t onlyNumber) const;
+                   int branch, int chosenBranch, std::size_t onlyNumber, bool hasIcons) const;
 };
 
 }  // namespace Zendrik::Game

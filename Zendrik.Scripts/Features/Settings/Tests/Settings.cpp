@@ -113,6 +113,7 @@ TEST_F(SettingsTest, ANameMayHaveBlanksAndKeepsTheChosenPicture) {
 
 TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   Start();
+  for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("friends_open").SetAmount(1);
   const std::int64_t energy = User().GetCounter("energy").Amount();
   OpenSettings();
   Player.Run("click ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");

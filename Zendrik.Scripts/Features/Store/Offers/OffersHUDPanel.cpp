@@ -10,6 +10,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
