@@ -3,6 +3,7 @@
 #include "LocalServer/AccountService.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/Cooldowns.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"

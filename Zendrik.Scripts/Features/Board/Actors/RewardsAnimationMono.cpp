@@ -54,7 +54,13 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
   };
   if (const auto* counter = dynamic_cast<const Shared::ICounterAwardResult*>(&awardResult)) {
     const double diff = counter->GetDoubleDiff();
-    if (diff > 0) _building->Tasks.Start(CreateCounterRewardView(std::string(counter->Counter.Id()), diff));
+    if (diff <= 0) return;
+    const std::string id(counter->Counter.Id());
+    const auto [gain, isFirst] = _building->Gains.try_emplace(id);
+    gain->second.Amount += diff;
+    if (isFirst) _building->Tasks.Start(CreateCounterRewardView(id));
+    if (const auto& item = gain->second.Item)
+      item->AmountResourcesText->SetText(NumberFormatter::AsLargeReward(gain->second.Amount));
   } else if (const auto* card = dynamic_cast<const Shared::CollectionItemReward::Result*>(&awardResult)) {
     addCard(card->Item, 1);
   } else if (const auto* cards = dynamic_cast<const Shared::CollectionItemsReward::Result*>(&awardResult)) {
@@ -62,9 +68,10 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
   }
 }
 
-Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string counterId, double diff) {
+Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string counterId) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
-  ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
+  Building::Gain& gain = _building->Gains.at(counterId);
+  gain.Item = ShowRewardView(NumberFormatter::AsLargeReward(gain.Amount), icon.Get());
 }
 
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -68,11 +70,17 @@ class RewardsAnimationMono : public Engine::Component {
 
  private:
   struct Building {
+    struct Gain {
+      double Amount = 0;
+      Ref<RewardUIMono> Item;
+    };
+
     AssetManagement::AssetLoader<Engine::Sprite> Sprites;
+    std::map<std::string, Gain, std::less<>> Gains;  // by counter: what comes in parts is shown as one
     Framework::Tasks Tasks;
   };
 
-  Framework::Awaiter<> CreateCounterRewardView(std::string counterId, double diff);
+  Framework::Awaiter<> CreateCounterRewardView(std::string counterId);
   Framework::Awaiter<> CreateCollectionItemRewardView(std::string itemId, std::string collectionId, int rarity,
                                                       std::int64_t amount);
   RewardUIMono& ShowRewardView(std::string_view text, Engine::Sprite* icon);

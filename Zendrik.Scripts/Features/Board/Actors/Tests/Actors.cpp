@@ -15,6 +15,8 @@
 namespace Zendrik::Game {
 namespace {
 
+constexpr const char* Counters[] = {"supply", "energy", "mine", "tournament_0_points"};
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -109,7 +111,7 @@ TEST_F(BoardActorsTest, WhatAChestHeldStaysInViewOfWhoeverWalksOn) {
   for (const int use : {1, 2, 3}) {
     SCOPED_TRACE(use);
     chest.Init(OnTile());
-    for (int item = 0; item < 4; ++item) chest.PrepareDeath(*Supply(5), {});
+    for (const char* counter : Counters) chest.PrepareDeath(*Gain(counter, 5), {});
     chest.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
     Player.Frames(1);
     const float first = height(items);
@@ -126,10 +128,23 @@ TEST_F(BoardActorsTest, WhatAChestHeldStaysInViewOfWhoeverWalksOn) {
   }
 }
 
+TEST_F(BoardActorsTest, WhatComesInPartsFloatsUpAsOneSum) {
+  auto& found = Rent<AutoRewardLandingObject>("RewardSupply", OnTile());
+  for (const int part : {180, 180, 360, 180}) found.PrepareDeath(*Supply(part), {});
+  found.PrepareDeath(*Gain("energy", 5), {});
+  found.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
+  Pass(0.5);
+  std::vector<std::string> words;
+  for (const auto* item : found.RewardAnim->RootTransform->FindAllInChildren<RewardUIMono>()) {
+    words.push_back(item->AmountResourcesText->Value());
+  }
+  EXPECT_THAT(words, testing::ElementsAre("900", "5"));
+}
+
 TEST_F(BoardActorsTest, WhatIsFoundNextCoversNothingThatWasFoundBefore) {
   const auto find = [&](int items) {
     auto& found = Rent<AutoRewardLandingObject>("RewardSupply", OnTile());
-    for (int item = 0; item < items; ++item) found.PrepareDeath(*Supply(5), {});
+    for (int item = 0; item < items; ++item) found.PrepareDeath(*Gain(Counters[item], 5), {});
     found.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
     return found.RewardAnim;
   };
