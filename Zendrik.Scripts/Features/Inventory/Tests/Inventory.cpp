@@ -151,7 +151,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   };
   Start();
   Enter();
-  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4;"), testing::EndsWith("Power 0 50;")));
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next;"), testing::EndsWith("Power 0 50 next;")));
 
   WaitForServer();
   Quit();
