@@ -238,9 +238,10 @@ class Encounters final : public Feature {
   // Who isn't a friend, if there is such a one: they may shoot.
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
     const auto& friends = FriendsOf(player).Friends;
-    const Rival* const stranger =
-        FindRivalNear(power, luck, [&](const Rival& rival) { return !friends.ContainsKey(rival.PublicId); });
-    return stranger ? *stranger : RivalNear(power, luck);
+    const std::int64_t lastId = player.Peek<Encounter>().PartnerId;
+    const auto isStranger = [&](const Rival& rival) { return !friends.ContainsKey(rival.PublicId); };
+    const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
+    return stranger ? *stranger : RivalNear(power, luck, lastId);
   }
 
   // An "honest" rival shows what they mean to do, a "bluffing" one the opposite. 0 for none.

@@ -168,10 +168,10 @@ Awaiter<> ZendrikStateMachine::SwitchToPathAsync(bool unloadCurrentScene) {
 
 // The context and the fader are asked for late, for they may need this machine themselves.
 Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
-  if (Shared::TryGetEquipData(_user)) return SwitchToEquip();
   const auto* context = _session.TryResolve<INextBuilderContext>();
-  const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
-  return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
+  // Before a weapon, or the player would go on building over damage that nobody shows.
+  if (context && context->IsManual() && Shared::HasBrokeBuilding(_user)) return SwitchToFixingBuilder();
+  return Shared::TryGetEquipData(_user) ? SwitchToEquip() : SwitchStateInternal<BuilderState>();
 }
 
 Awaiter<> ZendrikStateMachine::SwitchToEquip() {

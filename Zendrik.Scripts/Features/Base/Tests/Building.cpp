@@ -474,6 +474,7 @@ TEST_F(Building, AWeaponWaitsUntilItsNextPartCanBePaidForAndKeepsNobodyFromTheBa
 
     SetSupply(1000);
     PressShelter();
+    if (isRaided) Player.Click("BuildingCard1");  // what is broken comes before the weapon
     Player.Wait("CraftButton");
   }
 }
@@ -590,6 +591,7 @@ TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {
   DamageChests(*this, "1");
   EnterBase(1);
   ASSERT_EQ(ShownBase(), "BUILDER_BASE_1");
+  Player.Click("BuildingCard1");
   Leave();
 
   WaitForServer();
