@@ -53,10 +53,12 @@ struct Encounter {
   std::int64_t PlayedAt = 0, EmoteAt = 0;
   int Emote = 0;
   std::int64_t LastEmote = 0;
+  std::int64_t LastRivalId = 0;  // outlasts the encounter
 
   using Self = Encounter;
   static constexpr Framework::Members<&Self::SearchEnd, &Self::ReadyAt, &Self::Deadline, &Self::PartnerId, &Self::Own,
-                                      &Self::Played, &Self::PlayedAt, &Self::EmoteAt, &Self::Emote, &Self::LastEmote>
+                                      &Self::Played, &Self::PlayedAt, &Self::EmoteAt, &Self::Emote, &Self::LastEmote,
+                                      &Self::LastRivalId>
       DeclareFields;
 };
 
@@ -187,7 +189,8 @@ class Encounters final : public Feature {
         user.PvpData().PvpAwaiting.Value() < user.ReadOnly().PvpCombatResults.ServerIndex.Value()) {
       return;
     }
-    player.Record<Encounter>() = {.SearchEnd = Room.Now() + SearchMs};
+    player.Record<Encounter>() = {.SearchEnd = Room.Now() + SearchMs,
+                                  .LastRivalId = player.Peek<Encounter>().LastRivalId};
     Enter(player, Stage::SearchOpponent);
   }
 
@@ -228,7 +231,7 @@ class Encounters final : public Feature {
     const Rival& rival = ChooseRival(player, kind.Power->GetLong(user), luck);
     DescribeRival(rival, kind, user, Shown(player).Opponent);
     Encounter& encounter = player.Record<Encounter>();
-    encounter.PartnerId = rival.PublicId;
+    encounter.PartnerId = encounter.LastRivalId = rival.PublicId;
     const bool attacks = static_cast<std::int64_t>(luck() % 100) < kind.AttackChance->GetLong(user);
     encounter.Played = attacks ? Choice::Attack : Choice::Greet;
     encounter.Emote = ChooseEmote(kind, attacks, luck);
@@ -238,7 +241,7 @@ class Encounters final : public Feature {
   // Who isn't a friend, if there is such a one: they may shoot.
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
     const auto& friends = FriendsOf(player).Friends;
-    const std::int64_t lastId = player.Peek<Encounter>().PartnerId;
+    const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
     const auto isStranger = [&](const Rival& rival) { return !friends.ContainsKey(rival.PublicId); };
     const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
     return stranger ? *stranger : RivalNear(power, luck, lastId);
@@ -370,7 +373,7 @@ class Encounters final : public Feature {
     opponent.Counters.Clear();
     opponent.Stats.Clear();
     opponent.Equipments.Clear();
-    player.Record<Encounter>() = {};
+    player.Record<Encounter>() = {.LastRivalId = player.Peek<Encounter>().LastRivalId};
     Enter(player, Stage::None);
   }
 };
