@@ -343,7 +343,7 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
   }
 }
 
-TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsPlateHasGone) {
+TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsWordsHaveGone) {
   StartAt = "board+store";
   StartBefore({"horde", "horde", "horde"});
   for (int fight = 0; fight < 3; ++fight) {
@@ -353,7 +353,8 @@ TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsPlateHasGone
     int framesOfBoth = 0;
     PlayOutRoll([&] {
       wasAway |= Player.Shown("EnemyHealthBar") && !Player.Shown("ShopButton");
-      framesOfBoth += Player.Shown("ZombiePowerWidget") && Player.Shown("ShopButton");
+      framesOfBoth +=
+          (Player.Shown("ZombiePowerWidget") || Player.Shown("DefeatMessage")) && Player.Shown("ShopButton");
     });
     EXPECT_TRUE(wasAway) << fight;
     EXPECT_LT(framesOfBoth, 20) << fight;  // one fades out as the other comes
