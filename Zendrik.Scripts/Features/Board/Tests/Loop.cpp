@@ -353,13 +353,13 @@ TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsWordsHaveGon
     int framesOfBoth = 0;
     PlayOutRoll([&] {
       wasAway |= Player.Shown("EnemyHealthBar") && !Player.Shown("ShopButton");
-      framesOfBoth +=
-          (Player.Shown("ZombiePowerWidget") || Player.Shown("DefeatMessage")) && Player.Shown("ShopButton");
+      framesOfBoth += Player.Shown("ZombiePowerWidget") && Player.Shown("ShopButton");
     });
     EXPECT_TRUE(wasAway) << fight;
     EXPECT_LT(framesOfBoth, 20) << fight;  // one fades out as the other comes
     EXPECT_EQ(Player.Shown("DefeatMessage") != nullptr, fight > 0);
     Player.WaitUntil([&] { return Player.Shown("ShopButton"); }, "the icons");
+    EXPECT_FALSE(Player.Shown("DefeatMessage")) << fight;
   }
 }
 
