@@ -23,6 +23,7 @@ enum class GlobalMapFocus { Builder, Character };
 struct ClientData {
   Tools::Property<bool> IsInCombat{false};
   bool IsAskedTheWay = false;   // by a fork
+  bool IsToldOfDefeat = false;  // in a fight on the board
   std::int64_t PvpHealth = -1;  // none
   Game::StoryLinesData StoryLinesData;
   Game::EventsData EventsData;

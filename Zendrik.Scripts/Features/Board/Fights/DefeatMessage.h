@@ -4,6 +4,8 @@
 
 namespace Zendrik::Game {
 
+struct ClientData;
+
 struct DefeatMessageModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   AnimationReactivePropertyAsset AnimationComponent;
@@ -17,12 +19,15 @@ struct DefeatMessageModel : ModelAsset {
 // with the next roll.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
+  explicit DefeatMessageViewModel(ClientData& client);
+
   void Say(bool wasWeaker);
 
  private:
   void LeaveStage() override { _run.ClearBindings(); }
   Awaiter<> Run(bool wasWeaker);
 
+  ClientData& _client;
   Bindings _run;
 };
 

@@ -343,7 +343,7 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
   }
 }
 
-TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsPlateHasGone) {
+TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsWordsHaveGone) {
   StartAt = "board+store";
   StartBefore({"horde", "horde", "horde"});
   for (int fight = 0; fight < 3; ++fight) {
@@ -359,6 +359,7 @@ TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsPlateHasGone
     EXPECT_LT(framesOfBoth, 20) << fight;  // one fades out as the other comes
     EXPECT_EQ(Player.Shown("DefeatMessage") != nullptr, fight > 0);
     Player.WaitUntil([&] { return Player.Shown("ShopButton"); }, "the icons");
+    EXPECT_FALSE(Player.Shown("DefeatMessage")) << fight;
   }
 }
 

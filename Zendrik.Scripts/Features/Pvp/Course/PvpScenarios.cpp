@@ -36,6 +36,7 @@ const Services<PvpBeginScenarioGenerator, PvpEndScenarioGenerator> services;
 constexpr int AlertAction = 1, HandshakeAction = 3;
 // By EndPvpType.
 constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pvp_result_defeat", "pvp_result_draw"};
+constexpr const char* ResultHints[] = {"", "", "pvp_result_defeat_hint", ""};
 
 }  // namespace
 
@@ -164,7 +165,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   if (!stash->IsValidAward()) co_return;
   const EndPvpType end = GetPvpEndType(result->CombatResult);
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
-                      ResultTerms[static_cast<int>(end)], "");
+                      ResultTerms[static_cast<int>(end)], ResultHints[static_cast<int>(end)]);
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
