@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 
@@ -66,7 +67,7 @@ bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
   return !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({idle}) &&
          story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
          !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
-         !story.Resolve<WidgetsManager>().Has(WidgetPriority::RaidHeist);
+         !story.Resolve<WidgetsManager>().Has(WidgetPriority::RaidHeist) && !BannerTurn::IsAnyTaken();
 }
 
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait) {
