@@ -1,6 +1,8 @@
 #include "Zendrik.Scripts/Features/Friends/AddFriendsPanel.h"
 
+#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
+#include "Engine/Interface/ScrollView.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
@@ -21,34 +23,69 @@ const Register<AddFriendsPanelViewModel, AddFriendsListItemViewModel> classes;
 
 void AddFriendsPanelViewModel::HandleInstanceCreation() {
   OnCommand(Model().InviteByDeepLink, [this] { _referral.Open(); });
-  OnCommand(Model().InviteByFacebook, [this] { _social.FacebookCommandHandler(); });
+  OnCommand(Model().InviteByFacebook,
+            [this] { _social.IsConnected() ? StartTask(FindFriends()) : _social.FacebookCommandHandler(); });
   Model().FacebookBlocked.SetValue(!_social.IsAvailable());
-  StartTask(FollowSocialNetwork());
   ShowTooltips();
 
-  const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
-  for (const auto& [id, request] : friends.ReceivedInvites) AddRow(PlayerCard::Of(request.User), false);
-  for (const auto& [id, suggestion] : friends.Suggestions) AddRow(PlayerCard::Of(suggestion.User), true);
-  Model().IsEmpty.SetValue(_rows.UnreleasedViewModels().empty());
+  _friends.clear();
+  for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) _friends.insert(id);
+  const std::vector<AddFriendsListItemViewModel*> rows = TakeIn();
   // A few rows need not take the whole second.
-  const double seconds = std::min(0.1 * static_cast<double>(_rows.UnreleasedViewModels().size()), 1.0);
-  StartTask(ShowWithIntervals(_rows.UnreleasedViewModels(), seconds));
+  StartTask(ShowWithIntervals(rows, std::min(0.1 * static_cast<double>(rows.size()), 1.0)));
+  StartTask(FollowSocialNetwork());
 }
 
-void AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {
+std::vector<AddFriendsListItemViewModel*> AddFriendsPanelViewModel::TakeIn() {
+  const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
+  std::vector<AddFriendsListItemViewModel*> added;
+  const auto take = [&](std::int64_t id, const Shared::UserInfoData& user) -> AddFriendsListItemViewModel& {
+    AddFriendsListItemViewModel* row = RowOf(id);
+    if (!row) added.push_back(row = &AddRow(id, PlayerCard::Of(user)));
+    return *(_found = row);
+  };
+  const auto ask = [&](const auto& listed, const char* note, const char* accept) {
+    for (const auto& [id, request] : listed) {
+      if (const auto* const row = RowOf(id); row && !row->Model().IsAnswered) continue;
+      AddFriendsListItemModel& model = take(id, request.User).Model();
+      model.Note.SetValue(note);
+      model.AcceptText.SetValue(accept);
+      model.IsAnswered.SetValue(false);
+    }
+  };
+  ask(friends.ReceivedInvites, "friends_request", "friends_accept");
+  ask(friends.Suggestions, "friends_suggestion", "friends_ask");
+  if (friends.Friends.Count() > std::ssize(_friends)) {
+    for (const auto& [id, known] : friends.Friends) {
+      if (!_friends.insert(id).second || RowOf(id)) continue;
+      AddFriendsListItemModel& model = take(id, known.User).Model();
+      model.Note.SetValue("timeline_new_friend");
+      model.IsAnswered.SetValue(true);
+    }
+  }
+  Model().IsEmpty.SetValue(_rows.UnreleasedViewModels().empty());
+  return added;
+}
+
+AddFriendsListItemViewModel* AddFriendsPanelViewModel::RowOf(std::int64_t publicId) const {
+  const std::vector<AddFriendsListItemViewModel*> rows = _rows.UnreleasedViewModels();
+  const auto found = std::ranges::find(rows, publicId, &AddFriendsListItemViewModel::PublicId);
+  return found == rows.end() ? nullptr : *found;
+}
+
+AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(std::int64_t publicId, const PlayerCard& card) {
   AddFriendsListItemViewModel& row = _rows.Get();
+  row.PublicId = publicId;
   AddFriendsListItemModel& model = row.Model();
   model.Nickname.SetValue(card.Name);
   model.AvatarId.SetValue(card.AvatarId);
-  model.Note.SetValue(isSuggestion ? "friends_suggestion" : "friends_request");
-  model.AcceptText.SetValue(isSuggestion ? "friends_ask" : "friends_accept");
-  OnCommand(model.Accept, [=, this, &row, publicId = card.PublicId] {
-    StartTask(isSuggestion ? Answer<Shared::InviteUserToFriendsRequest>(row, publicId)
-                           : Answer<Shared::AcceptFriendsInviteRequest>(row, publicId));
+  OnCommand(model.Accept, [this, &row] {
+    const bool hasAsked = _user.ReadOnly().UserFriends.ReceivedInvites.ContainsKey(row.PublicId);
+    StartTask(hasAsked ? Answer<Shared::AcceptFriendsInviteRequest>(row)
+                       : Answer<Shared::InviteUserToFriendsRequest>(row));
   });
-  OnCommand(model.Decline, [this, &row, publicId = card.PublicId] {
-    StartTask(Answer<Shared::DeclineFriendsInviteRequest>(row, publicId));
-  });
+  OnCommand(model.Decline, [this, &row] { StartTask(Answer<Shared::DeclineFriendsInviteRequest>(row)); });
+  return row;
 }
 
 void AddFriendsPanelViewModel::ShowTooltips() {
@@ -64,9 +101,10 @@ void AddFriendsPanelViewModel::ShowTooltips() {
 }
 
 template <class TRequest>
-Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std::int64_t publicId) {
+Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row) {
   if (row.Model().IsResultAwaiting) co_return;
   row.Model().IsResultAwaiting.SetValue(true);
+  const std::int64_t publicId = row.PublicId;
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
   const auto isListed = [&] {
     return friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId);
@@ -82,11 +120,32 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
   row.Model().IsResultAwaiting.SetValue(false);
 }
 
+Awaiter<> AddFriendsPanelViewModel::FindFriends() {
+  _found = nullptr;
+  co_await _social.FindFriends();
+  ShowNew();
+  _hasFoundNobody = !_found;
+  // It grows for a moment, and may have come below the others.
+  for (const double end = Engine::Time::UnscaledNow() + 0.4; _found && Engine::Time::UnscaledNow() < end;
+       co_await Engine::NextFrame()) {
+    const Engine::Object* const view = _found->TemplateInstance();
+    if (view) view->FindInParents<Engine::ScrollView>()->ScrollTo(*view->Rectangle());
+  }
+}
+
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
   for (;; co_await Engine::NextFrame()) {
+    const bool canFind = _social.CanFindFriends();
+    _hasFoundNobody &= !canFind;
+    Model().FindText.SetValue(_hasFoundNobody ? "friends_nobody_found" : "social_find_friends");
     Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
-    Model().InteractableFacebookSync.SetValue(_social.CanFindFriends());
+    Model().InteractableFacebookSync.SetValue(canFind);
+    ShowNew();
   }
+}
+
+void AddFriendsPanelViewModel::ShowNew() {
+  if (const auto rows = TakeIn(); !rows.empty()) StartTask(ShowWithIntervals(rows, 0));
 }
 
 }  // namespace Zendrik::Game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "Zendrik.Scripts/Features/Avatars/PlayerCard.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
@@ -24,6 +26,8 @@ struct AddFriendsListItemModel : ModelAsset {
 
 struct AddFriendsListItemViewModel : MultipleViewModel<AddFriendsListItemModel> {
   using MultipleViewModel::MultipleViewModel;
+
+  std::int64_t PublicId = 0;
 };
 
 struct AddFriendsPanelModel : ModelAsset {
@@ -32,18 +36,20 @@ struct AddFriendsPanelModel : ModelAsset {
   TooltipInstancerReactivePropertyAsset FacebookTooltip, ShareTooltip;
   Int32ReactivePropertyAsset FacebookConnectionState;
   BooleanReactivePropertyAsset FacebookBlocked, InteractableFacebookSync;
+  StringReactivePropertyAsset FindText;  // a term
   VoidCommandAsset InviteByDeepLink, InviteByFacebook;
 
   using Self = AddFriendsPanelModel;
   static constexpr Members<&Self::IsActive, &Self::IsEmpty, &Self::Content, &Self::FacebookTooltip, &Self::ShareTooltip,
                            &Self::FacebookConnectionState, &Self::FacebookBlocked, &Self::InteractableFacebookSync,
-                           &Self::InviteByDeepLink, &Self::InviteByFacebook>
+                           &Self::FindText, &Self::InviteByDeepLink, &Self::InviteByFacebook>
       DeclareFields;
 };
 
 // The two ways to get friends, then those who ask to be one and those whom the server suggests. A suggested player is
 // asked in turn. A row that has been answered says what has come of it, and keeps its place until the list is opened
-// anew: the next row would move under the finger.
+// anew: the next row would move under the finger. So whoever comes while it is open, as a new friend may too, comes
+// last.
 class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
  public:
   AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,
@@ -54,9 +60,15 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override { _rows.ReleaseAll(); }
   void ShowTooltips();
-  void AddRow(const PlayerCard& card, bool isSuggestion);
+  // Gives a row to everybody who has none yet, and asks again about those who are listed anew.
+  std::vector<AddFriendsListItemViewModel*> TakeIn();
+  void ShowNew();
+  // Null without one.
+  AddFriendsListItemViewModel* RowOf(std::int64_t publicId) const;
+  AddFriendsListItemViewModel& AddRow(std::int64_t publicId, const PlayerCard& card);
   template <class TRequest>
-  Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
+  Awaiter<> Answer(AddFriendsListItemViewModel& row);
+  Awaiter<> FindFriends();
   Awaiter<> FollowSocialNetwork();
 
   FriendsReferalPopUpFacade& _referral;
@@ -66,6 +78,9 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   TooltipRewardUpdater _facebookTooltipUpdater{Model().FacebookTooltip}, _shareTooltipUpdater{Model().ShareTooltip};
   ViewModelPool<AddFriendsListItemViewModel> _rows{
       [this] { return std::make_unique<AddFriendsListItemViewModel>(Model().Content); }};
+  std::set<std::int64_t> _friends;                // who need no row
+  AddFriendsListItemViewModel* _found = nullptr;  // the latest
+  bool _hasFoundNobody = false;                   // said until the next search is possible
 };
 
 }  // namespace Zendrik::Game

@@ -16,6 +16,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
@@ -87,13 +88,14 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;
-    for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
-    _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
+    for (std::size_t i = 0; i < Notices.Queue.size(); ++i) OnEnqueued();
+    _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::OnEnqueued>(this));
     co_return;
   }
 
   void StateDeactivate() override {
     _enqueued = {};
+    _runs.Stop();
     Notices.Close();
     _widgets.RemoveAllWidgetsByType(_executor);
   }
@@ -106,11 +108,19 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
     using BaseWidgetExecutor::BaseWidgetExecutor;
   };
 
-  void AddRun() { _widgets.AddWidget(_executor); }
+  void OnEnqueued() { _runs.Start(Run()); }
+  // The guide waits for those that are shown, and these for her.
+  Awaiter<> Run() {
+    if (UiBlockController::Instance().IsActive()) {
+      co_await Engine::Until([] { return !UiBlockController::Instance().IsActive(); });
+    }
+    _widgets.AddWidget(_executor);
+  }
 
   WidgetsManager& _widgets;
   Executor _executor;
   Subscription _enqueued;
+  Framework::Tasks _runs;
 };
 
 struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<BuilderState, RaidHeistSourceType::Builder> {

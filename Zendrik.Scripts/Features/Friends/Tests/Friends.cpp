@@ -199,6 +199,34 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   EXPECT_EQ(friends.Friends.Count(), 1);
 }
 
+TEST_F(FriendsTest, TheOpenListTakesInWhoeverAsksOrIsFoundAndSaysWhereNobodyIs) {
+  Start();
+  OpenFriends("OpenAddFriendsTab");
+  Player.Run("wait FriendRequest\nframes 30");
+  const auto rows = [] { return Sight().FindAll("FriendRequest"); };
+  const std::size_t listed = rows().size();
+  Companion ann(Play.Services, "ann");
+  for (int time = 0; time < 3; ++time) {
+    Room().Change([&] { Room().TryWriteCard(ann.Id, LocalServer::FriendsOf(Me()).ReceivedInvites.Add(ann.Id).User); });
+    Player.Run("wait FriendRequest/Nickname=" + *ann.User().Name().Value() + "\ngone Note=is off your list\nframes 30");
+    ASSERT_EQ(rows().size(), listed + 1);
+    Player.ClickAt(Player.PlaceToPress(*rows().back()->FindChild("Decline")).value());
+    Player.Wait("Note=is off your list");
+  }
+
+  Player.Run("click InviteByFacebook\nclick RewardScreen/Collect\nwait Note=made friends with you\nframes 30");
+  EXPECT_EQ(rows().size(), listed + 3) << "two friends from there";
+  const auto& suggestions = User().ReadOnly().UserFriends.Suggestions;
+  for (int found = suggestions.Count(); found <= 8; ++found) {
+    EXPECT_EQ(suggestions.Count(), found);
+    Play.Pass(std::chrono::seconds(61));
+    const std::size_t before = rows().size();
+    Player.Run("click ConnectedLabel=Find friends\nframes 30");
+    EXPECT_EQ(rows().size(), before + (found < 8));
+    EXPECT_EQ(Player.TextOf("ConnectedLabel"), found < 8 ? "Find friends" : "Nobody new for now");
+  }
+}
+
 TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
   Start();
   const auto friends = [this]() -> auto& { return ServerUser().ReadOnly().UserFriends.Friends; };

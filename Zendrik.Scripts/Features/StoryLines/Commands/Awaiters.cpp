@@ -6,6 +6,8 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
+#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 
 namespace Zendrik::Game {
@@ -64,7 +66,8 @@ bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
   const PopupManager& popups = story.Resolve<PopupManager>();
   return !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({idle}) &&
          story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
-         !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value();
+         !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
+         !story.Resolve<WidgetsManager>().Has(WidgetPriority::RaidHeist) && !BannerTurn::IsAnyTaken();
 }
 
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait) {

@@ -13,6 +13,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
+#include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -234,6 +235,31 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   EXPECT_TRUE(IsLocked());
   EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
   EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay"));
+}
+
+TEST_F(StoryHolds, TheGuideAndTheNoticesOfAttacksTakeTurns) {
+  StartAt = "attacks_1";
+  Start();
+  ASSERT_FALSE(IsLocked());
+  const auto attack = [this](const char* name) {
+    Get<RaidHeistWidgetViewModel>().Enqueue({.IsSuccess = true, .AvatarId = "avatar_3", .Nickname = name});
+  };
+  const auto isTold = [] { return Engine::Player::Shown("RaidHeistWidget") != nullptr; };
+  attack("Zara");
+  Player.Wait("RaidHeistWidget/Nickname=Zara");
+  while (isTold()) {
+    ASSERT_FALSE(IsLocked());
+    Player.Frames(1);
+  }
+  Player.Wait("StoryBubble/WaitClick");
+  attack("Yuri");
+  attack("Xenia");
+  for (int frame = 0; frame < Player.FramesOf(5); ++frame) {
+    ASSERT_FALSE(isTold());
+    Player.Frames(1);
+  }
+  TapUntilEnded("attacks_1");
+  Player.Run("wait RaidHeistWidget/Nickname=Yuri\nwait RaidHeistWidget/Nickname=Xenia\ngone RaidHeistWidget");
 }
 
 TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
