@@ -93,7 +93,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
     base.SetHeist(User);
-    LightForIntruder(base, User);
+    LightForIntruder(base, User, _camera);
     _cameraSystem.CameraRoot = base.HeistCharacterHolder->CameraRoot;
     _camera.AttachSystem(&_cameraSystem);
     _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.CutsceneSound);

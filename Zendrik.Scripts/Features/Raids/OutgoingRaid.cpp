@@ -87,7 +87,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Awaiter<bool> Enter() override {
     co_await Machine.SwitchToRaid();
     _stage.emplace(*_scene.Root(), Raid(), _camera, _audio);
-    LightForIntruder(*_scene.Root(), User);
+    LightForIntruder(*_scene.Root(), User, _camera);
     ShowScreen();
     _bindings.StartTask(LetPick());
     co_return true;

@@ -5,16 +5,18 @@
 namespace Zendrik::Game {
 namespace {
 
-// What every base has comes first.
+// What every base has comes first, but for the cut scenes of its story: they are loaded, and a base stands without
+// them.
 BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   BaseInstaller::Table table{
       {"BuilderFinishModel"},         {"CheckBuilderCameraInputController"},
       {"BuilderWelcomeUiController"}, {"NpcBubbleGiftController"},
       {"NpcBubbleTextController"},    {"NpcActionsController"},
       {"BuilderLightDataController"}, {"LeaveBuilderController"},
-      {"BuilderProgressController"},  {"BuilderStartCutscenesController"},
+      {"BuilderProgressController"},
   };
   table.insert(table.end(), own.begin(), own.end());
+  table.push_back({"BuilderStartCutscenesController"});
   return table;
 }
 

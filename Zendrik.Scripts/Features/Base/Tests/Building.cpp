@@ -27,6 +27,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/CompletedBuildersModel.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
+#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -584,6 +585,28 @@ TEST_F(Building, AFinishedLastBaseIsThereAtOnceWithItsMusicAndItsCellar) {
       "the music");
   EXPECT_FALSE(Player.Shown("BuildingCard1"));
   Leave();
+}
+
+TEST_F(Building, ABaseStandsBeforeItsStoryHasBeenLoaded) {
+  StartAt = "main_3";
+  Start();
+  ChangeBoth([](Shared::IUser& user) { user.Metadata().Actions.Get("finish_main_step").Reward->Award(user); });
+  BuildUpTo(*this, "base_2_1_1");
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
+  const auto stands = [this] {
+    return Get<BuilderSceneProvider>().Root()->BuilderObject->Building(0)->IsBuildingBoxComplete();
+  };
+  ASSERT_FALSE(stands());
+
+  bool isWhole = false, isLoading = false;
+  Bindings bindings;
+  bindings.Listen(Get<GameStateMachineModel>().OnGameStateChange, [&](IState*, IState& next) {
+    isWhole = stands();
+    isLoading = !next.IsActivatablesCompleted();
+  });
+  EnterBase(4);
+  EXPECT_TRUE(isLoading);
+  EXPECT_TRUE(isWhole);
 }
 
 TEST_F(Building, AfterAWeaponTheCurrentBaseIsShownAlthoughAnOlderOneWasLoaded) {

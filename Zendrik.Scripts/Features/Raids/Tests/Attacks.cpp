@@ -7,6 +7,8 @@
 #include <set>
 
 #include "Engine/Interface/Canvas.h"
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Light.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Tests/Process.h"
@@ -21,6 +23,7 @@
 #include "Orvane.Local.Shared/Heists/HeistReward.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/RaidMessages.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
@@ -351,6 +354,16 @@ TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {
   EXPECT_EQ(Of(User(), "rolls_made"), rolls);
   Player.Run("gone RaidScreen\nwait DiceButton");
   RollOnce();
+}
+
+TEST_F(Attacks, ABaseThatIsRaidedAtNightFadesIntoItsSky) {
+  Start();
+  WhileClosed([](IUser& user) { user.CurrentPath().EnvironmentData.SetTimeOfDay(TimeOfDay::Night); });
+  Give("raid_availability_points", 1);
+  Player.Wait("SwitchOpponent");
+  const Engine::Color sky = Engine::Camera::Main()->Background;
+  EXPECT_EQ(sky, Engine::RenderSettings::Current().FogColor);
+  EXPECT_LT(sky.G, 0.6f);
 }
 
 TEST_F(Attacks, TheWayInIsNotWaitedForInTheDark) {
