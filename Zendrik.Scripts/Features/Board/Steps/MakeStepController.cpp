@@ -175,11 +175,9 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     character.SetPosition(tile->Position());
     character.SetRotation(GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.StartPosValue), scene, false));
 
-    const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
     scene.CameraSystem->SetRootPosition(tile->Position());
-    scene.CameraSystem->SetRootRotation(
-        GetCameraTargetRotation(_views.GetLastVisibleTile(tile, camera.ViewTileOffset)->Position(), tile->Position(),
-                                character.Rotation() * Forward, camera.CameraCompensationDivider));
+    scene.CameraSystem->SetRootRotation(GetCameraTargetRotation(
+        _views, tile, tile->Position(), character.Rotation() * Forward, *scene.CameraAnimationParameters));
     scene.UpdatePathDiceValues(_views, _user, tile->TileId());
 
     if (tile->Tile().AsFork()) DisableSkippedForks(true);

@@ -124,10 +124,8 @@ auto MakeStepScenarioGenerator::Plan(PathSceneRoot& scene) const -> std::shared_
 
   const Engine::Rotation from = scene.CameraSystem->RootRotation();
   const Engine::Rotation to = GetCameraTargetRotation(
-      _views.GetLastVisibleTile(spline->LastStepTile, camera.ViewTileOffset)->Position(),
-      spline->PathSpline.Position(spline->LastStepValue),
-      GetViewDirectionByTangent(spline->PathSpline.Tangent(spline->LastStepValue), scene, true) * Forward,
-      camera.CameraCompensationDivider);
+      _views, spline->LastStepTile, spline->PathSpline.Position(spline->LastStepValue),
+      GetViewDirectionByTangent(spline->PathSpline.Tangent(spline->LastStepValue), scene, true) * Forward, camera);
   if (AngleBetween(from * Forward, to * Forward) >= camera.MinRotationAngle) {
     walk->CameraRotation.emplace(curve(camera.Step, Rotation), std::make_shared<QuaternionLerp>(from, to));
   }

@@ -36,12 +36,20 @@ Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition,
                                          const Vector3& followTargetForward, float compensationDivider) {
   const auto significant = [](float part) { return std::abs(part) > 0.001f ? part : 0; };
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
-  // On a fork no tile is ahead. Both ways are seen from straight behind it.
-  if (Length(way) < 1) return {};
   const Vector3 direction = Normalized(Vector3{significant(way.X), significant(way.Y), significant(way.Z)});
   const float weight = ProgressOf(AngleBetween(followTargetForward, direction), compensationDivider);
   const Vector3 blend = Lerp(followTargetForward, direction, weight);
   return Engine::Rotation::Looking({blend.X, 0, blend.Z});
+}
+
+Engine::Rotation GetCameraTargetRotation(const PathViewManager& views, const TileViewPtr& tile, const Vector3& position,
+                                         const Vector3& forward, const PathCameraAnimationParameters& camera) {
+  const TileViewPtr last = views.GetLastVisibleTile(tile, camera.ViewTileOffset);
+  if (!last->Tile().AsFork()) {
+    return GetCameraTargetRotation(last->Position(), position, forward, camera.CameraCompensationDivider);
+  }
+  const Vector3 way = GetNextTilePosition(views, *last) - position;
+  return Engine::Rotation::Looking({way.X, 0, way.Z});
 }
 
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user) {
@@ -49,18 +57,12 @@ ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared
   return static_cast<ForkSelectedSide>(user.GetCounter("path_direction").Amount());
 }
 
-Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
+Vector3 GetNextTilePosition(const PathViewManager& views, const TileView& tile) {
+  const std::vector<TileViewPtr> next = views.GetNextTiles(tile);
+  if (next.empty()) return tile.Position() + tile.Rotation() * Forward;
   Vector3 sum;
-  float count = 0;
-  for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {
-    const TileViewPtr view = views.TryGetTileView(next.TileId);
-    if (!view) continue;
-    sum += view->Position();
-    ++count;
-  }
-  if (count > 0) return sum / count;
-  const TileViewPtr current = views.GetCurrentTileView();
-  return current->Position() + current->Rotation() * Forward;
+  for (const TileViewPtr& view : next) sum += view->Position();
+  return sum / static_cast<float>(next.size());
 }
 
 }  // namespace Zendrik::Game::PathMovementHelper

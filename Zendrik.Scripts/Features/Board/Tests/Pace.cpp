@@ -37,9 +37,6 @@ TEST(PathMovementHelper, TheCameraTurnsTowardsTheLastTileByHowFarThatLiesAside) 
         PathMovementHelper::GetCameraTargetRotation(tile, {}, {0, 0, 1}, 90) * PathMovementHelper::Forward;
     EXPECT_NEAR(std::atan2(facing.X, facing.Z) * 180 / M_PI, yaw, 0.01) << tile.X;
   }
-  // On a fork, where the walk already bends into the left way.
-  const Engine::Rotation onFork = PathMovementHelper::GetCameraTargetRotation({0.02f, 0, 0}, {}, {-0.6f, 0, 0.8f}, 90);
-  EXPECT_EQ((onFork * PathMovementHelper::Forward).X, 0);
 }
 
 TEST(LandingCombatSettings, ZombiesShareTheArcByTheirSizesAndTheFanEvenly) {

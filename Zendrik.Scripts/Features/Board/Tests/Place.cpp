@@ -11,6 +11,8 @@
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Features/Board/Tests/PlaceTest.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TilePushMono.h"
@@ -221,6 +223,18 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
   EXPECT_EQ(walk.Value()->Length, 2);
   EXPECT_EQ(walk.Value()->LastStepTile->TileId(), Ahead(2));
   EXPECT_EQ(Views().GetLastVisibleTile(Views().GetCurrentTileView(), 4)->TileId(), Ahead(2));
+  // The camera looks between both ways, before the fork and on it, however the walk bends.
+  for (const int tileId : {Graph().CurrentTileId(), Ahead(2)}) {
+    const TileViewPtr tile = Views().GetTileView(tileId);
+    const Engine::Rotation facing = PathMovementHelper::GetCameraTargetRotation(
+        Views(), tile, tile->Position(), {-0.2f, 0, 0.98f}, *Root().CameraAnimationParameters);
+    const auto aside = [&](int way) {
+      const Vector3 seen = facing.Inverse() * (Views().GetTileView(Ahead(3, way))->Position() - tile->Position());
+      return seen.X;
+    };
+    EXPECT_LT(aside(0), -1);
+    EXPECT_NEAR(aside(0), -aside(1), 0.1) << tileId;
+  }
   // Who comes to meet the character is on a road, too, where none is chosen yet.
   const std::vector<Vector3> wayTo = Views().GetWayTo(*Views().GetCurrentTileView(), 5, 13);
   ASSERT_EQ(wayTo.size(), 3u);
