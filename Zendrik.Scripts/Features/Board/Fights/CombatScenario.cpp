@@ -209,8 +209,8 @@ class CombatScenario : public Scenario {
 
   void ShowPowerWidget() const {
     if (!_fight.PowerWidget || _fight.SecondTeam.empty()) return;
-    _fight.PowerWidget->Show(_fight.SecondTeam.front().Power, IsBossFight(),
-                             static_cast<int>(_fight.SecondTeam.size()));
+    const Fighter& first = _fight.SecondTeam.front();
+    _fight.PowerWidget->Show(first.Power, IsBossFight(), static_cast<int>(_fight.SecondTeam.size()), first.Avatar);
   }
 
   void CreateHealthBar(const Fighter& enemy) const {

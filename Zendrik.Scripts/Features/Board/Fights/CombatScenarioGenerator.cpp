@@ -171,6 +171,7 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
                     .CharacterType = enemy.IsBoss ? CharacterType::Boss : CharacterType::Default,
                     .IsFirstShowing = isFirstShown,
                     .Name = look->NameKey,
+                    .Avatar = look->Avatar,
                     .PositionShift = Engine::Rotation::AboutAxis({0, 1, 0}, standAngles[i]) * ahead,
                     .Power = enemy.Npc.Power->GetLong(_user)});
   }

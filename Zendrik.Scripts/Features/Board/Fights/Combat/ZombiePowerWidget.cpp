@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "AssetManagement/AssetLoader.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -19,6 +21,7 @@ struct ZombiePowerWidgetUIComponent : ViewComponent {
   Ref<Engine::Animation> RootAnimation;
   std::string ShowClip = "Show", HideClip = "Hide";
   Ref<DataBinding::StateGroup> IconStateGroup;
+  Ref<Engine::Image> Avatar;
   Ref<Engine::Localize> DescriptionLocalize;
   ParameterReference<LongAmount> PowerScore;
   float CountAnimationDuration = 0.5f;
@@ -28,7 +31,7 @@ struct ZombiePowerWidgetUIComponent : ViewComponent {
   void HideWidgetAnimationEvent() { OnHideAlmostEnded.Raise(); }
 
   using Self = ZombiePowerWidgetUIComponent;
-  static constexpr Members<&Self::RootAnimation, &Self::ShowClip, &Self::HideClip, &Self::IconStateGroup,
+  static constexpr Members<&Self::RootAnimation, &Self::ShowClip, &Self::HideClip, &Self::IconStateGroup, &Self::Avatar,
                            &Self::DescriptionLocalize, &Self::PowerScore, &Self::CountAnimationDuration>
       DeclareFields{};
   static void DeclareMethods(Engine::Methods<Self> methods) {
@@ -55,6 +58,7 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     widget.PowerScore.Get().SetValue(0);
     widget.DescriptionLocalize->SetTerm(ViewModel().DescriptionTerm.Value());
     widget.IconStateGroup->SetState(static_cast<int>(ViewModel().EnemyIcon.Value()));
+    if (!ViewModel().Avatar.Key.empty()) StartTask(ShowAvatar(ViewModel().Avatar.Key));
     ActivationView::Activate();
     DataBinding::AnimationExtension::PlayFromStart(*widget.RootAnimation, widget.ShowClip);
   }
@@ -62,11 +66,19 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     if (!Root() || !Root()->IsActiveInScene()) return ActivationView::Deactivate();
     _hiding.StartTask(PlayHide());
   }
+  Awaiter<> ShowAvatar(std::string key) {
+    constexpr int AvatarState = static_cast<int>(EnemyIcon::Boss) + 1;
+    Engine::Sprite* const avatar = co_await _sprites.LoadAssetAsync(key);
+    if (!avatar || key != ViewModel().Avatar.Key) co_return;
+    Instance().Avatar->SetSprite(avatar);
+    Instance().IconStateGroup->SetState(AvatarState);
+  }
   Awaiter<> PlayHide() {
     co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
     if (Root()) ActivationView::Deactivate();
   }
 
+  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::optional<LongCounterAnimated> _counter;
   Bindings _hiding;
 };
@@ -113,10 +125,12 @@ EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   return static_cast<EnemyIcon>(std::clamp(enemyCount, 1, 3) - 1);
 }
 
-void ZombiePowerWidgetViewModel::Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore) {
+void ZombiePowerWidgetViewModel::Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore,
+                                      SpriteReference avatar) {
   EnemyIcon.SetValue(enemyIcon);
   DescriptionTerm.SetValue(std::move(descriptionTerm));
   PowerScore.SetValue(powerScore);
+  Avatar = std::move(avatar);
   AnimationHideAlmostEnded.SetValue(false);
 }
 
@@ -132,9 +146,9 @@ ZombiePowerWidgetController::ZombiePowerWidgetController(IUIFeedbackContext& fee
 
 ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 
-void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
+void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount, SpriteReference avatar) {
   _viewModel.Init(GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount),
-                  isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore);
+                  isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore, std::move(avatar));
   _widgetsManager.AddWidget(*_widgetExecutor);
 }
 

@@ -59,6 +59,20 @@ TEST_F(FightScreensTest, ThePowerCountsUpFromNothingEachTime) {
   }
 }
 
+TEST_F(FightScreensTest, ThePowerStandsBesideThePictureOfWhoeverHasIt) {
+  auto& widget = Get<ZombiePowerWidgetController>();
+  const auto face = [&](std::string avatar) {
+    widget.Show(2500, false, 1, {std::move(avatar)});
+    Player.Frames(20);
+    const Engine::Object* const shown = Player.Shown("ZombiePowerWidget/Avatar");
+    const Engine::Sprite* const sprite = shown ? shown->Find<Engine::Image>()->Sprite() : nullptr;
+    widget.Hide();
+    Player.WaitUntilGone("ZombiePowerWidget");
+    return sprite ? sprite->Name() : "";
+  };
+  for (const char* avatar : {"SpitterFace", "BruteFace", "", "SpitterFace"}) EXPECT_EQ(face(avatar), avatar);
+}
+
 TEST_F(FightScreensTest, AnEmptiedBarStaysUntilItsDamageHasDrained) {
   auto& screen = Get<LandingCombatScreenUIPresenter>();
   screen.ShowView();
