@@ -67,6 +67,11 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
 }
 
+void DiceMono::PickUp() {
+  Owner().Find<Engine::Animation>()->Stop();
+  Flight->SetActive(false);
+}
+
 void DiceMono::SetDiceTintColor(const Engine::Color& color) {
   DiceRenderer->Color = color;
 }

@@ -34,6 +34,7 @@ class DiceMono : public Engine::Component, public IProcessableObject {
  public:
   static constexpr float PlayerRadiusMin = 0.75f;
 
+  Engine::Ref<Engine::Object> Flight;  // holds what is seen, and is switched on by each throw
   Engine::Ref<Engine::Object> DiceView;
   Engine::Ref<Engine::Renderer> DiceRenderer;
   std::vector<Engine::Ref<AnimationSimulationClip>> RollDiceAnimations;
@@ -43,13 +44,15 @@ class DiceMono : public Engine::Component, public IProcessableObject {
   void Dispose();
   // Throws where there is no ground near.
   void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately);
+  // Also out of the air. It is gone until the next throw.
+  void PickUp();
   void SetDiceTintColor(const Engine::Color& color);
 
   bool IsCurrentProcess() const override;
   void SpeedUp() override {}
 
   using Self = DiceMono;
-  static constexpr Framework::Members<&Self::DiceView, &Self::DiceRenderer, &Self::RollDiceAnimations,
+  static constexpr Framework::Members<&Self::Flight, &Self::DiceView, &Self::DiceRenderer, &Self::RollDiceAnimations,
                                       &Self::LeftAnimationsCount>
       DeclareFields;
   static void DeclareMethods(Engine::Methods<DiceMono> methods);

@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Actors/CharacterLookController.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
+#include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
@@ -155,7 +156,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   }
   if (!isLast) return;
   step.Add<ActionScenario>([tile] { tile->MakeWay(); }, true);
-  legs->Enqueue<ActionScenario>([this, character] {
+  legs->Enqueue<ActionScenario>([this, character, die = context.Scene.DiceMono] {
+    die->PickUp();  // a walk that is sped up is over before the die has gone by itself
     _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
     _look.LookNextTile();
     character->Idle();

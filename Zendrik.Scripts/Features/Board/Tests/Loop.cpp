@@ -95,6 +95,7 @@ class LoopTest : public GameTest {
     EXPECT_LT(Distance(Board().CameraSystem->RootPosition(), TilePosition()), 0.01f);
     EXPECT_FALSE(Board().Character->IsMoving);
     EXPECT_FALSE(Board().IsStepPlaying.Value());
+    EXPECT_FALSE(Board().DiceMono->DiceView->IsActiveInScene());
     EXPECT_FALSE(Get<ClientData>().IsInCombat.Value());
     WaitForServer();
     EXPECT_EQ(ServerUser().GetCurrentTileId(), User().GetCurrentTileId());
