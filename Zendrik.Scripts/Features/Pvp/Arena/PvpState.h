@@ -8,22 +8,26 @@
 // The arena is loaded for each encounter, beside the board's scene.
 namespace Zendrik::Game {
 
+struct ClientData;
+
 class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
  public:
-  PvpLoader(SceneManager& scenes, Shared::IUser& user);
+  PvpLoader(SceneManager& scenes, Shared::IUser& user, ClientData& clientData);
   ~PvpLoader() override;
 
   Awaiter<PvpSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
   Awaiter<> Unload() override;
 
-  // The copy of the character that was last dressed by it goes on reading it.
-  Shared::CharacterCustomizeData& EnemyStyle() const { return *_enemyStyle; }
+  // As the server has described them by now. Once their clothes are loaded, it takes no time.
+  Awaiter<> DressOpponent(CancellationToken token);
 
  private:
   SceneManager& _scenes;
   Shared::IUser& _user;
+  ClientData& _clientData;
   AssetManagement::AssetLoader<Engine::Object> _assetLoader;
   Ref<PathAreaViewDescription> _area;
+  // The copy of the character that was last dressed by it goes on reading it.
   std::unique_ptr<Shared::CharacterCustomizeData> _enemyStyle;
 };
 

@@ -57,11 +57,8 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
       true);
   const auto flight = std::make_shared<ParallelScenario>();
   flight->Add<WaitTimeScenario>(1.0f, true);
-  flight->Add<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::LoadArena, this), true);
+  flight->Add<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::PrepareInTheLight, this), true);
   sequence->Enqueue(flight);
-  // The server may look for somebody for some seconds: too long for the dark. A lost line is told of there.
-  sequence->Enqueue<CustomScenario>(
-      [this] { return PvpExtensions::GetEnemyPvpUserInfo(_user) || !_network.UserPeer.IsConnected().Value(); }, true);
   // Stopped first, the flight would snap back in plain sight.
   sequence->Enqueue<ActionScenario>([transition] { transition->Stop(); });
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpIn));
@@ -76,13 +73,24 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   return sequence;
 }
 
-Awaiter<> PvpBeginScenarioGenerator::LoadArena(CancellationToken) {
+// The dark is only for what can be done at once.
+Awaiter<> PvpBeginScenarioGenerator::PrepareInTheLight(CancellationToken token) {
+  if (!_arena.IsSceneLoaded().Value()) co_await Attempt(_arena.Load());
+  // The server may look for somebody for some seconds. A lost line is told of in the arena.
+  while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) {
+    if (!_network.UserPeer.IsConnected().Value()) co_return;
+    co_await Engine::NextFrame(token);
+  }
+  if (_arena.Root()) co_await Attempt(_loader.DressOpponent(token));
+}
+
+// Whoever enters the arena tries again, and has a way out.
+Awaiter<> PvpBeginScenarioGenerator::Attempt(Awaiter<> preparation) {
   try {
-    if (!_arena.IsSceneLoaded().Value()) co_await _arena.Load();
+    co_await preparation;
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (const std::exception& error) {
-    // Whoever enters it tries again, and has a way out.
     Engine::Logger::LogWarning(fmt::format("The arena is not there yet: {}", error.what()));
   }
 }

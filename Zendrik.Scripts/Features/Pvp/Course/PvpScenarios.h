@@ -19,6 +19,7 @@ class CameraObject;
 struct PathSceneProvider;
 class PvpCombatScreenUIPresenter;
 class PvpConnectionController;
+class PvpLoader;
 struct PvpSceneProvider;
 class PvpScreenViewModel;
 struct ScenarioFactory;
@@ -28,12 +29,13 @@ class ZendrikStateMachine;
 
 class PvpBeginScenarioGenerator : public Service {
  public:
-  PvpBeginScenarioGenerator(Shared::IUser& user, const Network::NetworkModel& network, PvpSceneProvider& arena,
-                            PathSceneProvider& board, AirdropRewardsRollerController& roller,
+  PvpBeginScenarioGenerator(Shared::IUser& user, const Network::NetworkModel& network, PvpLoader& loader,
+                            PvpSceneProvider& arena, PathSceneProvider& board, AirdropRewardsRollerController& roller,
                             PvpScreenViewModel& screen, AudioManager& audio, WidgetsManager& widgets,
                             CameraObject& camera, ScreenFaderUIPresenter& fader)
       : _user(user),
         _network(network),
+        _loader(loader),
         _arena(arena),
         _board(board),
         _roller(roller),
@@ -47,11 +49,13 @@ class PvpBeginScenarioGenerator : public Service {
   ScenarioPtr Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction, BaseWidgetExecutor& notifyWidget);
 
  private:
-  Awaiter<> LoadArena(CancellationToken token);
+  Awaiter<> PrepareInTheLight(CancellationToken token);
+  static Awaiter<> Attempt(Awaiter<> preparation);
   Awaiter<> ShowArena(CancellationToken token);
 
   Shared::IUser& _user;
   const Network::NetworkModel& _network;
+  PvpLoader& _loader;
   PvpSceneProvider& _arena;
   PathSceneProvider& _board;
   AirdropRewardsRollerController& _roller;
