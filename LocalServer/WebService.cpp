@@ -20,7 +20,10 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
     return HttpAnswer{200,
                       "This game runs on your own machine, and sends nothing anywhere else.\n"
                       "Your account is kept in the game's data folder: delete that, and the account is gone.\n"
-                      "A published build names its own pages in Content/Settings/BuildSettings.json.\n"};
+                      "A published build names its own pages in Content/Settings/BuildSettings.json.\n"
+                      "\n"
+                      "Dieses Spiel wird nur auf deinem eigenen Rechner gespielt und sendet sonst niemandem etwas.\n"
+                      "Dein Konto liegt im Datenordner des Spiels: Ohne den Ordner ist auch das Konto weg.\n"};
   }
   return std::nullopt;
 }

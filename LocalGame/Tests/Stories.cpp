@@ -119,5 +119,25 @@ TEST(Stories, TheFirstRivalComesOnceTheLessonHasBeenTold) {
   EXPECT_TRUE(isMet(0));
 }
 
+TEST(Stories, TheFirstRaidLeadsToALessonThatEndsWithATrap) {
+  const std::unique_ptr<Metadata> metadata = LoadConfiguration();
+  StoryPlayer player(*metadata, "friends_1");
+  const auto isTaught = [&] {
+    player.User.GetCounter("energy").SetAmount(50);
+    player.Make("dice_roll");
+    while (player.Make("make_step")) continue;
+    return player.User.GetStoryLine("attacks").TryGetActiveStep() != nullptr;
+  };
+  player.User.GetCounter("rolls_made").SetAmount(130);
+  EXPECT_FALSE(isTaught());
+  EXPECT_TRUE(IsFeatureOpen(player.User, "attacks"));
+  player.User.GetCounter("raided_applied_count").SetAmount(1);
+  EXPECT_TRUE(isTaught());
+  const std::int64_t traps = player.User.GetCounter("mine").Amount();
+  ASSERT_TRUE(player.Make("finish_attacks_lesson"));
+  EXPECT_EQ(player.User.GetCounter("mine").Amount(), traps + 1);
+  EXPECT_FALSE(isTaught());
+}
+
 }  // namespace
 }  // namespace Zendrik::LocalGame

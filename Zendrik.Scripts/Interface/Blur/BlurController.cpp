@@ -2,8 +2,10 @@
 
 #include "Engine/Content/Assets.h"
 #include "Engine/Frames/Waits.h"
+#include "Engine/Input/EventSystem.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 
@@ -38,9 +40,11 @@ void BlurDemand::WithdrawBlur() {
   std::exchange(_withdrawal, {}).Cancel();
 }
 
-BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback)
+BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback,
+                               const ClientData* client)
     : _background(background),
       _feedback(feedback),
+      _client(client),
       _defaultSettings(dynamic_cast<BlurSettingsViewDescription*>(
           Engine::Assets::Current().LoadForGood(ViewDescriptionManager::GetKey(
               typeid(BlurSettingsViewDescription), BlurSettingsIds::DEFAULT_BLUR_SETTINGS_ID)))) {}
@@ -106,6 +110,7 @@ Awaiter<> BlurController::TryDeactivateBlur() {
 Awaiter<> BlurController::HideFrame() {
   co_await _background.Hide(_shown->Tween);
   RestoreCamera();
+  if (_client && _client->IsAutoDiceRoll.Value()) Engine::EventSystem::PassOverPresses();
 }
 
 // A mask that a game state has set in the meantime stays.

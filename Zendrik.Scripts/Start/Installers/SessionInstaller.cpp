@@ -235,7 +235,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CurrentBuilderSeenProvider"},
     {"ShownBuilder"},
     {"FixingBuilderFinishController"},
-    {"UncollectedRewardController", EntryPoint},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
     // Notifications

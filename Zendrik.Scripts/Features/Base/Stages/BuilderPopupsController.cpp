@@ -2,9 +2,12 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Base/Cards/BuilderSceneCardsModel.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/Stages/IMineLevelUp.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
@@ -14,24 +17,31 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 
 const Services<BuilderPopupsController> services;
 
+namespace {
+
+constexpr auto Celebrated = PopupTriggerEvent::BuilderCompleteAnimation;
+
+}  // namespace
+
 BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData& clientData,
-                                                 BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
-                                                 BuilderScreenUIPresenter& screen, PopupManager& popups,
+                                                 BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen,
+                                                 PopupManager& popups, IUIFeedbackContext& feedback,
                                                  EventRewardScreenViewModel& rewardScreen, IMineLevelUp& mine,
                                                  TrophyCongratulationsPopupUIPresenter& trophyPopup,
                                                  IUIStatePopupFilter& filter)
     : _user(user),
       _clientData(clientData),
       _scene(scene),
-      _cards(cards),
       _screen(screen),
       _popups(popups),
+      _feedback(feedback),
       _rewardScreen(rewardScreen),
       _mine(mine),
       _trophyPopup(trophyPopup),
@@ -46,6 +56,13 @@ Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
       if (!isActive) _baseRushAward.reset();
     });
   }
+  Listen(_clientData.RewardToShowInBuilder.OnAwardChanged, [this](const Shared::IAwardResult& award) {
+    _unseen.reset();
+    if (_clientData.RewardToShowInBuilder.IsEmpty()) return;
+    _unseen.emplace(_feedback).SetAward(award);
+    // On the road for whoever has left before the scene came to it.
+    Queue(&BuilderPopupsController::ShowCompletionReward, Celebrated | PopupTriggerEvent::AnyPath);
+  });
   co_return;
 }
 
@@ -58,23 +75,40 @@ void BuilderPopupsController::AddPopupsToSequence() {
                                                         true);
 }
 
+void BuilderPopupsController::AddPrizeToSequence() {
+  _scene.Root()->Animations->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return ShowPrize(token); },
+                                                        true);
+}
+
+void BuilderPopupsController::Queue(Show show, PopupTriggerEvent moments) {
+  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+      [self = ServiceRef(*this), show](auto) { return self ? (self.Get()->*show)() : Framework::ToAsync(); }, 1,
+      moments, true));
+}
+
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
-  constexpr auto Trigger = PopupTriggerEvent::BuilderCompleteAnimation;
   // A trigger is lost while others run.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
-  // The last comes first.
-  using Self = BuilderPopupsController;
-  for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward, &Self::ShowLevelUp}) {
-    _popups.AddRootPopup(
-        std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); }, 1, Trigger, true));
-  }
-  co_await _popups.TryExecute(Trigger);
+  // The last comes first, and the stage's prize is waiting already.
+  Queue(&BuilderPopupsController::ShowBaseRushReward, Celebrated);
+  Queue(&BuilderPopupsController::ShowLevelUp, Celebrated);
+  co_await _popups.TryExecute(Celebrated);
 
   // A trophy that the stage has brought comes last.
   _trophyPopup.CompleteOrderedProcess();
-  co_await _popups.TryExecute(Trigger);
-  if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) co_return;
-  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
+  co_await _popups.TryExecute(Celebrated);
+  BringScreenBack(token);
+}
+
+Awaiter<> BuilderPopupsController::ShowPrize(CancellationToken token) {
+  while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
+  co_await _popups.TryExecute(Celebrated);
+  BringScreenBack(token);
+}
+
+void BuilderPopupsController::BringScreenBack(const CancellationToken& token) {
+  if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) return;
+  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) return;
   _screen.ShowView(false);
   _screen.ForceShowCards(true);
 }
@@ -95,17 +129,20 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
 
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
-  if (held.IsEmpty() || !_scene.Root()) co_return;
-  const std::string label = _scene.Root()->BuilderViewDescription->Name;
-  const char* const event = _cards.GetNextBuilding() ? "build_complete_event" : "builder_complete_event";
-  const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
-  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-  co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
-  if (!hasRewards) {
+  if (held.IsEmpty()) co_return;
+  if (UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty()) {
     held.Dispose();
     co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
   }
-  co_await _rewardScreen.SetupAsync(event, stash, label);
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
+  const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(_user).Description;
+  const char* const event =
+      Shared::BuilderIsFinalGrade(_user, base) ? "builder_complete_event" : "build_complete_event";
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(base.Id());
+  const std::string name = look->Name;
+  ViewDescriptionManager::Release(look);
+  co_await _rewardScreen.SetupAsync(event, stash, name);
   const Awaiter<> collected = ShowRewardScreen();
   held.Dispose();  // the screen holds the counters by now
   co_await collected;

@@ -76,8 +76,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   IStoryScenarioActiveStateProvider& _stories;
 };
 
-// Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon has to wait
-// until the player is back from the workshop.
+// Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon pays its
+// prize, and all else has to wait until the player is back from the workshop.
 class ConstructionFinalScenarioController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   ConstructionFinalScenarioController(Shared::IUser& user, BuilderSceneCardsModel& cards,
@@ -87,7 +87,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
-      if (!Shared::TryGetEquipData(_user)) Completed(available - 1);
+      Shared::TryGetEquipData(_user) ? _popups.AddPrizeToSequence() : Completed(available - 1);
     });
     if (_context.Type() == ContextType::Weapon) {
       Completed(_cards.AvailableBuilding().Value() - 1);

@@ -262,6 +262,38 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, WhoeverLeavesAsAStageIsFinishedIsShownItsPrizeOnTheRoadOnce) {
+  const struct {
+    const char *Last, *Title;
+    std::int64_t Prize;
+  } cases[] = {{"base_1_1_4", "Stage complete!", 60}, {"base_1_3_4", "Base complete!", 3000}};
+  for (const auto& [last, title, prize] : cases) {
+    SCOPED_TRACE(last);
+    StartBefore(last);
+    EnterBase(4);
+    Press("BuildingCard4", 2);
+    Player.WaitUntil([&] { return Get<BuilderSceneProvider>().Root()->Animations->IsComplete(); }, "the scene");
+    Player.Frames(5);
+    Engine::Input::MovePointer(Engine::Player::PlaceToPress(Player.Wait("BuildingCard4")).value());
+    Engine::Input::SetPressed(true);
+    Engine::Input::SetPressed(false);
+    Engine::Input::PressKey(Engine::Key::Escape);
+    Player.Wait("EventRewardScreen/Collect");
+    ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
+    EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr(title));
+    const auto shownSupply = [&] {
+      std::string text = Player.TextOf("TopPanel/Supply");
+      std::erase(text, ',');
+      return std::stoll(text);
+    };
+    EXPECT_EQ(shownSupply(), Supply() - prize);
+    Player.Run("click EventRewardScreen/Collect\n gone EventRewardScreen\n frames 60");
+    EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+    EXPECT_EQ(shownSupply(), Supply());
+    Quit();
+  }
+}
+
 TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
   StartAt = "board+base+map+trophy_road+events+store";
   StartBefore("base_1_3_3");

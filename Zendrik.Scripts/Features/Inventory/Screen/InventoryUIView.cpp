@@ -24,9 +24,9 @@ const Register<InventoryUIViewComponent> classes;
 
 void InventoryUIViewComponent::DeclareFields(Framework::Fields<InventoryUIViewComponent> fields) {
   using Self = InventoryUIViewComponent;
-  Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::CloseButton,
-          &Self::Controls, &Self::Animation, &Self::CardsDelay, &Self::InventoryResourcesEmitter, &Self::PowerGoal,
-          &Self::MaxParticles>()(fields);
+  Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::BestGear,
+          &Self::CloseButton, &Self::Controls, &Self::Animation, &Self::CardsDelay, &Self::InventoryResourcesEmitter,
+          &Self::PowerGoal, &Self::MaxParticles>()(fields);
 }
 
 InventoryUIView::InventoryUIView(InventoryViewModel& inventory, InventorySceneRoot& scene,
@@ -43,6 +43,7 @@ void InventoryUIView::BindViewModel() {
       if (card->Type == component->Type) BindCard(*card, *component, *slots.at(card->Type));
     }
   }
+  TellOfBestGear();
 
   Follow(inventory.HealthStat, view.HealthStat);
   Follow(inventory.DamageStat, view.DamageStat);
@@ -85,7 +86,13 @@ void InventoryUIView::BindCard(EquipmentCardViewModel& card, EquipmentCardUIComp
   Listen(card.OnUpgradeComplete, [this, &card](bool hasReachedSet) {
     ChangeEffectCharacterParts& effects = *_scene->CharacterEffects;
     hasReachedSet ? effects.SetReadyChangeAnimation(card.Type) : effects.PlayUpgradeEffect(card.Type);
+    TellOfBestGear();
   });
+}
+
+void InventoryUIView::TellOfBestGear() const {
+  Instance().BestGear->SetActive(
+      std::ranges::all_of(ViewModel().EquipmentCards, [](const auto& card) { return card->IsFullyUpgraded(); }));
 }
 
 void InventoryUIView::TurnCharacterFor(std::string_view type) const {

@@ -151,19 +151,25 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   };
   Start();
   Enter();
+  EXPECT_FALSE(Player.Shown("BestGear"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next;"), testing::EndsWith("Power 0 50 next;")));
 
   WaitForServer();
   Quit();
-  for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(ServerUser(), item, 12);
+  for (const char* item : {"torso", "legs", "boots", "backpack"}) Upgrade(ServerUser(), item, 12);
+  Upgrade(ServerUser(), "hat", 11);
+  ServerUser().GetCounter("supply").SetAmount(900);
   ServerUser().GetEquipment("equipment_weapon").GradeIndex.SetValue(4);
   Start();
   Player.Click("OpenInventoryButton");
   for (const char* set : {"Scout", "Rescuer", "Titan"}) {
     Player.Wait("NewSetScreen/TapToContinue");
     EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
-    Player.Run("back\n gone NewSetScreen");
+    EXPECT_FALSE(Player.Shown("BestGear"));
+    Player.Run("back\n gone NewSetScreen\n frames 30");
+    if (set == std::string("Rescuer")) Player.Click("HatCard/Body");
   }
+  EXPECT_TRUE(Player.Shown("BestGear"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 114;"), testing::EndsWith("Power 200;")));
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
 }

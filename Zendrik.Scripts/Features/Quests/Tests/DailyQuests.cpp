@@ -210,6 +210,35 @@ TEST_F(DailyQuestTest, WhatIsFinishedAndNotClaimedIsHandedOverOnceAfterMidnight)
   }
 }
 
+TEST_F(DailyQuestTest, MedalsThatAreHandedOverAfterTheirWeekBringItsPrizesAndNoneOfTheNext) {
+  StartWith("quests");
+  for (const std::int64_t points : {50, 40}) {
+    SCOPED_TRACE(points);
+    Give("daily_quests_points", points);
+    FinishQuest();
+    Player.Frames(3);
+    const std::int64_t energy = Counter("energy");
+    if (points == 50) {
+      WaitForServer();
+      Quit();
+      Play.Pass(std::chrono::days(7));
+      Start();
+    } else {
+      Play.Pass(std::chrono::days(7));
+    }
+    Player.Wait("EventRewardScreen/Collect");
+    EXPECT_EQ(Counter("daily_quests_points"), 0);
+    EXPECT_EQ(Counter("energy"), energy + (points == 50 ? 15 : 0));
+    Player.Click("EventRewardScreen/Collect");
+    Player.WaitUntilGone("EventRewardScreen");
+    Restart();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+    WaitForServer();
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  }
+}
+
 TEST(DailyQuestRules, NoDayHasTwoQuestsOfOneKind) {
   const auto configuration = LocalGame::LoadConfiguration();
   constexpr std::size_t Parts = 60;  // of what is drawn: a multiple of every tier's length
