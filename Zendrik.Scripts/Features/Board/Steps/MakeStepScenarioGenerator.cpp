@@ -157,7 +157,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   if (!isLast) return;
   step.Add<ActionScenario>([tile] { tile->MakeWay(); }, true);
   legs->Enqueue<ActionScenario>([this, character, die = context.Scene.DiceMono] {
-    die->PickUp();  // a walk that is sped up is over before the die has gone by itself
+    // It would lie behind the buttons now.
+    if (_animations.IsSpeedUpped()) die->PickUp();
     _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
     _look.LookNextTile();
     character->Idle();

@@ -95,7 +95,6 @@ class LoopTest : public GameTest {
     EXPECT_LT(Distance(Board().CameraSystem->RootPosition(), TilePosition()), 0.01f);
     EXPECT_FALSE(Board().Character->IsMoving);
     EXPECT_FALSE(Board().IsStepPlaying.Value());
-    EXPECT_FALSE(Board().DiceMono->DiceView->IsActiveInScene());
     EXPECT_FALSE(Get<ClientData>().IsInCombat.Value());
     WaitForServer();
     EXPECT_EQ(ServerUser().GetCurrentTileId(), User().GetCurrentTileId());
@@ -301,6 +300,7 @@ TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
   Dice().Roll();
   Dice().SpeedUp();
   EXPECT_LT(PlayOutRoll(), frames / 2);
+  EXPECT_FALSE(Board().DiceMono->DiceView->IsActiveInScene());
   ExpectAtRest();
 }
 
