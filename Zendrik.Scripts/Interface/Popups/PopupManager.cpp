@@ -10,6 +10,7 @@
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 
@@ -19,6 +20,9 @@ Framework::FarMembers<PopupTriggerEvent::GlobalMapIdle, PopupTriggerEvent::Fixin
 namespace {
 
 const Services<PopupManager> services;
+
+// What comes after these, the player has asked for.
+constexpr int FirstOfNews = 100, LastOfNews = 1000;
 
 }  // namespace
 
@@ -41,10 +45,16 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
+bool PopupManager::IsHeldBack(const IPopupExecutor& popup) const {
+  return popup.SortIndex >= FirstOfNews && popup.SortIndex <= LastOfNews &&
+         (LessonIsDue.Value() || UiBlockController::Instance().IsActive());
+}
+
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
-      if (_awaitingPopups[layer][index]->Matches(triggerEvent)) return Place{layer, index};
+      const IPopupExecutor& popup = *_awaitingPopups[layer][index];
+      if (popup.Matches(triggerEvent) && !IsHeldBack(popup)) return Place{layer, index};
     }
   }
   return std::nullopt;
