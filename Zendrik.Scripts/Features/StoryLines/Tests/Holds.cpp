@@ -140,7 +140,7 @@ TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
   };
   setBoth("store_open", 1);  // its first gift comes up before the lesson
   // After the day's gift, nothing is offered before the next roll.
-  if (popup == std::string_view("StarterPromotionScreen")) setBoth("features_shut", 1);
+  if (popup == std::string_view("SmallEndlessPromotion")) setBoth("features_shut", 1);
   PlayCalmly(*this, [this] { return !Get<GameStateMachineModel>().IsIn<PathState>(); });
   setBoth("rolls_made", 50);
 
@@ -155,7 +155,7 @@ TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, GuidesRemark,
-                         testing::Values(Remark{"raid_1", "What a haul", "StarterPromotionScreen"},
+                         testing::Values(Remark{"raid_1", "What a haul", "SmallEndlessPromotion"},
                                          Remark{"pvp_1", "Some survivors", "DailyRewardsPopup"}),
                          [](const auto& test) { return test.param.Lesson; });
 
