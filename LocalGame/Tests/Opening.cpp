@@ -73,6 +73,23 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   }
 }
 
+TEST_F(Opening, TheStarterPackIsThereForADayAndOnlyForABeginner) {
+  for (const int rolls : {30, 100}) {
+    User.DeactivateAll();
+    StartOn(0);
+    User.GetCounter("starter_pack_start").SetAmount(0);
+    User.GetCounter("rolls_made").SetAmount(rolls);
+    RollWith(50);
+    EXPECT_EQ(IsOffered("starter_pack"), rolls < 90);
+    User.Time().CurrentTime.SetValue(User.Time().Now() + 23 * Hour);
+    RollWith(50);
+    EXPECT_EQ(IsOffered("starter_pack"), rolls < 90);
+    User.Time().CurrentTime.SetValue(User.Time().Now() + 2 * Hour);
+    RollWith(50);
+    EXPECT_FALSE(IsOffered("starter_pack"));
+  }
+}
+
 // All that are new come up in a row when the board does.
 TEST_F(Opening, OffersBeginWithRollsInBetween) {
   for (const bool areDueSoon : {true, false}) {
@@ -80,6 +97,7 @@ TEST_F(Opening, OffersBeginWithRollsInBetween) {
       User.DeactivateAll();
       StartOn(day);
       User.GetCounter("all_offers_due").SetAmount(areDueSoon);
+      User.GetCounter("starter_pack_start").SetAmount(User.Time().Now());
       std::set<std::string_view> begun;
       for (std::int64_t rolls = 1, last = -7; rolls <= 250; ++rolls) {
         User.GetCounter("rolls_made").SetAmount(rolls);

@@ -5,11 +5,13 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Input/EventSystem.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 
@@ -19,6 +21,9 @@ Framework::FarMembers<PopupTriggerEvent::GlobalMapIdle, PopupTriggerEvent::Fixin
 namespace {
 
 const Services<PopupManager> services;
+
+// What comes after these, the player has asked for.
+constexpr int FirstOfNews = 100, LastOfNews = 1000;
 
 }  // namespace
 
@@ -41,10 +46,16 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
+bool PopupManager::IsHeldBack(const IPopupExecutor& popup) const {
+  return popup.SortIndex >= FirstOfNews && popup.SortIndex <= LastOfNews &&
+         (LessonIsDue.Value() || UiBlockController::Instance().IsActive());
+}
+
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
-      if (_awaitingPopups[layer][index]->Matches(triggerEvent)) return Place{layer, index};
+      const IPopupExecutor& popup = *_awaitingPopups[layer][index];
+      if (popup.Matches(triggerEvent) && !IsHeldBack(popup)) return Place{layer, index};
     }
   }
   return std::nullopt;
@@ -63,6 +74,8 @@ bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   if (IsExecutingPopups() || !HasAwaitingPopups()) co_return;
   _executingTrigger.SetValue(triggerEvent);
+  // A tap that is on its way was meant for what they cover.
+  const Framework::Listener passesOver(UiBlockRaycaster::ScreenIsUp, [] { Engine::EventSystem::PassOverPresses(); });
   for (auto next = GetNext(triggerEvent); next || _currentPopups.Count() > 0; next = GetNext(triggerEvent)) {
     if (next && next->Layer >= _currentPopups.Count()) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();

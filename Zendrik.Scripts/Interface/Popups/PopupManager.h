@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Orvane.Tools/Collections/Collections.h"
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
@@ -16,11 +17,17 @@
 //   if (_popups.IsDue(PathIdle)) Forget(_popups.TryExecute(PathIdle));
 //
 // Popups wait in layers. Those of one layer come one after the other; a higher layer's comes over them.
+//
+// Their order is that of what they tell: first what the player has earned, then news and offers. A lesson stands
+// between these, for it may speak of what has just been earned.
 namespace Zendrik::Game {
 
 class PopupManager : public IDisposable {
  public:
   ~PopupManager() override;
+
+  // Raised for a lesson that is about to begin. Until it is over, news and offers are as if they didn't wait.
+  Shared::OrFlag LessonIsDue{false};
 
   void AddRootPopup(std::unique_ptr<IPopupExecutor> popup) { AddPopupInternal(std::move(popup), 0); }
   // Over those that show; behind the topmost, if that is over-locked.
@@ -50,6 +57,7 @@ class PopupManager : public IDisposable {
     std::size_t Layer, Index;
   };
 
+  bool IsHeldBack(const IPopupExecutor& popup) const;
   void AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer);
   std::optional<Place> GetNext(PopupTriggerEvent triggerEvent) const;
   Awaiter<> ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place);

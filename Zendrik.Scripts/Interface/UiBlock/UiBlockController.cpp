@@ -4,8 +4,10 @@
 
 #include <algorithm>
 
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Physics/PhysicsRaycaster.h"
+#include "Zendrik.Scripts/Interface/Screens/UILayerStackType.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 
 namespace Zendrik::Game {
@@ -60,6 +62,12 @@ bool UiBlockController::Allows(const Engine::Object& object) const {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());
   });
+}
+
+void UiBlockRaycaster::OnEnabled() {
+  GraphicRaycaster::OnEnabled();
+  const auto* const canvas = Owner().Find<Engine::Canvas>();
+  if (canvas && canvas->SortingOrder >= static_cast<int>(UILayerStackType::ForeLayer)) ScreenIsUp.Raise();
 }
 
 void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> fields) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Engine/Interface/GraphicRaycaster.h"
+#include "Orvane.Framework/Events/Event.h"
 
 // The tutorial's lock: while it is on, only the elements whose ids are excluded from it, and what lies below them, are
 // there for the finger. See UIElementReferences.h for the ids.
@@ -36,6 +37,12 @@ class UiBlockController {
 
 // The raycaster of every screen.
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
+ public:
+  // A screen comes up over the HUD.
+  static inline Framework::Event<> ScreenIsUp;
+
+  void OnEnabled() override;
+
  protected:
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
 };

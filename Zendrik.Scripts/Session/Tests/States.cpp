@@ -409,17 +409,31 @@ TEST_F(GameStates, NobodyWaitsForASceneForEver) {
   EXPECT_TRUE(provider.IsSceneLoaded().Value());
 }
 
-TEST_F(Running, ANewCountdownEndsTheOneBeforeWithoutCollecting) {
+TEST_F(Running, ANewCountdownHoldsTheOneBeforeBackUntilItsScreenHasGone) {
   auto& image = Application.World().FirstScene().Add("Bar").Add<Engine::Image>();
   ProgressHelper::AutoCollect(image, [&] { Book.Say("first"); }, 1, {}, {}, true);
   Step(3);
   EXPECT_NEAR(image.FillAmount(), 0.7, 0.01);
   ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("second"); }, 0.45f);
-  EXPECT_EQ(image.FillAmount(), 0);
+  EXPECT_EQ(image.FillAmount(), 1);
   Step(4);
   EXPECT_THAT(Book.Take(), IsEmpty());
-  Step(10);
+  Step(5);
   EXPECT_THAT(Book.Take(), ElementsAre("second"));
+
+  // One that has been taken over has a screen all the same.
+  Framework::CancellationSource screen;
+  ProgressHelper::AutoCollect([](float) {}, [] {}, 1, screen.Token(), [&] { Book.Say("taken over"); });
+  Engine::Input::SetPressed(true);
+  Step(2);
+  Engine::Input::SetPressed(false);
+  Step(30);
+  EXPECT_THAT(Book.Take(), ElementsAre("taken over"));
+  screen.Cancel();
+  Step(9);
+  EXPECT_THAT(Book.Take(), IsEmpty());
+  Step(4);
+  EXPECT_THAT(Book.Take(), ElementsAre("first"));
 }
 
 // A session may end under the finger, and with it whoever would hear of that.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <vector>
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Input/EventSystem.h"
@@ -22,21 +23,32 @@ struct Countdown {
   bool End() { return !std::exchange(HasEnded, true) && !Token.IsCancelled(); }
 };
 
-// It belongs to its coroutine, and so ends with the frame loop.
-std::weak_ptr<Countdown> Running;
+// Each belongs to its coroutine, and so ends with the frame loop.
+std::vector<std::weak_ptr<Countdown>> countdowns;
+
+std::shared_ptr<Countdown> Running() {
+  std::erase_if(countdowns, [](const auto& countdown) { return countdown.expired(); });
+  return countdowns.empty() ? nullptr : countdowns.back().lock();
+}
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
                          std::function<void()> takenOver) {
   for (float progress = 0; progress < 1;) {
     co_await Engine::NextFrame();
+    if (Running() != countdown) {
+      co_await Engine::Until([&] { return countdown->IsOver() || Running() == countdown; });
+      progress = 0;
+    }
     if (countdown->IsOver()) co_return;
     if (takenOver && Engine::Input::WasTouched()) {
       countdown->Progress(0);
       co_await Engine::Until([] { return !Engine::Input::Actions().Finger0Touch.IsPressed(); });
       // What was tapped hears of it first, and may end the countdown for good.
       co_await Engine::NextFrame();
-      if (countdown->End()) takenOver();
-      co_return;
+      if (countdown->IsOver()) co_return;
+      takenOver();
+      // Its screen is still there.
+      co_return co_await Engine::Until([&] { return countdown->IsOver(); });
     }
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
     countdown->Progress(progress);
@@ -50,9 +62,9 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
 
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token, std::function<void()> takenOver) {
-  if (const auto before = Running.lock(); before && before->End()) before->Progress(1);
+  if (const auto before = Running(); before && !before->IsOver()) before->Progress(0);
   auto countdown = std::make_shared<Countdown>(std::move(progress), std::move(token));
-  Running = countdown;
+  countdowns.push_back(countdown);
   Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(takenOver)));
 }
 
@@ -65,11 +77,13 @@ void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect
 }
 
 void SetSpeed(float speed) {
-  if (const auto countdown = Running.lock()) countdown->Speed = speed;
+  if (const auto countdown = Running()) countdown->Speed = speed;
 }
 
 void Destroy() {
-  if (const auto countdown = Running.lock()) countdown->HasEnded = true;
+  for (const auto& known : countdowns) {
+    if (const auto countdown = known.lock()) countdown->HasEnded = true;
+  }
 }
 
 }  // namespace Zendrik::Game::ProgressHelper

@@ -9,11 +9,12 @@ namespace Engine {
 class Image;
 }
 
-// The countdown after which a screen collects by itself. There is one in the whole client: a new one ends the one
-// before at its full progress, without collecting. It goes by game time, also while the game is paused.
+// The countdown after which a screen collects by itself. Only one runs in the whole client: that of a screen which
+// comes up over another holds the other's back, which begins anew when the screen has gone. So cancel its token then.
+// It goes by game time, also while the game is paused.
 //
-// Whoever touches the screen has taken over, where takenOver is given: the countdown ends, and that is called once the
-// finger is lifted and has not collected.
+// Whoever touches the screen has taken over, where takenOver is given: the countdown is over, and that is called once
+// the finger is lifted and has not collected.
 namespace Zendrik::Game::ProgressHelper {
 
 // The progress runs from 0 to 1. Once the token is cancelled, none of the three is called any more.
@@ -24,8 +25,9 @@ void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect
                  Framework::CancellationToken token = {}, std::function<void()> takenOver = {},
                  bool isReverseProgress = false);
 
-// Both are for the countdown that runs. Destroy ends it where it stands.
+// For the countdown that runs.
 void SetSpeed(float speed);
+// Ends all where they stand.
 void Destroy();
 
 }  // namespace Zendrik::Game::ProgressHelper

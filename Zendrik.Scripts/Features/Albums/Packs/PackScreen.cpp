@@ -265,7 +265,7 @@ Awaiter<> PackScreen::PlayPack() {
   }
   co_await Engine::Until([this, view] { return view && _collectClicked; });
 
-  if (isAutoCollect) ProgressHelper::Destroy();
+  std::exchange(_autoCollect, {}).Cancel();
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
   if (view) co_await steps.Own(view->CardsHolder->CollectCards());
 }

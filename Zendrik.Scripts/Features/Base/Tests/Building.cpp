@@ -325,6 +325,30 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
   EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base", "trophy"));
 }
 
+TEST_F(Building, TheOfferThatEndsAHoldTakesNoTapThatWasMeantForTheButton) {
+  StartAt = "board+base+store";
+  StartBefore("base_1_1_4");
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  CollectUntil("CraftButton");
+  for (int i = 0; i < 3; ++i) {
+    SetSupply(i == 0 ? 20 : 0);
+    Hold("CraftButton");
+    Player.Frames(Player.FramesOf(2));
+    EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
+    Engine::Input::SetPressed(false);
+
+    const Engine::Object& buy = Player.Wait("SituationalPromotion/Buy");
+    Player.ClickAt(buy.Rectangle()->ScreenArea().Center());
+    Player.Frames(30);
+    EXPECT_FALSE(Engine::Player::Shown("LocalShopDialog"));
+    Player.Run(
+        "click SituationalPromotion/Buy\nwait LocalShopDialog\nback\ngone LocalShopDialog\n"
+        "click SituationalPromotion/Close\ngone SituationalPromotion\nframes 30");
+  }
+  EXPECT_EQ(Grade("weapon_nailgun_basic"), 1);
+}
+
 TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   StartBefore("base_1_2_4", 2000);
   const std::int64_t level = User().GetCounter("stages_finished").Amount();

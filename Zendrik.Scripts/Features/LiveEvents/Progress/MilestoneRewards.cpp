@@ -1,6 +1,9 @@
 // What the milestones of PvE events and tournaments have paid comes up on the event's reward screen.
 
 #include "Engine/Frames/Time.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
@@ -29,13 +32,14 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 
   // What is added to the results before its turn is shown too.
   MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
-                                std::shared_ptr<Results> results, EventRewardScreenViewModel& screen,
-                                UICommander& commander)
+                                std::shared_ptr<Results> results, std::shared_ptr<const void> uncollected,
+                                EventRewardScreenViewModel& screen, UICommander& commander)
       : BasePopupExecutor(kind.SortIndex, kind.TriggerEvent, kind.OverLocked),
         _titleKey(kind.TitleKey),
         _stash(std::move(stash)),
         _eventId(std::move(eventId)),
         _results(std::move(results)),
+        _uncollected(std::move(uncollected)),
         _screen(screen),
         _commander(commander) {}
 
@@ -56,6 +60,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   std::shared_ptr<BaseRewardStash> _stash;
   std::string _eventId;
   std::shared_ptr<Results> _results;
+  std::shared_ptr<const void> _uncollected;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
   Shared::ConstFlag _uiFlag{false};
@@ -63,12 +68,18 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 
 }  // namespace
 
-// Milestones of a hunt that are completed in one frame share a popup, and of a tournament all before it comes up.
-class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
+// Milestones of a hunt that are completed in one frame share a popup, and of a tournament all before it comes up. The
+// time of a boost that is among the prizes begins once none waits to be collected, as after a restart.
+class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, public IStateTickable<PathState> {
  public:
-  MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
-                             UICommander& commander, IUIFeedbackContext& feedback)
-      : _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander), _feedback(feedback) {}
+  MilestoneRewardsController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
+                             EventRewardScreenViewModel& screen, UICommander& commander, IUIFeedbackContext& feedback)
+      : _user(user),
+        _events(clientData.EventsData),
+        _popups(popups),
+        _screen(screen),
+        _commander(commander),
+        _feedback(feedback) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
@@ -79,6 +90,14 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
                                            {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title", true});
     }
     co_return;
+  }
+
+  void StateTick() override {
+    if (!_mayBeUncollected || _uncollected.use_count() > 1) return;
+    _mayBeUncollected = false;
+    for (const MiniEventModel* boost : _events.GetOfType<MiniEventModel>()) {
+      if (const auto* collect = _user.Metadata().Actions.TryGet("collect_" + boost->Id())) collect->Make(_user);
+    }
   }
 
  private:
@@ -96,8 +115,9 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
       results = std::make_shared<Results>();
       results->Unseen = std::make_unique<UnseenPrize>(_feedback);
       *batch = {results, Engine::Time::Frame()};
+      _mayBeUncollected = true;
       _popups.AddRootPopup(std::make_unique<MilestoneRewardsPopupExecutor>(
-          kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander));
+          kind, std::make_shared<TStash>(), event.Description.Id(), results, _uncollected, _screen, _commander));
     });
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
@@ -108,12 +128,15 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller> {
                      });
   }
 
+  Shared::IUser& _user;
   EventsData& _events;
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
   IUIFeedbackContext& _feedback;
   Bindings _bindings;
+  const std::shared_ptr<const void> _uncollected = std::make_shared<int>();  // each popup has a share
+  bool _mayBeUncollected = true;
 };
 
 namespace {

@@ -1,4 +1,5 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -6,6 +7,7 @@
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -16,6 +18,8 @@
 namespace Zendrik::Game {
 namespace {
 
+using std::chrono::hours;
+using std::chrono::milliseconds;
 using std::chrono::minutes;
 using testing::HasSubstr;
 using testing::Not;
@@ -40,11 +44,11 @@ class LiveEventsTest : public GameTest {
     ASSERT_TRUE(User().Metadata().Actions.Get("empty").Make(User()).IsRight());
     WaitForServer();
   }
-  void Pass(std::chrono::milliseconds time) {
+  void Pass(milliseconds time) {
     Play.Pass(time);
     Player.Frames(2);
   }
-  void EndEvent(const char* id) { Pass(std::chrono::milliseconds(User().GetEvent(id).GetRemainingTime() + 5000)); }
+  void EndEvent(const char* id) { Pass(milliseconds(User().GetEvent(id).GetRemainingTime() + 5000)); }
   void ComeToRest() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0); }
   // With the referee's checks, of which one is that client and server agree.
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
@@ -158,6 +162,28 @@ TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
     EXPECT_EQ(shown.Value(), before);
     ComeToRest();
     EXPECT_EQ(shown.Value(), after);
+  }
+}
+
+TEST_F(LiveEventsTest, TheTimeOfABoostThatIsWonBeginsWhenItsCardIsCollected) {
+  const auto left = [this] { return milliseconds(User().GetEvent("mini_event_resource_boost").GetRemainingTime()); };
+  for (const auto wait : {minutes(4), minutes(25), minutes(hours(8))}) {
+    SCOPED_TRACE(wait.count());
+    EndEvent("mini_event_resource_boost");
+    EndEvent("pve_event_0");
+    while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
+    ComeToRest();
+    Give("pve_event_0_points", 60);
+    Player.Wait("EventRewardScreen/Collect");
+    const bool isClosed = wait > hours(1);
+    if (isClosed) Quit();
+    Play.Pass(wait);
+    if (isClosed) Start();
+    ComeToRest();
+    EXPECT_GT(left(), minutes(9));
+    EXPECT_LE(left(), minutes(10));
+    Sync();
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
   }
 }
 
@@ -281,6 +307,20 @@ TEST_F(LiveEventsTest, WhileTheDiceRollByThemselvesABoostIsAnnouncedOnlyForAMome
     Player.WaitUntilGone("ResourceBoostPopup");
     EndEvent("mini_event_resource_boost");
   }
+}
+
+TEST_F(LiveEventsTest, AnAnnouncementGoesByItselfOnceAPrizeThatCameOverItHasDoneSo) {
+  EndEvent("mini_event_resource_boost");
+  ComeToRest();
+  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  Give("mini_event_resource_boost_timer", 600'000);
+  Player.Run("wait ResourceBoostPopup\nframes 30");
+  Forget(Get<UniversalRewardScreenViewModel>().ShowAward(
+      Shared::CounterReward::Result::Long(User().Metadata().Counters.Get("supply"), 0, 450)));
+  Player.Wait("RewardScreen");
+  EXPECT_TRUE(Player.Shown("ResourceBoostPopup"));
+  Player.WaitUntilGone("RewardScreen");
+  Player.WaitUntilGone("ResourceBoostPopup");
 }
 
 TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostIsAnnounced) {

@@ -3,14 +3,12 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Framework/Promises/Together.h"
-#include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemsPanel.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -122,16 +120,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   // In case the clip has not asked for them.
   CreateRewardsViews();
   _canCollectEarly.SetValue(true);
-  while (Model().CollectStateGroup.Value() && !_isCollected) {
-    StartCountdown();
-    // A screen that comes up over this one takes the only countdown away. It begins anew when that has gone.
-    co_await Engine::Until([this] { return _isCollected || (Model().AutoCloseProgress.Value() >= 1 && IsOnTop()); });
-  }
-}
-
-bool RewardScreen::IsOnTop() const {
-  const std::vector<std::string> screens = ScreenContext::Current().Popups.GetBlockersList();
-  return !screens.empty() && screens.back() == Framework::TypeName(typeid(*this));
+  if (Model().CollectStateGroup.Value() && !_isCollected) StartCountdown();
 }
 
 void RewardScreen::StartCountdown() {

@@ -91,8 +91,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   Awaiter<> HoldCurrencies();
   void RewindShowClip();
   Awaiter<> PlayShowAnimation();
-  // Whether it is the last to have come up of the screens that show.
-  bool IsOnTop() const;
   void StartCountdown();
   void StopCountdown() { std::exchange(_autoCollect, {}).Cancel(); }
   void OnShowedChanged(bool isShowed, BindingViewModel&);

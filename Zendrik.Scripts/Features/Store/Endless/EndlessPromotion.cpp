@@ -1,5 +1,9 @@
 #include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotion.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
@@ -81,6 +85,7 @@ Awaiter<> EndlessPromotionViewModel::FollowChain() {
 Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
   _cards.clear();
   _firstIndex = CurrentIndex();
+  ShowProgress();
   for (std::size_t place = 0; place < Places().size() && _firstIndex + place < _offers.size(); ++place) {
     Card& card = *_cards.emplace_back(CreateViewModelInstance(Slot(place)));
     co_await card.CreateInstanceIfRequiredAsync();
@@ -103,6 +108,12 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
     _cards[place]->SetArrowState(Places()[place].Arrow);
     if (place > 0) co_await Wait(_cards[place]->Play(Card::AnimationType::ArrowShow));
   }
+}
+
+void EndlessPromotionViewModel::ShowProgress() {
+  const int left = static_cast<int>(_offers.size()) - _firstIndex;
+  Model().Taken.SetValue(fmt::format("{}/{}", _firstIndex, _offers.size()));
+  Model().Goal.SetValue(std::min(left, static_cast<int>(Places().size())));
 }
 
 // The bought card goes, the others move up, and it comes back at the end with the next offer.
@@ -128,6 +139,7 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
     bought.Setup(_offers[_firstIndex + last]);
     co_await Wait(bought.Play(Card::AnimationType::Show));
   }
+  ShowProgress();
   if (_cards.empty()) co_return;
   co_await ShowArrows();
   co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));

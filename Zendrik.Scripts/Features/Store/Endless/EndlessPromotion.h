@@ -18,14 +18,16 @@ struct EndlessPromotionModel : ModelAsset {
   StringReactivePropertyAsset Title;
   SpriteReactivePropertyAsset Banner;
   TimeSpanReactivePropertyAsset Timer;
+  StringReactivePropertyAsset Taken;                    // how many of the chain's offers
+  Int32ReactivePropertyAsset Goal;                      // the number of cards, behind which it lies
   RectTransformGroupReactivePropertyAsset ParentGroup;  // a slot for each card, in the order of the chain
   VoidCommandAsset Close;
   // Seconds: from one card's move to the next one's, and from the hiding of the arrows to that of the window.
   float MotionInterval = 0.08f, BeforeCloseInterval = 0;
 
   using Self = EndlessPromotionModel;
-  static constexpr Members<&Self::IsActive, &Self::Title, &Self::Banner, &Self::Timer, &Self::ParentGroup, &Self::Close,
-                           &Self::MotionInterval, &Self::BeforeCloseInterval>
+  static constexpr Members<&Self::IsActive, &Self::Title, &Self::Banner, &Self::Timer, &Self::Taken, &Self::Goal,
+                           &Self::ParentGroup, &Self::Close, &Self::MotionInterval, &Self::BeforeCloseInterval>
       DeclareFields;
 };
 
@@ -69,6 +71,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   Awaiter<> CreatePromotionItems();
   Awaiter<> OnPromotionCollected();
   Awaiter<> ShowArrows();
+  void ShowProgress();
   Awaiter<> OnCloseClick();
   void Purchase(const Card& card);
 

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Store/Offers/HudPackOffer.h"
+#include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
 namespace Zendrik::Game {
@@ -16,7 +18,8 @@ class HUDOfferScreensService : public Service {
   HUDOfferScreensService(SmallEndlessPromotionViewModel& small, BigEndlessPromotionViewModel& big, Shared::IUser& user,
                          BlurController& blur, PaymentFacade& payments, IConnectionTimeoutController& connection,
                          AnalyticsModel& analytics, UICommander& commander, GameStateMachineModel& states,
-                         HudPackOfferViewFactory& hudFactory, HudStarterPackOfferViewFactory& starterFactory)
+                         UniversalConfirmPopupFacade& notices, HudPackOfferViewFactory& hudFactory,
+                         HudStarterPackOfferViewFactory& starterFactory)
       : _small(small),
         _big(big),
         _user(user),
@@ -26,15 +29,17 @@ class HUDOfferScreensService : public Service {
         _analytics(analytics),
         _commander(commander),
         _states(states),
+        _notices(notices),
         _hudFactory(hudFactory),
         _hudStarterPackFactory(starterFactory) {}
 
-  // Over when the player is done with it and with what they have bought there. Nothing is shown of a collection that is
-  // not active.
+  // Over when the player is done with it and with what they have bought there. One that closes because its time is up
+  // says so. Nothing is shown of a collection that is not active.
   Awaiter<> ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  private:
-  Awaiter<> ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource);
+  Awaiter<> ShowUntilOver(OfferCollectionModel& collection, OfferOpenSource openSource);
+  Awaiter<> ShowLayout(OfferCollectionModel& collection, PromotionType layout, OfferOpenSource openSource);
   Awaiter<> ShowHudPack(OfferCollectionModel& collection, HudPackFactory& factory, OfferOpenSource openSource);
 
   SmallEndlessPromotionViewModel& _small;
@@ -46,6 +51,7 @@ class HUDOfferScreensService : public Service {
   AnalyticsModel& _analytics;
   UICommander& _commander;
   GameStateMachineModel& _states;
+  UniversalConfirmPopupFacade& _notices;
   HudPackOfferViewFactory& _hudFactory;
   HudStarterPackOfferViewFactory& _hudStarterPackFactory;
   bool _isShowing = false;

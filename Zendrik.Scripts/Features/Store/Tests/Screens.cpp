@@ -170,6 +170,20 @@ TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAP
   EXPECT_EQ(User().GetOffer("flash_pack").BoughtAmount.Value(), 0);
 }
 
+TEST_F(StoreTest, TheStarterPackTellsItsTimeAndThatItIsUp) {
+  StartWithOffers();
+  EXPECT_THAT(Player.TextOf("starter_pack"), testing::HasSubstr("23h"));
+  Player.Click("starter_pack/OfferButton");
+  Player.Wait("StarterPromotionScreen");
+  EXPECT_THAT(Player.TextOf("StarterPromotionScreen"), testing::HasSubstr("23h"));
+  Play.Pass(24h);
+  Player.WaitUntilGone("StarterPromotionScreen");
+  Player.Wait("UniversalConfirmPopup/Title=Starter pack");
+  Player.Click("UniversalConfirmPopup/OkButton");
+  Player.WaitUntilGone("UniversalConfirmPopup");
+  EXPECT_FALSE(Player.Shown("starter_pack"));
+}
+
 TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
   StartWithOffers();
   for (const auto& [chain, screen] :
@@ -250,6 +264,8 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Wait("UniversalPromotionScreen/Limit=Left: 3/3");
   Play.Pass(6h);
   Player.WaitUntilGone("UniversalPromotionScreen");
+  Player.Wait("UniversalConfirmPopup/Text=This offer has just ended.");
+  Player.Click("UniversalConfirmPopup/OkButton");
   Player.Click("ShopButton");
   Player.Wait("StoreScreen");
 }
@@ -264,7 +280,7 @@ TEST_F(StoreTest, WhoIsGreetedByOtherWindowsRollsBeforeTheyAreOfferedAnything) {
   EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
   EXPECT_TRUE(Player.Shown("treasure_trail/Unseen"));
   Set("rolls_made", Has("rolls_made") + 1);
-  Player.Wait("StarterPromotionScreen");
+  Player.Wait("SmallEndlessPromotion");
 }
 
 TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {

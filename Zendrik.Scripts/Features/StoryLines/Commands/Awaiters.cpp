@@ -13,11 +13,16 @@
 namespace Zendrik::Game {
 namespace {
 
-Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
+Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
   // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
   constexpr double secondsToSettle = 0.5;
+  Shared::SetFlag comesFirst{false};
+  story.Resolve<PopupManager>().LessonIsDue.AddFlag(comesFirst);
   for (bool isTaken = false; !isTaken;) {
-    co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
+    co_await WaitUntil([&] {
+      comesFirst.SetValue(isDue());
+      return !UiBlockController::Instance().IsActive() && isFree();
+    });
     story.HoldInterface();
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
@@ -58,8 +63,8 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
 
 }  // namespace
 
-Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
-  return story.Own(LockOnceFree(story, std::move(isFree)));
+Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
+  return story.Own(LockOnceFree(story, std::move(isDue), std::move(isFree)));
 }
 
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {

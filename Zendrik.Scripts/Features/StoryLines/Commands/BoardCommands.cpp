@@ -28,6 +28,7 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
@@ -137,11 +138,12 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
       // Lessons share the guide's bubble, and the one that speaks last puts it away.
       const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
-      co_await TakePlace(story, [&] {
-        return !bubble.IsShowed() &&
-               (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId)) &&
-               IsFree(story);
-      });
+      const auto hasSubject = [&] {
+        return UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
+      };
+      co_await TakePlace(
+          story, [&] { return hasSubject() && IsDue(story); },
+          [&] { return !bubble.IsShowed() && hasSubject() && IsFree(story); });
     }
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
     // What the roll has brought is seen before anything is dimmed.
@@ -155,21 +157,28 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     return std::ranges::any_of(board.FindAllInChildren<RewardsAnimationMono>(), &RewardsAnimationMono::IsAnimating);
   }
 
-  static bool IsFree(const StoryResolver& story) {
+  static bool IsOnBoard(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
-    if (!states.IsIn<PathState>() || states.IsSwitchingState() || !states.State()->IsActivatablesCompleted())
-      return false;
-    auto* const dice = story.TryResolve<IDiceRollProvider>();
-    if (!dice) return false;
-    dice->HoldsAuto = true;
+    return states.IsIn<PathState>() && !states.IsSwitchingState();
+  }
+
+  // The player could roll on.
+  static bool IsDue(const StoryResolver& story) {
     Shared::IUser& user = story.User();
-    return !dice->IsExecuting() && story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value() &&
-           !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&
-           ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
-           !story.Resolve<BiomePanelViewModel>().IsShown().Value() &&
+    return IsOnBoard(story) && !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
            user.GetCounter("raid_availability_points").Amount() == 0 &&
            user.GetCounter("heist_availability_points").Amount() == 0 &&
            user.Metadata().Actions.Get("dice_roll").Requirement->IsMet(user);
+  }
+
+  static bool IsFree(const StoryResolver& story) {
+    if (!IsOnBoard(story) || !story.Resolve<GameStateMachineModel>().State()->IsActivatablesCompleted()) return false;
+    auto* const dice = story.TryResolve<IDiceRollProvider>();
+    if (!dice) return false;
+    dice->HoldsAuto = true;
+    return IsDue(story) && !dice->IsExecuting() && story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value() &&
+           !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&
+           ShowsNoScreen(story, PopupTriggerEvent::PathIdle) && !story.Resolve<BiomePanelViewModel>().IsShown().Value();
   }
 };
 

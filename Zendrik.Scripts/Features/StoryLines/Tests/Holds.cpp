@@ -20,6 +20,7 @@
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
@@ -123,6 +124,40 @@ TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
   EXPECT_FALSE(Engine::Player::Shown("LocalShopDialog"));
   Player.Run("click energy_pack_1/BuyButton\nwait LocalShopDialog");
 }
+
+struct Remark {
+  const char *Lesson, *Words, *Popup;
+};
+struct GuidesRemark : StoryHolds, testing::WithParamInterface<Remark> {};
+
+TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
+  const auto [lesson, words, popup] = GetParam();
+  StartAt = lesson;
+  Start();
+  const auto setBoth = [this](const char* counter, int amount) {
+    WaitForServer();
+    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter(counter).SetAmount(amount);
+  };
+  setBoth("store_open", 1);  // its first gift comes up before the lesson
+  // After the day's gift, nothing is offered before the next roll.
+  if (popup == std::string_view("SmallEndlessPromotion")) setBoth("features_shut", 1);
+  PlayCalmly(*this, [this] { return !Get<GameStateMachineModel>().IsIn<PathState>(); });
+  setBoth("rolls_made", 50);
+
+  const auto isSaid = [&] {
+    return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble").find(words) != std::string::npos;
+  };
+  PlayCalmly(*this, [&] { return isSaid() || Engine::Player::Shown(popup); });
+  EXPECT_TRUE(isSaid());
+  EXPECT_FALSE(Engine::Player::Shown(popup));
+  for (int taps = 0; taps < 4 && isSaid(); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
+  Player.Wait(popup);
+}
+
+INSTANTIATE_TEST_SUITE_P(, GuidesRemark,
+                         testing::Values(Remark{"raid_1", "What a haul", "SmallEndlessPromotion"},
+                                         Remark{"pvp_1", "Some survivors", "DailyRewardsPopup"}),
+                         [](const auto& test) { return test.param.Lesson; });
 
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
   StartAt = "board+pvp";
