@@ -76,7 +76,9 @@ class Building : public GameTest {
     WaitForCards(cards);
   }
   void Hold(std::string_view name) {
-    Engine::Input::MovePointer(Engine::Player::PlaceToPress(Player.Wait(name)).value());
+    const Engine::Object& button = Player.Wait(name);
+    Player.WaitUntil([&] { return Engine::Player::PlaceToPress(button).has_value(); }, "what covers the button");
+    Engine::Input::MovePointer(*Engine::Player::PlaceToPress(button));
     Engine::Input::SetPressed(true);
   }
   void Press(std::string_view name, int times) {
