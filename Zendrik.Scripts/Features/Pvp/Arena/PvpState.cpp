@@ -28,8 +28,8 @@ PvpLoader::~PvpLoader() {
 }
 
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
-  // What is shown there at once.
-  for (const char* screen : {"PvpScreen", "AirdropRootRewards"}) Forget(_assetLoader.PreloadAssetAsync(screen));
+  _screens.emplace();
+  for (const char* screen : {"PvpScreen", "AirdropRootRewards"}) Forget(_screens->PreloadAssetAsync(screen));
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
   if (!token.IsCancelled()) {
@@ -50,6 +50,7 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
 Awaiter<> PvpLoader::Unload() {
   _scenes.CloseSceneByIdAndForget(SceneKeys::Pvp);
   _assetLoader.ReleaseAll();
+  _screens.reset();
   co_return;
 }
 
