@@ -1,5 +1,8 @@
 // The configuration is all that keeps a client from building out of turn.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
+
+#include <algorithm>
 
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -54,6 +57,26 @@ TEST(Bases, AllowOneGroupOfCardsAtATimeAndEachStepOnce) {
     EXPECT_GT(rate, std::exchange(before, rate)) << stage;
   }
   user.DeactivateAll();
+}
+
+TEST(Bases, GrowDearerWithoutALeap) {
+  const auto configuration = LoadConfiguration();
+  Shared::UserClientData user(*configuration);
+  auto& supply = user.GetCounter("supply");
+  std::int64_t dearest = 50;
+  for (const char* stage : {"1_1", "1_2", "1_3", "2_1", "2_2", "3_1", "3_2"}) {
+    for (int card = 0; card < 5; ++card) {
+      for (int grade = 0; grade < 3; ++grade) {
+        const std::string id = fmt::format("base_{}_{}_step_{}", stage, card, grade);
+        supply.SetAmount(1'000'000);
+        configuration->Actions.Get(id).Price->Pay(user);
+        const std::int64_t price = 1'000'000 - supply.Amount();
+        EXPECT_LE(price, 3 * dearest) << id;
+        dearest = std::max(dearest, price);
+      }
+    }
+  }
+  EXPECT_GT(dearest, 40'000);
 }
 
 }  // namespace
