@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 
 #include "Engine/Frames/Waits.h"
+#include "Orvane.Framework/Promises/Together.h"
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
@@ -28,8 +29,6 @@ PvpLoader::~PvpLoader() {
 }
 
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
-  // What is shown there at once.
-  for (const char* screen : {"PvpScreen", "AirdropRootRewards"}) Forget(_assetLoader.PreloadAssetAsync(screen));
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
   if (!token.IsCancelled()) {
@@ -51,6 +50,11 @@ Awaiter<> PvpLoader::Unload() {
   _scenes.CloseSceneByIdAndForget(SceneKeys::Pvp);
   _assetLoader.ReleaseAll();
   co_return;
+}
+
+Awaiter<> PvpLoader::LoadScreens() {
+  return Framework::AllOf(
+      std::vector{_assetLoader.PreloadAssetAsync("PvpScreen"), _assetLoader.PreloadAssetAsync("AirdropRootRewards")});
 }
 
 Awaiter<> PvpLoader::DressOpponent(CancellationToken token) {

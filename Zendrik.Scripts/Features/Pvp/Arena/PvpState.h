@@ -18,6 +18,8 @@ class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
   Awaiter<PvpSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
   Awaiter<> Unload() override;
 
+  // Those that the arena shows at once. They go with it.
+  Awaiter<> LoadScreens();
   // As the server has described them by now. Once their clothes are loaded, it takes no time.
   Awaiter<> DressOpponent(CancellationToken token);
 
