@@ -22,11 +22,10 @@ namespace {
 
 const Services<PopupManager> services;
 
-// What comes after these, the player has asked for.
-constexpr int FirstOfNews = 100, LastOfNews = 1000;
+constexpr int FirstOfNews = 100;
 
 bool IsNews(const IPopupExecutor& popup) {
-  return popup.SortIndex >= FirstOfNews && popup.SortIndex <= LastOfNews;
+  return !popup.IsAskedFor && popup.SortIndex >= FirstOfNews;
 }
 
 }  // namespace
