@@ -156,7 +156,7 @@ Awaiter<> HeistScreenPresenter::Complete() {
   _autoCollect = {};
   ProgressHelper::AutoCollect(
       view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token(),
-      [this] { View()->AutoCollectProgress->Owner().Parent()->SetActive(false); });
+      ProgressHelper::Touches::GiveTime);
 }
 
 void HeistScreenPresenter::Collect() {

@@ -87,12 +87,11 @@ void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });
   OnClick(View()->CloseButton, [this] { CloseUI(); });
-  const auto showCountdown = [this](bool isShown) { View()->AutoCloseProgress->Owner().Parent()->SetActive(isShown); };
-  showCountdown(_clientData.IsAutoDiceRoll.Value());
+  View()->AutoCloseProgress->Owner().Parent()->SetActive(_clientData.IsAutoDiceRoll.Value());
   if (!_clientData.IsAutoDiceRoll.Value()) return;
   ProgressHelper::AutoCollect(
       View()->AutoCloseProgress, [this] { CloseUI(); }, View()->AutoCloseSeconds, _autoClose.Token(),
-      [showCountdown] { showCountdown(false); });
+      ProgressHelper::Touches::GiveTime);
 }
 
 }  // namespace Zendrik::Game

@@ -411,7 +411,7 @@ TEST_F(GameStates, NobodyWaitsForASceneForEver) {
 
 TEST_F(Running, ANewCountdownHoldsTheOneBeforeBackUntilItsScreenHasGone) {
   auto& image = Application.World().FirstScene().Add("Bar").Add<Engine::Image>();
-  ProgressHelper::AutoCollect(image, [&] { Book.Say("first"); }, 1, {}, {}, true);
+  ProgressHelper::AutoCollect(image, [&] { Book.Say("first"); }, 1, {}, ProgressHelper::Touches::MeanNothing, true);
   Step(3);
   EXPECT_NEAR(image.FillAmount(), 0.7, 0.01);
   ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("second"); }, 0.45f);
@@ -420,33 +420,24 @@ TEST_F(Running, ANewCountdownHoldsTheOneBeforeBackUntilItsScreenHasGone) {
   EXPECT_THAT(Book.Take(), IsEmpty());
   Step(5);
   EXPECT_THAT(Book.Take(), ElementsAre("second"));
-
-  // One that has been taken over has a screen all the same.
-  Framework::CancellationSource screen;
-  ProgressHelper::AutoCollect([](float) {}, [] {}, 1, screen.Token(), [&] { Book.Say("taken over"); });
-  Engine::Input::SetPressed(true);
-  Step(2);
-  Engine::Input::SetPressed(false);
-  Step(30);
-  EXPECT_THAT(Book.Take(), ElementsAre("taken over"));
-  screen.Cancel();
-  Step(9);
-  EXPECT_THAT(Book.Take(), IsEmpty());
   Step(4);
+  EXPECT_THAT(Book.Take(), IsEmpty());
+  Step(5);
   EXPECT_THAT(Book.Take(), ElementsAre("first"));
 }
 
-// A session may end under the finger, and with it whoever would hear of that.
-TEST_F(Running, ATouchTakesACountdownOverUnlessItIsEndedBeforeTheFingerIsLifted) {
-  for (const bool isEnded : {false, true, false}) {
-    ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {}, [&] { Book.Say("taken over"); });
+TEST_F(Running, ATouchGivesTimeToWhatClosesByItself) {
+  for (int time = 0; time < 3; ++time) {
+    ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {},
+                                ProgressHelper::Touches::GiveTime);
+    Step(5);
     Engine::Input::SetPressed(true);
     Step(20);
-    EXPECT_THAT(Book.Take(), IsEmpty());
-    if (isEnded) ProgressHelper::Destroy();
     Engine::Input::SetPressed(false);
-    Step(20);
-    EXPECT_EQ(Book.Take().size(), isEnded ? 0u : 1u);
+    Step(95);
+    EXPECT_THAT(Book.Take(), IsEmpty());
+    Step(10);
+    EXPECT_THAT(Book.Take(), ElementsAre("collected"));
   }
 }
 

@@ -12,6 +12,8 @@
 namespace Zendrik::Game::ProgressHelper {
 namespace {
 
+constexpr float SecondsAfterTouch = 10;
+
 struct Countdown {
   std::function<void(float)> Progress;
   Framework::CancellationToken Token;
@@ -32,7 +34,7 @@ std::shared_ptr<Countdown> Running() {
 }
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
-                         std::function<void()> takenOver) {
+                         Touches touches) {
   for (float progress = 0; progress < 1;) {
     co_await Engine::NextFrame();
     if (Running() != countdown) {
@@ -40,15 +42,12 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
       progress = 0;
     }
     if (countdown->IsOver()) co_return;
-    if (takenOver && Engine::Input::WasTouched()) {
+    if (touches == Touches::GiveTime &&
+        (Engine::Input::WasTouched() || Engine::Input::Actions().Finger0Touch.IsPressed())) {
+      seconds = std::max(seconds, SecondsAfterTouch);
+      progress = 0;
       countdown->Progress(0);
-      co_await Engine::Until([] { return !Engine::Input::Actions().Finger0Touch.IsPressed(); });
-      // What was tapped hears of it first, and may end the countdown for good.
-      co_await Engine::NextFrame();
-      if (countdown->IsOver()) co_return;
-      takenOver();
-      // Its screen is still there.
-      co_return co_await Engine::Until([&] { return countdown->IsOver(); });
+      continue;
     }
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
     countdown->Progress(progress);
@@ -61,19 +60,19 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
 }  // namespace
 
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token, std::function<void()> takenOver) {
+                 Framework::CancellationToken token, Touches touches) {
   if (const auto before = Running(); before && !before->IsOver()) before->Progress(0);
   auto countdown = std::make_shared<Countdown>(std::move(progress), std::move(token));
   countdowns.push_back(countdown);
-  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(takenOver)));
+  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, touches));
 }
 
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token, std::function<void()> takenOver, bool isReverseProgress) {
+                 Framework::CancellationToken token, Touches touches, bool isReverseProgress) {
   const auto fill = [=](float progress) {
     if (image) image->SetFillAmount(isReverseProgress ? 1 - progress : progress);
   };
-  AutoCollect(fill, std::move(collect), seconds, std::move(token), std::move(takenOver));
+  AutoCollect(fill, std::move(collect), seconds, std::move(token), touches);
 }
 
 void SetSpeed(float speed) {

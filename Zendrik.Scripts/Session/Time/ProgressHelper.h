@@ -13,16 +13,18 @@ class Image;
 // comes up over another holds the other's back, which begins anew when the screen has gone. So cancel its token then.
 // It goes by game time, also while the game is paused.
 //
-// Whoever touches the screen has taken over, where takenOver is given: the countdown is over, and that is called once
-// the finger is lifted and has not collected.
+// Whoever touches the screen is looking at it, where touches give time: the countdown begins anew once the finger is
+// lifted, and takes ten seconds at least.
 namespace Zendrik::Game::ProgressHelper {
 
-// The progress runs from 0 to 1. Once the token is cancelled, none of the three is called any more.
+enum class Touches { MeanNothing, GiveTime };
+
+// The progress runs from 0 to 1. Once the token is cancelled, neither of the two is called any more.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token = {}, std::function<void()> takenOver = {});
+                 Framework::CancellationToken token = {}, Touches touches = Touches::MeanNothing);
 // Fills the image, or empties it, for as long as it is there.
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token = {}, std::function<void()> takenOver = {},
+                 Framework::CancellationToken token = {}, Touches touches = Touches::MeanNothing,
                  bool isReverseProgress = false);
 
 // For the countdown that runs.

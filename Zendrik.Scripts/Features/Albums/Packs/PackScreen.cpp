@@ -258,9 +258,7 @@ Awaiter<> PackScreen::PlayPack() {
     const float seconds = std::max(view->AutoCollectSeconds, cards * LeastSecondsForEach);
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, seconds, _autoCollect.Token(),
-        [view] {
-          if (view) view->CollectStateGroup->SetState(0);
-        });
+        ProgressHelper::Touches::GiveTime);
     view->CardsHolder->Browse(seconds / cards);
   }
   co_await Engine::Until([this, view] { return view && _collectClicked; });

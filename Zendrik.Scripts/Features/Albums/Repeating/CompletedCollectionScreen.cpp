@@ -126,7 +126,7 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
 
   ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
                               [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
-                              [this] { Model().CollectStateGroup.SetValue(0); });
+                              ProgressHelper::Touches::GiveTime);
 }
 
 void CompletedScreen::OnClaimButtonClicked() {

@@ -438,7 +438,7 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
       "the cards to be collected");
   EXPECT_GE(seen.size(), packs[0].Items.size());
 
-  // Whoever touches the cards looks at them for as long as they like.
+  // Whoever touches the cards has time to look at them.
   isOpened = false;
   packScreen.Init(PacksOf({1}), [&] { isOpened = true; });
   Forget(packScreen.LoadNextPack());
@@ -448,9 +448,8 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
   Engine::Input::SetPressed(true);
   Player.Frames(30);
   Engine::Input::SetPressed(false);
-  Player.Frames(600);
+  Player.Frames(270);
   EXPECT_FALSE(isOpened);
-  EXPECT_FALSE(Player.Shown("PackScreen/Countdown"));
   Player.Click("PackScreen/Collect");
   Player.WaitUntil([&] { return isOpened; }, "the cards to be collected");
 

@@ -149,8 +149,8 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
     EndCountdown();
     _button->RaiseStateChanged();
   };
-  ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(), {},
-                              true);
+  ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
+                              ProgressHelper::Touches::MeanNothing, true);
 }
 
 // After a tap the button itself reports the new state.

@@ -53,7 +53,7 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
     this->Model().IsClosingByItself.SetValue(true);
     ProgressHelper::AutoCollect([this](float progress) { this->Model().AutoCloseProgress.SetValue(progress); },
                                 [this] { this->Hide(); }, this->Model().AutoCloseSeconds, _autoClose.Token(),
-                                [this] { this->Model().IsClosingByItself.SetValue(false); });
+                                ProgressHelper::Touches::GiveTime);
   }
   void OnDeactivate() final { this->Hide(); }
 

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 
 #include "Engine/Frames/Waits.h"
-#include "Orvane.Framework/Promises/Together.h"
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
@@ -29,6 +28,8 @@ PvpLoader::~PvpLoader() {
 }
 
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
+  _screens.emplace();
+  for (const char* screen : {"PvpScreen", "AirdropRootRewards"}) Forget(_screens->PreloadAssetAsync(screen));
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
   if (!token.IsCancelled()) {
@@ -49,12 +50,8 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
 Awaiter<> PvpLoader::Unload() {
   _scenes.CloseSceneByIdAndForget(SceneKeys::Pvp);
   _assetLoader.ReleaseAll();
+  _screens.reset();
   co_return;
-}
-
-Awaiter<> PvpLoader::LoadScreens() {
-  return Framework::AllOf(
-      std::vector{_assetLoader.PreloadAssetAsync("PvpScreen"), _assetLoader.PreloadAssetAsync("AirdropRootRewards")});
 }
 
 Awaiter<> PvpLoader::DressOpponent(CancellationToken token) {

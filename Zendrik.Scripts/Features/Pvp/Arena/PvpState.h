@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpSceneRoot.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
@@ -18,8 +20,6 @@ class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
   Awaiter<PvpSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
   Awaiter<> Unload() override;
 
-  // Those that the arena shows at once. They go with it.
-  Awaiter<> LoadScreens();
   // As the server has described them by now. Once their clothes are loaded, it takes no time.
   Awaiter<> DressOpponent(CancellationToken token);
 
@@ -28,6 +28,8 @@ class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
   Shared::IUser& _user;
   ClientData& _clientData;
   AssetManagement::AssetLoader<Engine::Object> _assetLoader;
+  // What is shown in the arena at once. Nobody waits for them, so they may go while they load.
+  std::optional<AssetManagement::AssetLoader<Engine::Object>> _screens;
   Ref<PathAreaViewDescription> _area;
   // The copy of the character that was last dressed by it goes on reading it.
   std::unique_ptr<Shared::CharacterCustomizeData> _enemyStyle;

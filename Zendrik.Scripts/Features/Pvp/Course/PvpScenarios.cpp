@@ -75,9 +75,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
 
 // The dark is only for what can be done at once.
 Awaiter<> PvpBeginScenarioGenerator::PrepareInTheLight(CancellationToken token) {
-  const Awaiter<> screens = Attempt(_loader.LoadScreens());
   if (!_arena.IsSceneLoaded().Value()) co_await Attempt(_arena.Load());
-  co_await screens;
   // The server may look for somebody for some seconds. A lost line is told of in the arena.
   while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) {
     if (!_network.UserPeer.IsConnected().Value()) co_return;

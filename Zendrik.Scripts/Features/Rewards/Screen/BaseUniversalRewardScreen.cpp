@@ -127,7 +127,7 @@ void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
   ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
                               [this] { Collect(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
-                              [this] { Model().CollectStateGroup.SetValue(0); });
+                              ProgressHelper::Touches::GiveTime);
 }
 
 // The items come

@@ -290,20 +290,19 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 150);
 }
 
-TEST_F(Rewards, WhoeverTouchesTheScreenHasTakenOverFromTheCountdown) {
+TEST_F(Rewards, WhoeverTouchesTheScreenHasTimeToReadIt) {
   Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
   for (int time = 0; time < 3; ++time) {
     const Awaiter<> run = Queue(Screen, {StashOf(2)});
-    ASSERT_TRUE(Within(60, [&] { return Screen.Model().AutoCloseProgress.Value() > 0.1; }));
+    const auto progress = [&] { return Screen.Model().AutoCloseProgress.Value(); };
+    ASSERT_TRUE(Within(60, [&] { return progress() > 0.1 && progress() < 0.9; }));
     for (const bool isPressed : {true, false}) {
       Engine::Input::SetPressed(isPressed);
       Step(1);
     }
-    Step(300);
+    Step(270);
     EXPECT_FALSE(run.IsCompleted());
-    EXPECT_EQ(Screen.Model().CollectStateGroup.Value(), 0) << "the plain button";
-    PressBack();
-    ExpectToEnd(run, 3);
+    ExpectToEnd(run, 60);
   }
 }
 
