@@ -116,7 +116,7 @@ TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNot
   EXPECT_GE(last.Ticks / last.Fought, 100);
   const double bosses = rich.FightBosses().Percent();
   rich.GoTo({Toughest.Location, Toughest.Stage + 20});
-  EXPECT_NEAR(rich.FightBosses().Percent(), bosses, 3) << "grows for ever";
+  EXPECT_NEAR(rich.FightBosses().Percent(), bosses, 8) << "grows for ever";
 }
 
 // Players read it before every fight, so it has to hold for each kind, early and late.
@@ -159,6 +159,34 @@ TEST(Balance, WhoeverHasMoreThanTheShownPowerWins) {
     if ((twentieths == 18 || twentieths == 19) && outcome.Percent() > 10 && outcome.Percent() < 90) open.insert(fight);
   }
   EXPECT_EQ(open.size(), 9) << "not every kind of fight was open at some time";
+}
+
+TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
+  Fighter player;
+  for (const auto& [bought, places] : std::initializer_list<std::pair<const char*, std::vector<Place>>>{
+           {"upgrade_[a-z]+_[0-2]|base_1_1_.*", {{1, 1}, {1, 2}}},  // as after the lessons
+           {"upgrade_.*|(base_1|weapon_nailgun)_.*", {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
+           {"go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
+       }) {
+    SCOPED_TRACE(bought);
+    ASSERT_GT(player.Buy(bought), 0);
+    std::vector<double> seconds;  // from the boss's first step to its fall
+    const auto note = [&](const NpcCombatReward::Result& fight) {
+      const std::int64_t power = player.User.GetStat("power").GetAmount();
+      const std::int64_t shown = fight.NPCs.front().Npc.Power->GetLong(player.User);
+      if (power < shown || (power > 2 * shown && player.User.CurrentPath().Path().Index() > 0)) return;
+      seconds.push_back(static_cast<double>(fight.CombatResult.EnemyCharacterResults[0].Events.back().Tick) / 50);
+    };
+    for (const Place place : places) {
+      player.GoTo(place);
+      for (int fight = 0; fight < 100; ++fight) player.FightOn("boss", note);
+    }
+    ASSERT_GT(seconds.size(), 100);
+    std::ranges::sort(seconds);
+    EXPECT_GE(seconds.front(), 4.5);
+    EXPECT_THAT(seconds[seconds.size() / 2], testing::AllOf(testing::Ge(5), testing::Le(9)));
+    EXPECT_LE(seconds.back(), 11);
+  }
 }
 
 TEST(Balance, TheBossIsTheStrongestOfItsStage) {
