@@ -124,7 +124,7 @@ constexpr Person People[] = {
      {{"Smoke on the horizon? Don't worry, I'm cooking.", "Rauch am Horizont? Keine Sorge, ich koche nur."},
       {"Saved energy all night. Gone in five minutes.", "Nachts Energie gespart, morgens verwürfelt."}}},
     {"Ingrid",
-     {{"My harbour is done. Now for a boat that floats.", "Der Hafen steht. Nun ein Boot, das schwimmt."},
+     {{"My boat is done. Now for one that floats.", "Mein Boot ist fertig. Nun eins, das schwimmt."},
       {"Fish soup. Day nine.", "Fischsuppe. Tag neun."}}},
     {"Tariq",
      {{"My people are back. More supplies than hands.", "Meine Leute sind da. Mehr Vorräte als Hände."},

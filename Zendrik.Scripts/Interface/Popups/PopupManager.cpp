@@ -22,8 +22,11 @@ namespace {
 
 const Services<PopupManager> services;
 
-// What comes after these, the player has asked for.
-constexpr int FirstOfNews = 100, LastOfNews = 1000;
+constexpr int FirstOfNews = 100;
+
+bool IsNews(const IPopupExecutor& popup) {
+  return !popup.IsAskedFor && popup.SortIndex >= FirstOfNews;
+}
 
 }  // namespace
 
@@ -46,16 +49,15 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
-bool PopupManager::IsHeldBack(const IPopupExecutor& popup) const {
-  return popup.SortIndex >= FirstOfNews && popup.SortIndex <= LastOfNews &&
-         (LessonIsDue.Value() || UiBlockController::Instance().IsActive());
+bool PopupManager::HoldsNewsBack() const {
+  return LessonIsDue.Value() || UiBlockController::Instance().IsActive();
 }
 
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
       const IPopupExecutor& popup = *_awaitingPopups[layer][index];
-      if (popup.Matches(triggerEvent) && !IsHeldBack(popup)) return Place{layer, index};
+      if (popup.Matches(triggerEvent) && !(IsNews(popup) && HoldsNewsBack())) return Place{layer, index};
     }
   }
   return std::nullopt;

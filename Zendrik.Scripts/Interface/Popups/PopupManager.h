@@ -28,6 +28,8 @@ class PopupManager : public IDisposable {
 
   // Raised for a lesson that is about to begin. Until it is over, news and offers are as if they didn't wait.
   Shared::OrFlag LessonIsDue{false};
+  // For such a lesson, or one that runs.
+  bool HoldsNewsBack() const;
 
   void AddRootPopup(std::unique_ptr<IPopupExecutor> popup) { AddPopupInternal(std::move(popup), 0); }
   // Over those that show; behind the topmost, if that is over-locked.
@@ -57,7 +59,6 @@ class PopupManager : public IDisposable {
     std::size_t Layer, Index;
   };
 
-  bool IsHeldBack(const IPopupExecutor& popup) const;
   void AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer);
   std::optional<Place> GetNext(PopupTriggerEvent triggerEvent) const;
   Awaiter<> ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place);

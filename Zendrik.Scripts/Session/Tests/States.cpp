@@ -428,8 +428,7 @@ TEST_F(Running, ANewCountdownHoldsTheOneBeforeBackUntilItsScreenHasGone) {
 
 TEST_F(Running, ATouchGivesTimeToWhatClosesByItself) {
   for (int time = 0; time < 3; ++time) {
-    ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {},
-                                ProgressHelper::Touches::GiveTime);
+    ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {}, ProgressHelper::Touches::GiveTime);
     Step(5);
     Engine::Input::SetPressed(true);
     Step(20);
@@ -439,6 +438,13 @@ TEST_F(Running, ATouchGivesTimeToWhatClosesByItself) {
     Step(10);
     EXPECT_THAT(Book.Take(), ElementsAre("collected"));
   }
+
+  Engine::Input::SetPressed(true);
+  Engine::Input::SetPressed(false);
+  Step(10);
+  ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {}, ProgressHelper::Touches::GiveTime);
+  Step(20);
+  EXPECT_THAT(Book.Take(), IsEmpty()) << "the tap has led to it";
 }
 
 TEST_F(Running, ADebugLabelFollowsItsObjectUntilItMayBeDisposed) {

@@ -14,7 +14,7 @@ class Image;
 // It goes by game time, also while the game is paused.
 //
 // Whoever touches the screen is looking at it, where touches give time: the countdown begins anew once the finger is
-// lifted, and takes ten seconds at least.
+// lifted, and takes ten seconds at least. So it does when a tap has just led to it, as in the store.
 namespace Zendrik::Game::ProgressHelper {
 
 enum class Touches { MeanNothing, GiveTime };

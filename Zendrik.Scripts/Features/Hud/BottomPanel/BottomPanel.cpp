@@ -147,7 +147,9 @@ void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
     if (const Ref<Engine::Button> asked = std::exchange(_pressAfterRoll, nullptr)) asked->Press();
     co_return;
   };
-  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(press, AfterAllOthers, PopupTriggerEvent::PathIdle, false));
+  auto popup = std::make_unique<SimpleTaskExecutor>(press, AfterAllOthers, PopupTriggerEvent::PathIdle, false);
+  popup->IsAskedFor = true;
+  _popups.AddRootPopup(std::move(popup));
 }
 
 void BottomPanelUIPresenter::RestoreDiceRollButtonAnimator() {

@@ -31,9 +31,11 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAs
   const auto [queued, isFirst] = _queued.try_emplace(&model, false);
   queued->second |= isAskedFor;
   if (!isFirst) co_return;
-  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+  auto popup = std::make_unique<SimpleTaskExecutor>(
       [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
-      false));
+      false);
+  popup->IsAskedFor = isAskedFor;
+  _popups.AddRootPopup(std::move(popup));
 }
 
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {

@@ -92,7 +92,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
 
   // The state is ahead of what is shown.
   void StateTick() override {
-    if (_isPopupDue && !IsGreeted() && !HasNews()) QueuePopup();
+    if (_isPopupDue && !_popups.HoldsNewsBack() && !IsGreeted() && !HasNews()) QueuePopup();
     if (_panel.IsAllowed == _lock.Unlocked.Value() || _scenarios.NeedWait() || _hud.HiddenViews() != Views::None)
       return;
     Allow(_lock.Unlocked.Value());
@@ -205,6 +205,7 @@ void OffersHUDPanelViewModel::OpenStore() {
 void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
   if (!IsBoardBusy() && (!icon.Popup || icon.Popup->IsCompleted())) {
     auto popup = std::make_unique<HUDOffersPopupExecutor>(icon.Model(), _screens);
+    popup->IsAskedFor = true;
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }

@@ -170,6 +170,14 @@ TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAP
   EXPECT_EQ(User().GetOffer("flash_pack").BoughtAmount.Value(), 0);
 }
 
+TEST_F(StoreTest, AnOfferThatIsTappedWaitsForNoLesson) {
+  StartWithOffers();
+  Shared::ConstFlag isDue{true};
+  Get<PopupManager>().LessonIsDue.AddFlag(isDue);
+  Player.Click("starter_pack/OfferButton");
+  Player.Wait("StarterPromotionScreen");
+}
+
 TEST_F(StoreTest, TheStarterPackTellsItsTimeAndThatItIsUp) {
   StartWithOffers();
   EXPECT_THAT(Player.TextOf("starter_pack"), testing::HasSubstr("23h"));

@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
@@ -152,6 +153,10 @@ TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
   EXPECT_FALSE(Engine::Player::Shown(popup));
   for (int taps = 0; taps < 4 && isSaid(); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
   Player.Wait(popup);
+  if (popup == std::string_view("DailyRewardsPopup")) {
+    Player.Run("back\ngone DailyRewardsPopup\nframes 60");
+    EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, GuidesRemark,
