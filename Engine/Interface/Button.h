@@ -7,7 +7,7 @@
 namespace Engine {
 
 // What the player can press, anywhere in its rectangle. While its own flag forbids that, it is drawn grey with all that
-// lies below it, unless "Greys" is off; while it is pressed, it is drawn darker and lower by "Sink".
+// lies below it, unless "Greys" is off; while it is pressed or kept down, it is drawn darker and lower by "Sink".
 class Selectable : public InterfaceComponent, public IPointerDownHandler, public IPointerUpHandler {
  public:
   // Its own flag.
@@ -17,8 +17,10 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   bool CanBeUsed() const;
 
   bool IsGrey() const { return _greys && !_interactable; }
+  // Until what it has been pressed for can be done.
+  void KeepDown(bool isKeptDown) { _isKeptDown = isKeptDown; }
   // How far it is sunk now.
-  float Sunk() const { return _press && !_press->IsDragging ? _sink : 0; }
+  float Sunk() const { return _isKeptDown || (_press && !_press->IsDragging) ? _sink : 0; }
 
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
@@ -27,7 +29,7 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   static void DeclareFields(Framework::Fields<Selectable> fields);
 
  private:
-  bool _interactable = true, _greys = true;
+  bool _interactable = true, _greys = true, _isKeptDown = false;
   float _sink = 0;
   const PointerEvent* _press = nullptr;
 };

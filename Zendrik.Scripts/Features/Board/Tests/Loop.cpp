@@ -1,6 +1,7 @@
 // Rolling, walking, forks, fights and the change of path, in the whole game.
 
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Button.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
 #include "LocalGame/RandomMoves.h"
@@ -205,6 +206,7 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
     Engine::Input::SetPressed(false);
     Player.Frames(1);
   };
+  const auto isDown = [&](std::string_view name) { return Player.Wait(name).Find<Engine::Button>()->Sunk() > 0; };
   for (int time = 1; time <= 3; ++time) {
     SCOPED_TRACE(time);
     Player.Click("DiceButton", 12);
@@ -212,6 +214,7 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
     Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
     tap("OpenInventoryButton");
     tap("QuestsButton");
+    EXPECT_TRUE(isDown("QuestsButton") && !isDown("OpenInventoryButton"));
     EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
     Player.Wait("QuestsScreen");
     EXPECT_FALSE(Dice().IsExecuting());
@@ -219,7 +222,7 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
     Player.WaitUntilGone("QuestsScreen");
     Player.Wait("QuestsButton");
     Player.Frames(60);
-    EXPECT_FALSE(Player.Shown("QuestsScreen"));
+    EXPECT_FALSE(Player.Shown("QuestsScreen") || isDown("QuestsButton"));
   }
 }
 

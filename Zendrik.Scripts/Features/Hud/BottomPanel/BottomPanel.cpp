@@ -141,15 +141,22 @@ void BottomPanelUIPresenter::DisableDiceAutoRoll() {
 }
 
 void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
-  if (!_diceRollUIPresenter.IsRolling() || std::exchange(_pressAfterRoll, &button)) return;
+  if (!_diceRollUIPresenter.IsRolling() || KeepDown(button)) return;
   constexpr int AfterAllOthers = 2000;
   const auto press = [this](PopupTriggerEvent) -> Awaiter<> {
-    if (const Ref<Engine::Button> asked = std::exchange(_pressAfterRoll, nullptr)) asked->Press();
+    if (const Ref<Engine::Button> asked = KeepDown(nullptr)) asked->Press();
     co_return;
   };
   auto popup = std::make_unique<SimpleTaskExecutor>(press, AfterAllOthers, PopupTriggerEvent::PathIdle, false);
   popup->IsAskedFor = true;
   _popups.AddRootPopup(std::move(popup));
+}
+
+Ref<Engine::Button> BottomPanelUIPresenter::KeepDown(Ref<Engine::Button> button) {
+  const Ref<Engine::Button> before = std::exchange(_pressAfterRoll, button);
+  if (before) before->KeepDown(false);
+  if (button) button->KeepDown(true);
+  return before;
 }
 
 void BottomPanelUIPresenter::RestoreDiceRollButtonAnimator() {

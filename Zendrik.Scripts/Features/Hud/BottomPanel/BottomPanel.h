@@ -60,10 +60,10 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
 
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
-  // When the roll is over and all that comes up by itself has been seen. Of several buttons the last is pressed;
-  // without a roll, none. Who leaves the board first has thought better of it.
+  // When the roll is over and all that comes up by itself has been seen; the button stays down until then. Of several
+  // buttons the last is pressed; without a roll, none. Who leaves the board first has thought better of it.
   void PressAfterRoll(Engine::Button& button);
-  void ForgetPressAfterRoll() { _pressAfterRoll = nullptr; }
+  void ForgetPressAfterRoll() { KeepDown(nullptr); }
   void RestoreDiceRollButtonAnimator();
   void SetLayer(int layer);
 
@@ -72,6 +72,8 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   void OnSetView() override;
   void OnDispose() override;
   Awaiter<> PlayShowAnimationAsync();
+  // Instead of the one that was kept down before, which it gives.
+  Ref<Engine::Button> KeepDown(Ref<Engine::Button> button);
   std::vector<FlaggedFutureLockedButton*> NavigationButtons() const;
 
   Shared::IUser& _user;
