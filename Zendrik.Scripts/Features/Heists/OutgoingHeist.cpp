@@ -2,6 +2,7 @@
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/Heists/HeistDescription.h"
@@ -18,6 +19,8 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Heist/HeistTarget.h"
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingAttack.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
@@ -38,11 +41,12 @@ class HeistCameraSystem final : public ICameraPositionContext, public Engine::IL
   }
 };
 
-class OutgoingHeistController final : public OutgoingAttackController {
+class OutgoingHeistController final : public OutgoingAttackController, public IScopeLoader<PathInstaller> {
  public:
   OutgoingHeistController(Engine::Scope& scope, HeistSceneProvider& scene, HeistScreenPresenter& screen,
                           HeistCameraSystem& cameraSystem, CommandManagerModel& commands, CameraObject& camera,
-                          AudioManager& audio)
+                          AudioManager& audio, UniversalRewardScreenViewModel& rewardScreen,
+                          IUIFeedbackContext& feedback)
       : OutgoingAttackController(scope, scene),
         _scene(scene),
         _screen(screen),
@@ -50,7 +54,15 @@ class OutgoingHeistController final : public OutgoingAttackController {
         _commands(commands),
         _camera(camera),
         _audio(audio),
+        _rewardScreen(rewardScreen),
+        _feedback(feedback),
         _points(User.GetCounter("heist_availability_points")) {}
+
+  // The game may have been closed between the match and the loot.
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
+    Forget(TellLoot());
+    co_return;
+  }
 
   void Dispose() override {
     Unbind();
@@ -99,7 +111,10 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.CutsceneSound);
 
     _bindings.Listen(_screen.MatchCompleted, [this, kind] { End(ActionOf(*kind)); });
-    _bindings.Listen(_screen.Collected, [this] { Leave(); });
+    _bindings.Listen(_screen.Collected, [this] {
+      NoteLootTold();
+      Leave();
+    });
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
     co_return true;
   }
@@ -133,12 +148,25 @@ class OutgoingHeistController final : public OutgoingAttackController {
     User.HeistData().Clear();
   }
 
-  // The loot was settled with the card, so it is paid though it can't be shown. Somebody else's base may open.
+  // Until the player has collected it, each start tells it again.
+  Awaiter<> TellLoot() {
+    const std::int64_t loot = User.GetCounter("heist_untold").Amount();
+    if (loot == 0) co_return;
+    const Shared::CounterReward::Result::Long paid(User.Metadata().Counters.Get("supply"), 0, loot);
+    auto unseen = std::make_shared<UnseenPrize>(_feedback);
+    unseen->SetAward(paid);
+    co_await _rewardScreen.ShowAward(paid, "heist_success", {}, std::move(unseen));
+    NoteLootTold();
+  }
+  void NoteLootTold() { User.Metadata().Actions.Get("tell_heist").Make(User); }
+
+  // The loot was settled with the card, so it is paid though the vault can't be shown. Somebody else's base may open.
   void CallOff() override {
     _commands.Send<Shared::SetHeistUserDataRequest>();
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     End(kind && ActionOf(*kind).Check(User).IsRight() ? ActionOf(*kind)
                                                       : User.Metadata().Actions.Get("call_off_heist"));
+    Forget(TellLoot());
   }
 
   void OnLeave() override {
@@ -159,6 +187,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
   CommandManagerModel& _commands;
   CameraObject& _camera;
   AudioManager& _audio;
+  UniversalRewardScreenViewModel& _rewardScreen;
+  IUIFeedbackContext& _feedback;
   Shared::ICounterData& _points;
   Bindings _bindings;
   bool _holdsSounds = false;

@@ -58,11 +58,12 @@ class Attacks : public Installation {
   static void BuildFirstStage(IUser& user) {
     for (int card = 0; card < 5; ++card) user.GetBuilding(fmt::format("base_1_1_{}", card)).GradeIndex.SetValue(3);
   }
-  static void MakeHeistDue(IUser& user) {
+  static void MakeHeistDue(IUser& user) { MakeHeistOfKindDue(user, "big", 2); }
+  static void MakeHeistOfKindDue(IUser& user, const std::string& kind, int number) {
     HeistReward heist;
-    heist.HeistId = "big";
+    heist.HeistId = kind;
     heist.Award(user);
-    user.GetCounter("heist_kind").SetAmount(2);
+    user.GetCounter("heist_kind").SetAmount(number);
     user.GetCounter("heist_availability_points").SetAmount(1);
   }
   static void Set(Companion& player, std::string_view counter, std::int64_t amount) {
@@ -251,6 +252,56 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   });
   Bot(*this, {.Restarts = false, .IsCalm = true}).PlayUntil([&] { return Of(User(), "heists_ended") == 2; });
   EXPECT_EQ(Of(User(), "supply"), supply + 800);
+}
+
+TEST_F(Attacks, AHeistIsPaidAndToldOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
+  Start();
+  const struct {
+    std::string Kind;
+    int Number, Loot, FramesToTheKill;
+    std::string Told;
+  } heists[] = {{"big", 2, 400, 0, "400 "}, {"mega", 4, 2000, 30, "2,000 "}, {"small", 1, 200, 200, "200 "}};
+  for (const auto& heist : heists) {
+    SCOPED_TRACE(heist.Kind);
+    ChangeBoth([&](IUser& user) { MakeHeistOfKindDue(user, heist.Kind, heist.Number); });
+    const std::int64_t supply = Of(User(), "supply"), last = User().HeistData().Clicks.Value() - 1;
+    OpenCells(0, last);
+    WaitForServer();
+    Framework::DatagramInterceptor = [](const Framework::Datagram&) {};
+    Player.Click(fmt::format("Vault/Cell{}", last));
+    EXPECT_EQ(Of(User(), "supply"), supply + heist.Loot);
+    Kill();
+    EXPECT_EQ(Of(ServerUser(), "supply"), supply) << "the server has not heard of it";
+
+    Start();
+    OpenCells(static_cast<int>(last), last + 1);
+    WaitForServer();
+    Player.Frames(heist.FramesToTheKill);
+    for (const bool isCollected : {false, true}) {
+      Kill();
+      Start();
+      Player.Run("wait RewardScreen/Collect\nframes 30");
+      Look("HeistAfterAKill");
+      EXPECT_THAT(Player.TextOf("RewardScreen"), testing::StartsWith(heist.Told + "Heist successful!"));
+      if (isCollected) Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+    }
+    WaitForServer();
+    Kill();
+    Start();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("RewardScreen"));
+    EXPECT_EQ(Of(User(), "supply"), supply + heist.Loot);
+  }
+
+  ChangeBoth(MakeHeistDue);
+  OpenCells(0, User().HeistData().Clicks.Value());
+  Player.Run("wait Result/Collect\nclick Result/Collect\nwait DiceButton");
+  WaitForServer();
+  Kill();
+  Start();
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("RewardScreen")) << "it was collected in the vault";
+  RollOnce();
 }
 
 TEST_F(Attacks, AnEmptiedVaultIsNotTheNextTarget) {
@@ -529,6 +580,7 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
       [&] { return Of(User(), "raid_availability_points") + Of(User(), "heist_availability_points") == 0; }, "the end");
   EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("Lost")));
   EXPECT_EQ(Of(User(), "supply"), supply + (GetParam() ? 400 : 0));
+  if (GetParam()) Player.Run("wait RewardScreen/Collect\nclick RewardScreen/Collect\ngone RewardScreen");
   Player.Errors.clear();
   RollOnce();
 }
