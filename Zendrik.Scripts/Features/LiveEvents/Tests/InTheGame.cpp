@@ -296,7 +296,7 @@ TEST_F(LiveEventsTest, WhileTheDiceRollByThemselvesABoostIsAnnouncedOnlyForAMome
   }
   ComeToRest();
   Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  for (const bool isTouched : {false, true, false}) {
+  for (const bool isTouched : {false, false, true}) {
     SCOPED_TRACE(isTouched);
     Give("mini_event_resource_boost_timer", 600'000);
     Player.Wait("ResourceBoostPopup");
