@@ -80,7 +80,7 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
       [this] { return std::make_unique<AddFriendsListItemViewModel>(Model().Content); }};
   std::set<std::int64_t> _friends;                // who need no row
   AddFriendsListItemViewModel* _found = nullptr;  // the latest
-  bool _hasFoundNobody = false;                   // said until the next search is possible
+  bool _hasFoundNobody = true;                    // said until the next search is possible
 };
 
 }  // namespace Zendrik::Game
