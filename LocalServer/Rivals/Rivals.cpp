@@ -160,7 +160,7 @@ constexpr Person People[] = {
      {{"The grill is hot! Guests welcome, zombies not.", "Der Grill ist heiß! Gäste ja, Zombies nein."},
       {"Highest bet, lowest roll. Don't ask.", "Höchster Einsatz, kleinster Wurf. Fragt nicht."}}},
     {"Storm",
-     {{"Lightning hit my fence. Now it's electric.", "Blitz im Zaun. Jetzt ist er elektrisch."},
+     {{"Lightning hit my fence. Now it's electric.", "Mein Zaun hat jetzt Strom. Danke, Blitz."},
       {"Nothing stops me. But red lights. Old habit.", "Mich hält nichts auf. Nur rote Ampeln."}}},
     {"Mr President",
      {{"I promise you: fewer zombies by spring!", "Versprochen: bald weniger Zombies!"},

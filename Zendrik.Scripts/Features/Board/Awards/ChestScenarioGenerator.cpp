@@ -24,6 +24,33 @@
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {
+namespace {
+
+// Shows nothing if by its turn all have been claimed: one roll may bring the cards of a set twice.
+class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecutor {
+ public:
+  CompletedCollectionsPopupExecutor(Shared::IUser& user, IItemCollectionRewardScreen& screen,
+                                    std::vector<CompletedCollection> completed, bool overLocked)
+      : SimpleViewModelPopupExecutor(
+            screen.ViewModel(), [this, &screen] { screen.Setup(_completed); }, 0, PopupTriggerEvent::Any, overLocked),
+        _user(user),
+        _completed(std::move(completed)) {}
+
+  static bool CanBeClaimed(const CompletedCollection& each, Shared::IUser& user) {
+    return user.Metadata().Actions.Get(each.Collection->ClaimAction).Check(user).IsRight();
+  }
+
+ private:
+  Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) override {
+    std::erase_if(_completed, [this](const CompletedCollection& each) { return !CanBeClaimed(each, _user); });
+    return _completed.empty() ? Framework::ToAsync() : SimpleViewModelPopupExecutor::ExecuteInternal(triggerEvent);
+  }
+
+  Shared::IUser& _user;
+  std::vector<CompletedCollection> _completed;
+};
+
+}  // namespace
 
 void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
   using namespace Shared;
@@ -76,15 +103,13 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
         co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(each.Collection->Id());
     const bool isRepeatable = look && look->Type == CollectionType::Repeatable;
     ViewDescriptionManager::Release(look);
-    if (isRepeatable && _user.Metadata().Actions.Get(each.Collection->ClaimAction).Check(_user).IsRight()) {
+    if (isRepeatable && CompletedCollectionsPopupExecutor::CanBeClaimed(each, _user)) {
       completed.push_back(std::move(each));
     }
   }
   if (completed.empty()) co_return;
 
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(
-      _rewardScreen.ViewModel(), [&screen = _rewardScreen, completed] { screen.Setup(completed); }, 0,
-      PopupTriggerEvent::Any, true);
+  auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed), true);
   if (isOverPopups) {
     _popups.AddOverPopup(std::move(popup));
   } else {
