@@ -2,7 +2,6 @@
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/Heists/HeistDescription.h"
@@ -19,8 +18,6 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Heist/HeistTarget.h"
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingAttack.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
@@ -41,28 +38,19 @@ class HeistCameraSystem final : public ICameraPositionContext, public Engine::IL
   }
 };
 
-class OutgoingHeistController final : public OutgoingAttackController, public IScopeLoader<PathInstaller> {
+class OutgoingHeistController final : public OutgoingAttackController {
  public:
   OutgoingHeistController(Engine::Scope& scope, HeistSceneProvider& scene, HeistScreenPresenter& screen,
                           HeistCameraSystem& cameraSystem, CommandManagerModel& commands, CameraObject& camera,
-                          AudioManager& audio, UniversalRewardScreenViewModel& rewardScreen,
-                          IUIFeedbackContext& feedback)
-      : OutgoingAttackController(scope, scene),
+                          AudioManager& audio)
+      : OutgoingAttackController(scope, scene, {{"heist_success", "supply", "heist_untold"}}, "tell_heist"),
         _scene(scene),
         _screen(screen),
         _cameraSystem(cameraSystem),
         _commands(commands),
         _camera(camera),
         _audio(audio),
-        _rewardScreen(rewardScreen),
-        _feedback(feedback),
         _points(User.GetCounter("heist_availability_points")) {}
-
-  // The game may have been closed between the match and the loot.
-  Awaiter<> ScopeLoadAsync(CancellationToken) override {
-    Forget(TellLoot());
-    co_return;
-  }
 
   void Dispose() override {
     Unbind();
@@ -148,25 +136,12 @@ class OutgoingHeistController final : public OutgoingAttackController, public IS
     User.HeistData().Clear();
   }
 
-  // Until the player has collected it, each start tells it again.
-  Awaiter<> TellLoot() {
-    const std::int64_t loot = User.GetCounter("heist_untold").Amount();
-    if (loot == 0) co_return;
-    const Shared::CounterReward::Result::Long paid(User.Metadata().Counters.Get("supply"), 0, loot);
-    auto unseen = std::make_shared<UnseenPrize>(_feedback);
-    unseen->SetAward(paid);
-    co_await _rewardScreen.ShowAward(paid, "heist_success", {}, std::move(unseen));
-    NoteLootTold();
-  }
-  void NoteLootTold() { User.Metadata().Actions.Get("tell_heist").Make(User); }
-
   // The loot was settled with the card, so it is paid though the vault can't be shown. Somebody else's base may open.
   void CallOff() override {
     _commands.Send<Shared::SetHeistUserDataRequest>();
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     End(kind && ActionOf(*kind).Check(User).IsRight() ? ActionOf(*kind)
                                                       : User.Metadata().Actions.Get("call_off_heist"));
-    Forget(TellLoot());
   }
 
   void OnLeave() override {
@@ -187,8 +162,6 @@ class OutgoingHeistController final : public OutgoingAttackController, public IS
   CommandManagerModel& _commands;
   CameraObject& _camera;
   AudioManager& _audio;
-  UniversalRewardScreenViewModel& _rewardScreen;
-  IUIFeedbackContext& _feedback;
   Shared::ICounterData& _points;
   Bindings _bindings;
   bool _holdsSounds = false;

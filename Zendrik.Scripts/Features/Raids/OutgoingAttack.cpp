@@ -2,7 +2,10 @@
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/Scope.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -11,7 +14,9 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
@@ -37,7 +42,8 @@ constexpr float AnswerSeconds = 0.5f;
 
 }  // namespace
 
-OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene)
+OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot,
+                                                   const char* tellAction)
     : User(scope.Resolve<Shared::IUser>()),
       Machine(scope.Resolve<ZendrikStateMachine>()),
       Scenarios(scope.Resolve<ScenariosService>()),
@@ -46,7 +52,14 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
       _board(scope.Resolve<PathSceneProvider>()),
       _cards(scope.Resolve<CardChanceEntryService>()),
       _popups(scope.Resolve<PopupManager>()),
-      _fader(scope.Resolve<ScreenFaderUIPresenter>()) {}
+      _fader(scope.Resolve<ScreenFaderUIPresenter>()),
+      _loot(std::move(loot)),
+      _tellAction(tellAction) {}
+
+Awaiter<> OutgoingAttackController::ScopeLoadAsync(CancellationToken) {
+  Forget(TellLoot());
+  co_return;
+}
 
 void OutgoingAttackController::StateTick() {
   if (_isAway) return;
@@ -143,6 +156,8 @@ Awaiter<bool> OutgoingAttackController::EnterPrepared() {
 Awaiter<> OutgoingAttackController::EnterOrGiveUp(std::function<Awaiter<bool>()> enter) {
   if (co_await Succeeds(enter())) co_return;
   CallOff();
+  // It may have been paid though it can't be shown.
+  Forget(TellLoot());
   co_await ComeBack();
 }
 
@@ -165,6 +180,27 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_popupBlockFlag);
   SetButtonsBlocked(false);
   _isAway = false;
+}
+
+Awaiter<> OutgoingAttackController::TellLoot() {
+  Shared::ListAwardResult paid;
+  const char* title = nullptr;
+  for (const Loot& loot : _loot) {
+    const std::int64_t amount = User.GetCounter(loot.Untold).Amount();
+    if (amount == 0) continue;
+    title = loot.TitleKey;
+    const Shared::CounterDescription& counter = User.Metadata().Counters.Get(loot.Counter);
+    paid.Results.push_back(std::make_unique<Shared::CounterReward::Result::Long>(counter, 0, amount));
+  }
+  if (!title) co_return;
+  auto unseen = std::make_shared<UnseenPrize>(_scope.Resolve<IUIFeedbackContext>());
+  unseen->SetAward(paid);
+  co_await _scope.Resolve<UniversalRewardScreenViewModel>().ShowAward(paid, title, {}, std::move(unseen));
+  NoteLootTold();
+}
+
+void OutgoingAttackController::NoteLootTold() {
+  User.Metadata().Actions.Get(_tellAction).Make(User);
 }
 
 Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {

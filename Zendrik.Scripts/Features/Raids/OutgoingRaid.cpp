@@ -22,7 +22,6 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -32,13 +31,17 @@
 
 namespace Zendrik::Game {
 
-class OutgoingRaidController final : public OutgoingAttackController, public IScopeLoader<PathInstaller> {
+class OutgoingRaidController final : public OutgoingAttackController {
  public:
   OutgoingRaidController(Engine::Scope& scope, RaidSceneProvider& scene, RaidScreenPresenter& screen,
                          CommandManagerModel& commands, CameraObject& camera, AudioManager& audio,
                          UniversalRewardScreenViewModel& rewardScreen, Shared::CollectionsService& collections,
-                         ClientData& clientData, IUIFeedbackContext& feedback, OutgoingRaidModel& model)
-      : OutgoingAttackController(scope, scene),
+                         ClientData& clientData, OutgoingRaidModel& model)
+      : OutgoingAttackController(scope, scene,
+                                 {{Succeeded, "supply", "raid_untold"},
+                                  {Succeeded, "energy", "raid_untold_energy"},
+                                  {Blocked, "supply", "trap_untold"}},
+                                 "tell_raid"),
         _scene(scene),
         _screen(screen),
         _commands(commands),
@@ -47,19 +50,13 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _rewardScreen(rewardScreen),
         _collections(collections),
         _clientData(clientData),
-        _feedback(feedback),
         _model(model),
         _rules(User.Metadata().Raids.Get("default")) {}
 
   // A raid that was judged before the game was closed is paid now, and the player learns what became of it.
-  Awaiter<> ScopeLoadAsync(CancellationToken) override {
-    const std::optional<bool> success = Raid().Result.Value();
-    if (!success) co_return;
-    auto unseen = std::make_shared<UnseenPrize>(_feedback);
-    const Shared::IMakeResult made = Make("raid");
-    if (made.IsLeft()) co_return;
-    unseen->SetAward(*made.AsRight().AwardResult);
-    Forget(_rewardScreen.ShowAward(*made.AsRight().AwardResult, TitleOf(*success), {}, std::move(unseen)));
+  Awaiter<> ScopeLoadAsync(CancellationToken token) override {
+    if (Raid().Result.Value()) Make("raid");
+    return OutgoingAttackController::ScopeLoadAsync(token);
   }
 
   void Dispose() override {
@@ -69,9 +66,10 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   }
 
  private:
+  static constexpr const char *Succeeded = "raid_success", *Blocked = "raid_blocked";
+
   const Shared::RaidData& Raid() const { return User.ReadOnly().Raid; }
   const RaidAudioDescription& Sounds() const { return _audio.References.RaidAudioDescription; }
-  static const char* TitleOf(bool success) { return success ? "raid_success" : "raid_blocked"; }
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
@@ -212,9 +210,10 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
     _screen.HideView(false);
-    _rewardScreen.Setup({.Stash = _stash, .TitleKey = TitleOf(success), .AnimateCollect = false});
+    _rewardScreen.Setup({.Stash = _stash, .TitleKey = success ? Succeeded : Blocked, .AnimateCollect = false});
     _rewardScreen.Show();
     co_await _rewardScreen.WaitUntilHidden();
+    NoteLootTold();
   }
 
   RaidSceneProvider& _scene;
@@ -225,7 +224,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   UniversalRewardScreenViewModel& _rewardScreen;
   Shared::CollectionsService& _collections;
   ClientData& _clientData;
-  IUIFeedbackContext& _feedback;
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};

@@ -114,34 +114,62 @@ class Attacks : public Installation {
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
 };
 
-TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTap) {
+TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterThePayment) {
   Start();
-  for (int raid = 0; raid < 3; ++raid) {
-    SCOPED_TRACE(raid);
+  const auto isPaid = [&] { return Of(User(), "raid_availability_points") == 0; };
+  const std::pair<std::string, std::function<void()>> moments[] = {
+      {"judged", [] {}},
+      {"paid, which the server has not heard of",
+       [&] {
+         Framework::DatagramInterceptor = [](const Framework::Datagram&) {};
+         Player.WaitUntil(isPaid, "the payment");
+       }},
+      {"paid", [&] { Player.WaitUntil(isPaid, "the payment"), WaitForServer(); }},
+      {"shown", [&] { Player.Run("wait Collect\nframes 30"), WaitForServer(); }},
+  };
+  std::set<bool> outcomes;
+  for (int raid = 0; raid < 8; ++raid) {
+    const auto& [name, reachMoment] = moments[raid % 4];
+    SCOPED_TRACE(fmt::format("{} {}", raid, name));
     Give("raid_availability_points", 1);
     EXPECT_TRUE(User().Metadata().Actions.Get("dice_roll").Check(User()).IsLeft());
     const std::int64_t supply = Of(User(), "supply");
     PickChest();
     WaitForServer();
     const bool success = ServerUser().ReadOnly().Raid.Result.Value().value();
+    outcomes.insert(success);
+    reachMoment();
+    EXPECT_EQ(isPaid(), raid % 4 > 0);
+    EXPECT_EQ(Of(ServerUser(), "supply") == supply, raid % 4 < 2);
 
-    for (const bool isTold : {true, false}) {
+    for (const bool isCollected : {false, true}) {
       Kill();
       Start();
-      if (isTold) {
-        Player.Wait("RewardScreen/Collect");
-        Look("RaidAfterAKill");
-        EXPECT_THAT(Player.TextOf("RewardScreen"), testing::HasSubstr(success ? "Raid successful!" : "A trap!"));
-        Player.Run("click RewardScreen/Collect\ngone RewardScreen");
-      }
-      Player.Frames(30);
-      EXPECT_FALSE(Player.Shown("RewardScreen"));
+      Player.Run("wait RewardScreen/Collect\nframes 30");
+      Look("RaidAfterAKill");
+      EXPECT_THAT(Player.TextOf("RewardScreen"),
+                  testing::StartsWith(success ? "1 400 Raid successful!" : "100 A trap!"));
+      if (isCollected) Player.Run("click RewardScreen/Collect\ngone RewardScreen");
       WaitForServer();
-      EXPECT_EQ(Of(ServerUser(), "supply"), supply + (success ? 400 : 100));
-      EXPECT_EQ(Of(User(), "raid_availability_points"), 0);
-      EXPECT_EQ(ServerUser().ReadOnly().Raid.Result.Value(), std::nullopt);
     }
+    Kill();
+    Start();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("RewardScreen"));
+    EXPECT_EQ(Of(ServerUser(), "supply"), supply + (success ? 400 : 100));
+    EXPECT_EQ(Of(User(), "raid_availability_points"), 0);
+    EXPECT_EQ(ServerUser().ReadOnly().Raid.Result.Value(), std::nullopt);
   }
+  EXPECT_EQ(outcomes.size(), 2u);
+
+  Give("raid_availability_points", 1);
+  PickChest();
+  Player.Run("wait Collect\nframes 30\nclick Collect\nwait DiceButton");
+  WaitForServer();
+  Kill();
+  Start();
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("RewardScreen")) << "it was collected in the other base";
   RollOnce();
 }
 
