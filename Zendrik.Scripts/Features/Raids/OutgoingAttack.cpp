@@ -20,6 +20,7 @@
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -195,8 +196,10 @@ Awaiter<> OutgoingAttackController::TellLoot() {
   if (!title) co_return;
   auto unseen = std::make_shared<UnseenPrize>(_scope.Resolve<IUIFeedbackContext>());
   unseen->SetAward(paid);
-  co_await _scope.Resolve<UniversalRewardScreenViewModel>().ShowAward(paid, title, {}, std::move(unseen));
-  NoteLootTold();
+  co_await _scope.Resolve<UniversalRewardScreenViewModel>().ShowAward(paid, title, {}, std::move(unseen),
+                                                                      [self = ServiceRef(*this)] {
+                                                                        if (self) self->NoteLootTold();
+                                                                      });
 }
 
 void OutgoingAttackController::NoteLootTold() {

@@ -22,6 +22,7 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
+#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -210,10 +211,14 @@ class OutgoingRaidController final : public OutgoingAttackController {
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
     _screen.HideView(false);
-    _rewardScreen.Setup({.Stash = _stash, .TitleKey = success ? Succeeded : Blocked, .AnimateCollect = false});
+    _rewardScreen.Setup({.Stash = _stash,
+                         .TitleKey = success ? Succeeded : Blocked,
+                         .AnimateCollect = false,
+                         .OnCollected = [self = ServiceRef(*this)] {
+                           if (self) self->NoteLootTold();
+                         }});
     _rewardScreen.Show();
     co_await _rewardScreen.WaitUntilHidden();
-    NoteLootTold();
   }
 
   RaidSceneProvider& _scene;

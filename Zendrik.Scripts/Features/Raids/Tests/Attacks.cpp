@@ -149,7 +149,7 @@ TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterTh
       Look("RaidAfterAKill");
       EXPECT_THAT(Player.TextOf("RewardScreen"),
                   testing::StartsWith(success ? "1 400 Raid successful!" : "100 A trap!"));
-      if (isCollected) Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+      if (isCollected) Player.Click("RewardScreen/Collect");
       WaitForServer();
     }
     Kill();
@@ -164,7 +164,7 @@ TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterTh
 
   Give("raid_availability_points", 1);
   PickChest();
-  Player.Run("wait Collect\nframes 30\nclick Collect\nwait DiceButton");
+  Player.Run("wait Collect\nframes 30\nclick Collect");
   WaitForServer();
   Kill();
   Start();
@@ -311,7 +311,7 @@ TEST_F(Attacks, AHeistIsPaidAndToldOnceThoughTheGameIsKilledAtTheMatchAndAfterIt
       Player.Run("wait RewardScreen/Collect\nframes 30");
       Look("HeistAfterAKill");
       EXPECT_THAT(Player.TextOf("RewardScreen"), testing::StartsWith(heist.Told + "Heist successful!"));
-      if (isCollected) Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+      if (isCollected) Player.Click("RewardScreen/Collect");
     }
     WaitForServer();
     Kill();

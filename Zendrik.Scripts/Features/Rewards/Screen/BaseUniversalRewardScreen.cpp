@@ -184,6 +184,7 @@ void RewardScreen::Collect() {
 
 Awaiter<> RewardScreen::CollectWhenShown() {
   const bool isRepeated = std::exchange(_isCollected, true);
+  if (!isRepeated && _showing.OnCollected) _showing.OnCollected();
   co_await _isShowComplete->GetAwaiter();
   // Out of the call of the last item, which is about to be removed.
   co_await Engine::NextFrame();
@@ -250,12 +251,13 @@ void RewardScreen::RemoveItemViews() {
 }
 
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, std::string titleKey,
-                                  std::function<void(BasePopupExecutor&)> onQueued,
-                                  std::shared_ptr<UnseenPrize> unseen) {
+                                  std::function<void(BasePopupExecutor&)> onQueued, std::shared_ptr<UnseenPrize> unseen,
+                                  std::function<void()> onCollected) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, IconSettings());
   if (stash->StashCount() == 0) co_return;
-  auto popup = std::make_unique<Executor>(*this, Showing{stash, std::move(titleKey)});
+  auto popup = std::make_unique<Executor>(
+      *this, Showing{.Stash = stash, .TitleKey = std::move(titleKey), .OnCollected = std::move(onCollected)});
   popup->Unseen = std::move(unseen);
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();

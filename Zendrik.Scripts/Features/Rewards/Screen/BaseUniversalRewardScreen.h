@@ -42,6 +42,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
     std::string HideKey = UNIVERSAL_HIDE_ANIMATION_KEY;
     // Without it, collecting closes the screen at once.
     bool AnimateCollect = true;
+    // As soon as the player collects, before anything goes.
+    std::function<void()> OnCollected{};
   };
   class Executor;
 
@@ -54,7 +56,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // with nothing to show is over at once. The award is needed for the call alone. Wait for the end before the next
   // thing comes up, or it covers the packs.
   Awaiter<> ShowAward(const Shared::IAwardResult& award, std::string titleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY,
-                      std::function<void(BasePopupExecutor&)> onQueued = {}, std::shared_ptr<UnseenPrize> unseen = {});
+                      std::function<void(BasePopupExecutor&)> onQueued = {}, std::shared_ptr<UnseenPrize> unseen = {},
+                      std::function<void()> onCollected = {});
 
   // For those who fill a stash themselves.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
