@@ -214,7 +214,7 @@ class OutgoingRaidController final : public OutgoingAttackController {
     _rewardScreen.Setup({.Stash = _stash,
                          .TitleKey = success ? Succeeded : Blocked,
                          .AnimateCollect = false,
-                         .OnCollected = [self = ServiceRef(*this)] {
+                         .OnDismissed = [self = ServiceRef(*this)] {
                            if (self) self->NoteLootTold();
                          }});
     _rewardScreen.Show();

@@ -149,7 +149,7 @@ TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterTh
       Look("RaidAfterAKill");
       EXPECT_THAT(Player.TextOf("RewardScreen"),
                   testing::StartsWith(success ? "1 400 Raid successful!" : "100 A trap!"));
-      if (isCollected) Player.Click("RewardScreen/Collect");
+      if (isCollected) raid % 2 == 0 ? Player.Click("RewardScreen/Collect") : Player.Back();
       WaitForServer();
     }
     Kill();

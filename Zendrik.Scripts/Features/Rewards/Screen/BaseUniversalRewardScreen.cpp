@@ -79,8 +79,13 @@ void RewardScreen::Show(Completion completion) {
 }
 
 void RewardScreen::Hide(Completion completion) {
+  NoteDismissed();
   if (!_showing.AnimateCollect) RemoveItemViews();
   BlurSingletonViewModel::Hide(std::move(completion));
+}
+
+void RewardScreen::NoteDismissed() {
+  if (const auto onDismissed = std::exchange(_showing.OnDismissed, {})) onDismissed();
 }
 
 // However the showing ends: by a hide, a release or a failed load. The counters have counted this prize in by the time
@@ -184,7 +189,7 @@ void RewardScreen::Collect() {
 
 Awaiter<> RewardScreen::CollectWhenShown() {
   const bool isRepeated = std::exchange(_isCollected, true);
-  if (!isRepeated && _showing.OnCollected) _showing.OnCollected();
+  NoteDismissed();
   co_await _isShowComplete->GetAwaiter();
   // Out of the call of the last item, which is about to be removed.
   co_await Engine::NextFrame();
@@ -252,12 +257,12 @@ void RewardScreen::RemoveItemViews() {
 
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, std::string titleKey,
                                   std::function<void(BasePopupExecutor&)> onQueued, std::shared_ptr<UnseenPrize> unseen,
-                                  std::function<void()> onCollected) {
+                                  std::function<void()> onDismissed) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, IconSettings());
   if (stash->StashCount() == 0) co_return;
   auto popup = std::make_unique<Executor>(
-      *this, Showing{.Stash = stash, .TitleKey = std::move(titleKey), .OnCollected = std::move(onCollected)});
+      *this, Showing{.Stash = stash, .TitleKey = std::move(titleKey), .OnDismissed = std::move(onDismissed)});
   popup->Unseen = std::move(unseen);
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();

@@ -42,8 +42,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
     std::string HideKey = UNIVERSAL_HIDE_ANIMATION_KEY;
     // Without it, collecting closes the screen at once.
     bool AnimateCollect = true;
-    // As soon as the player collects, before anything goes.
-    std::function<void()> OnCollected{};
+    // Once, as soon as the player collects or closes it, before anything goes.
+    std::function<void()> OnDismissed{};
   };
   class Executor;
 
@@ -57,7 +57,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // thing comes up, or it covers the packs.
   Awaiter<> ShowAward(const Shared::IAwardResult& award, std::string titleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY,
                       std::function<void(BasePopupExecutor&)> onQueued = {}, std::shared_ptr<UnseenPrize> unseen = {},
-                      std::function<void()> onCollected = {});
+                      std::function<void()> onDismissed = {});
 
   // For those who fill a stash themselves.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
@@ -91,6 +91,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void RemoveItemViews();
 
  private:
+  void NoteDismissed();
   Awaiter<> HoldCurrencies();
   void RewindShowClip();
   Awaiter<> PlayShowAnimation();
