@@ -51,15 +51,22 @@ bool IsOfEvents(const std::string& counter) {
 
 // What actions change, and neither a start nor the clock does.
 std::string ProgressOf(Shared::IUser& user) {
-  Framework::BinaryWriteStream stream;
+  // In whichever order the counters have come.
+  std::map<std::string, std::string> counters;
   for (const auto& [description, counter] : user.Counters()) {
-    if (!IsOfEvents(description.Id())) counter.WriteBinary(stream);
+    if (IsOfEvents(description.Id())) continue;
+    Framework::BinaryWriteStream stream;
+    counter.WriteBinary(stream);
+    counters[description.Id()].assign(stream.Written().begin(), stream.Written().end());
   }
+  Framework::BinaryWriteStream stream;
   for (const Shared::IData* node :
        std::initializer_list<const Shared::IData*>{&user.Randoms(), &user.CurrentPath(), &user.Buildings()}) {
     node->WriteBinary(stream);
   }
-  return Framework::Sha256(std::string(stream.Written().begin(), stream.Written().end()));
+  std::string all(stream.Written().begin(), stream.Written().end());
+  for (const auto& [id, counter] : counters) all += id + counter;
+  return Framework::Sha256(all);
 }
 
 // They pay what the server has settled, or the way to which has been paid for.
