@@ -359,6 +359,20 @@ TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnounce
   }
 }
 
+TEST_F(LiveEventsTest, WhatWasWonBeforeATurnIsLeftAfterItThoughThePlayerRests) {
+  auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
+  while (boost.Schedule.IsDuration() || !User().GetEvent("pve_event_0").IsActive()) Pass(minutes(20));
+  ComeToRest();
+  const std::int64_t begin = boost.Schedule.State().RangeState.NextTs;
+  Pass(milliseconds(begin - User().Time().Now()) - minutes(5));
+  Give("pve_event_0_points", 60);
+  ComeToRest();
+  while (User().Time().Now() < begin) Pass(minutes(1));
+  while (boost.Schedule.IsDuration()) Pass(minutes(1));
+  EXPECT_TRUE(boost.IsActive());
+  RollOnce();
+}
+
 TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   Quit();
   Play.Pass(minutes(125));
