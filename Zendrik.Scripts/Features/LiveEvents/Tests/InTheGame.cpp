@@ -323,28 +323,39 @@ TEST_F(LiveEventsTest, AnAnnouncementGoesByItselfOnceAPrizeThatCameOverItHasDone
   Player.WaitUntilGone("ResourceBoostPopup");
 }
 
-TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostIsAnnounced) {
-  auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
-  const auto closePopup = [&] {
-    Player.Wait("ResourceBoostPopup");
-    Player.Frames(30);
-    Player.Click("ResourceBoostPopup/Close");
-    Player.WaitUntilGone("ResourceBoostPopup");
-  };
+TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnouncedAnew) {
   Give("all_boosts_due", -1);
-  for (int round = 0; round < 3; ++round) {
-    SCOPED_TRACE(round);
+  for (const bool isKilled : {false, true, false}) {
+    SCOPED_TRACE(isKilled);
+    auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
+    const auto left = [&] { return milliseconds(boost.GetRemainingTime()); };
     Give("rolls_made", 119 - User().GetCounter("rolls_made").Amount());
-    while (!boost.Schedule.IsDuration()) Pass(minutes(20));
+    // Another hunt.
+    if (User().GetEvent("pve_event_0").IsActive()) EndEvent("pve_event_0");
+    while (!User().GetEvent("pve_event_0").IsActive() || boost.Schedule.GetRemainingTime() < 3'600'000)
+      Pass(minutes(5));
     ComeToRest();
     ASSERT_FALSE(boost.IsActive());
-    Give("mini_event_resource_boost_timer", 600'000);
-    closePopup();
-    ASSERT_LT(boost.GetRemainingTime(), 600'000);
+
+    Give("pve_event_0_points", 60);
+    Player.Run("pressing EventRewardScreen/Collect\nuntil ResourceBoostPopup\nframes 30");
+    Player.Click("ResourceBoostPopup/Close");
+    Player.WaitUntilGone("ResourceBoostPopup");
+    Pass(minutes(3));
+    EXPECT_LE(left(), minutes(7));
+
     Give("rolls_made", 1);
-    ASSERT_GT(boost.GetRemainingTime(), 600'000);
-    closePopup();
-    EndEvent("mini_event_resource_boost");
+    const milliseconds won = left() - milliseconds(boost.Schedule.GetRemainingTime());
+    EXPECT_TRUE(won >= minutes(10) && won < minutes(11)) << won.count();
+    Player.Frames(30);
+    EXPECT_THAT(Player.TextOf("mini_event_resource_boost/AddedTime"), testing::StartsWith("+1h"));
+    EXPECT_FALSE(Player.Shown("ResourceBoostPopup"));
+    if (isKilled) {
+      Quit();
+      Start();
+    }
+    EXPECT_TRUE(User().GetEvent("mini_event_resource_boost").Seen.Value());
+    RollOnce();
   }
 }
 
