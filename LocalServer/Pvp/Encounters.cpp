@@ -242,8 +242,9 @@ class Encounters final : public Feature {
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
     const auto& friends = FriendsOf(player).Friends;
     const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
-    const auto isStranger = [&](const Rival& rival) { return !friends.ContainsKey(rival.PublicId); };
-    const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
+    const Rival* const stranger = FindRivalUpTo(power, luck, [&](const Rival& rival) {
+      return rival.PublicId != lastId && !friends.ContainsKey(rival.PublicId);
+    });
     return stranger ? *stranger : RivalNear(power, luck, lastId);
   }
 
