@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
@@ -110,6 +111,28 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
     EXPECT_EQ(Player.TextOf("EventRewardScreen/Items"), prize);
     Player.Click("EventRewardScreen/Collect");
     Player.Frames(30);
+  }
+}
+
+TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
+  ComeToRest();
+  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
+  Shared::ICounterData& rolls = User().GetCounter("rolls_made");
+  for (const auto& [counter, gain] :
+       {std::pair("tournament_0_points", 100), {"pve_event_0_points", 10}, {"pve_event_0_points", 20}}) {
+    SCOPED_TRACE(gain);
+    const std::int64_t before = rolls.Amount();
+    Get<IDiceRollProvider>().EnableAuto();
+    Give(counter, gain);
+    Player.WaitUntil(
+        [&] {
+          EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+          return rolls.Amount() >= before + 2;
+        },
+        "two rolls");
+    Get<IDiceRollProvider>().DisableAuto();
+    ComeToRest();
+    EXPECT_EQ(shown.Value(), User().GetCounter("supply").Amount());
   }
 }
 
