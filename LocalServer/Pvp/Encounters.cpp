@@ -34,7 +34,8 @@ using Stage = PvpStateData::PvpState;
 // The search goes on for a player who may have an encounter of their own with the next rolls.
 constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 10'000, TilesAhead = 12, RestMs = 30'000;
 constexpr std::int64_t ReadyMs = 10'000, DecisionMs = 20'000, SpeedUpMs = 3'000;
-constexpr std::int64_t GraceMs = 2'000;  // for a decision that is on its way
+constexpr std::int64_t GraceMs = 2'000;   // for a decision that is on its way
+constexpr std::int64_t AnswerMs = 1'000;  // of a rival whom the player is waiting for
 constexpr std::int64_t BetweenEmotesMs = 500;
 constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
 
@@ -242,8 +243,9 @@ class Encounters final : public Feature {
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
     const auto& friends = FriendsOf(player).Friends;
     const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
-    const auto isStranger = [&](const Rival& rival) { return !friends.ContainsKey(rival.PublicId); };
-    const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
+    const Rival* const stranger = FindRivalUpTo(power, luck, [&](const Rival& rival) {
+      return rival.PublicId != lastId && !friends.ContainsKey(rival.PublicId);
+    });
     return stranger ? *stranger : RivalNear(power, luck, lastId);
   }
 
@@ -299,9 +301,16 @@ class Encounters final : public Feature {
     if (std::exchange(player.Record<Encounter>().Own, choice) != Choice::Undecided) return;
     Player* const partner = PartnerOf(player);
     if (partner) partner->Tell(Events().PvpOpponentDecided);
+    if (!partner) HurryRival(player.Record<Encounter>(), time);
     if (partner ? partner->Peek<Encounter>().Own == Choice::Undecided : player.Peek<Encounter>().PlayedAt != 0) return;
     SpeedUp(player, time);
     if (partner) SpeedUp(*partner, time);
+  }
+
+  // They still make a face before they decide.
+  static void HurryRival(Encounter& encounter, std::int64_t time) {
+    if (encounter.EmoteAt != 0) encounter.EmoteAt = std::min(encounter.EmoteAt, time);
+    if (encounter.PlayedAt != 0) encounter.PlayedAt = std::min(encounter.PlayedAt, time + AnswerMs);
   }
 
   static void SpeedUp(Player& player, std::int64_t time) {

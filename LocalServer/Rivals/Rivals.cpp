@@ -232,6 +232,16 @@ const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std:
   return nullptr;
 }
 
+const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
+  constexpr std::size_t choices = 3;
+  std::vector<const Rival*> suited;
+  for (const Rival& rival : Rivals()) {
+    if (rival.Power > power && !suited.empty()) break;
+    if (suits(rival)) suited.push_back(&rival);
+  }
+  return suited.empty() ? nullptr : suited[suited.size() - 1 - luck() % std::min(choices, suited.size())];
+}
+
 std::int64_t PowerOf(const IUser& user) {
   return std::max<std::int64_t>(0, user.GetStat("power").GetAmount());
 }

@@ -1,7 +1,10 @@
 // The server's side of an encounter.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <numeric>
+#include <regex>
 
 #include "Engine/Tests/TemporaryFolder.h"
 #include "LocalGame/RandomMoves.h"
@@ -9,12 +12,19 @@
 #include "LocalServer/Pvp/Fighters.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/PvpPlayer.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Combats/CombatProcessor.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
+#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathData.h"
+#include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
 
 namespace LocalServer {
 namespace {
@@ -30,7 +40,7 @@ class Pvp : public testing::Test {
   void StartServer(const std::string& name) {
     _ann.reset();
     _bob.reset();
-    _services.emplace(_folder / name, ServicesOptions{.Seed = 5, .Now = &_now, .StartAt = "board+pvp"});
+    _services.emplace(_folder / name, ServicesOptions{.Seed = 5, .Now = &_now, .StartAt = "board+pvp+inventory+base"});
     _ann.emplace(*_services, "ann");
   }
   void Pass(std::int64_t ms) {
@@ -271,6 +281,82 @@ TEST_F(Pvp, ARivalWearsTheSameWhomeverTheyMeetAndTheStrongerOnesWearMore) {
   for (const std::vector<int>& worn : before) sums.push_back(std::accumulate(worn.begin(), worn.end(), 0));
   EXPECT_THAT(sums, testing::ElementsAre(testing::Le(2), testing::Le(8), testing::Le(15), testing::Ge(18)));
   EXPECT_TRUE(std::ranges::is_sorted(sums));
+}
+
+// Those whom a player may meet in a place, with what they have bought.
+struct Meetings {
+  Meetings(IUser& user, const char* path, int stage, const std::string& bought) {
+    const std::regex pattern(bought);
+    user.GetCounter("supply").SetAmount(10'000'000);
+    for (bool goesOn = true; std::exchange(goesOn, false);) {
+      for (const ActionDescription& action : user.Metadata().Actions)
+        goesOn |= std::regex_match(action.Id(), pattern) && action.Make(user).IsRight();
+    }
+    user.CurrentPath().SetPath(user.Metadata().Paths.Get(path));
+    user.GetCurrentPath().Stage.SetValue(stage);
+    user.GetCounter("bosses_defeated").SetAmount(2 * user.CurrentPath().Path().Index() + stage - 1);
+    std::mt19937_64 luck(7);
+    for (int meeting = 0; meeting < 1000; ++meeting) {
+      const std::int64_t power = ChooseOpponent(user, luck).Power->GetLong(user);
+      const Rival& rival = *FindRivalUpTo(power, luck, [](const Rival&) { return true; });
+      Met.push_back(static_cast<double>(rival.Power) / static_cast<double>(PowerOf(user)));
+    }
+  }
+  std::int64_t Percent(double least, double most) const {
+    return 100 * std::ranges::count_if(Met, [&](double power) { return least < power && power <= most; }) /
+           std::ssize(Met);
+  }
+  double Sum() const { return std::accumulate(Met.begin(), Met.end(), 0.0); }
+
+  std::vector<double> Met;  // their power, by the player's
+};
+
+TEST_F(Pvp, MostRivalsAreWeakerSomeEvenAndFewStrongerAndBetterGearCounts) {
+  StartServer("Rivals");
+  UserClientData& user = _ann->User();
+  struct {
+    const char* Path;
+    int Stage;
+    const char *Bought, *Better;
+  } const places[] = {
+      {"stage_1", 2, "upgrade_[a-z]+_[0-2]|base_1_1_.*", nullptr},
+      {"stage_3", 2, "weapon_nailgun_basic_.*|upgrade_[a-z]+_[3-5]|base_1_2_0_.*", "upgrade_[a-z]+_6|base_1_[23]_.*"},
+      {"stage_3", 9, "(base_1|weapon_nailgun)_.*|upgrade_.*", "go_to_base_2|base_2_.*"},
+      {"stage_3", 30, "go_to_base_.|(base|weapon)_.*", nullptr},
+  };
+  for (const auto& [path, stage, bought, better] : places) {
+    const Meetings met(user, path, stage, bought);
+    SCOPED_TRACE(fmt::format("{}.{} with {}", path, stage, PowerOf(user)));
+    EXPECT_THAT(met.Percent(0, 0.95), testing::AllOf(testing::Ge(55), testing::Le(96)));
+    EXPECT_GT(met.Percent(0.95, 1.35), 0);
+    EXPECT_LE(met.Percent(1.05, 1.35), 20);
+    EXPECT_EQ(met.Percent(1.35, 99), 0);
+    if (better) EXPECT_LE(Meetings(user, path, stage, better).Sum(), met.Sum() * 0.95);
+  }
+}
+
+TEST_F(Pvp, TheShownPowerTellsWhoWinsAFairDuel) {
+  StartServer("Power");
+  UserClientData& user = _ann->User();
+  for (const char* bought : {"", "upgrade_[a-z]+_[0-6]|base_1_.*", "upgrade_.*|go_to_base_.|(base|weapon)_.*"}) {
+    Meetings(user, "stage_1", 1, bought);
+    for (const double lead : {0.7, 0.9, 0.97, 1.03, 1.1, 1.3}) {
+      SCOPED_TRACE(fmt::format("{} against {}", PowerOf(user), lead));
+      Rival rival = Rivals()[0];
+      rival.Power = std::llround(static_cast<double>(PowerOf(user)) * lead);
+      PvpCombatResultData duel;
+      DescribePlayer(user, duel.FirstUserData.UserInfo);
+      DescribeRival(rival, user.Metadata().PvpOpponents.Get("even"), user, duel.SecondUserData.UserInfo);
+      duel.FirstUserData.CharacterData.SetPveData(user);
+      ArmRival(rival, user, duel.SecondUserData.CharacterData);
+      for (UserPvpResultData* side : {&duel.FirstUserData, &duel.SecondUserData})
+        side->Decision.SetValue(&PvpDecisionDescription::Enum().Attack);
+      RandomData luck("luck");
+      const std::optional<CombatResult> result = PvpCombatProcessor::Fight(user, duel, luck);
+      EXPECT_EQ(result->AllyCharacterResults[0].IsDied(), lead > 1);
+      EXPECT_EQ(result->EnemyCharacterResults[0].IsDied(), lead < 1);
+    }
+  }
 }
 
 }  // namespace

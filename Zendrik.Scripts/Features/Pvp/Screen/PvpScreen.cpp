@@ -14,8 +14,10 @@
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {
@@ -248,9 +250,15 @@ Awaiter<> PvpScreenViewModel::Activate() {
     OnTimeLeft(Model().TimeLeft.Value());
     Stats.Bar.UpdateView();
   });
+  if (!_clientData.IsAutoDiceRoll.Value()) co_return;
+  _autoGreet = {};
+  ProgressHelper::AutoCollect([](float) {},
+                              [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet); },
+                              AutoGreetSeconds, _autoGreet.Token(), ProgressHelper::Touches::GiveTime);
 }
 
 Awaiter<> PvpScreenViewModel::Deactivate() {
+  _autoGreet.Cancel();
   _whileShown.ClearBindings();
   _enemyEmotes.Deactivate();
   Stats.Bar.Close();
@@ -261,6 +269,7 @@ void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
     Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
   }
+  if (Decision.IsSelectedDecisionMade()) _autoGreet.Cancel();
   if (timeLeft <= 0 || (timeLeft <= EmotesEndMs && !Emotes.EmotesLocked)) {
     AreEmotesHidden.SetValue(true);
     _enemyEmotes.Deactivate();

@@ -4,16 +4,20 @@
 
 namespace Zendrik::Game {
 
+struct ClientData;
+
 // What lies over the arena while the two decide: their faces, the time, the two choices, emotes and a chat. The
 // player's bar stays through the duel.
 class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
  public:
   static constexpr std::int64_t SET_DEFAULT_FRIENDLY_SHIFT_MS = 500;
   static constexpr std::int64_t EmotesEndMs = 3000;
+  // While the dice roll by themselves, whoever leaves the screen alone greets so soon.
+  static constexpr float AutoGreetSeconds = 1;
 
   PvpScreenViewModel(PvpScreenModel& model, DecisionModel& decision, EmotesPanelModel& emotes,
                      PvpEnemyEmotesController& enemyEmotes, PvpChatModel& chat, StatsModel& stats,
-                     PvpSceneProvider& scene, Shared::IUser& user)
+                     PvpSceneProvider& scene, Shared::IUser& user, const ClientData& clientData)
       : ViewModel(model),
         Decision(decision),
         Emotes(emotes),
@@ -21,7 +25,8 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
         Stats(stats),
         Scene(scene),
         _enemyEmotes(enemyEmotes),
-        _user(user) {}
+        _user(user),
+        _clientData(clientData) {}
 
   DecisionModel& Decision;
   EmotesPanelModel& Emotes;
@@ -43,7 +48,9 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
 
   PvpEnemyEmotesController& _enemyEmotes;
   Shared::IUser& _user;
+  const ClientData& _clientData;
   Bindings _whileShown;
+  Framework::CancellationSource _autoGreet;
 };
 
 }  // namespace Zendrik::Game

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Engine/Audio/AudioSource.h"
+#include "Engine/Frames/Time.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
@@ -21,6 +22,7 @@
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {
@@ -286,6 +288,27 @@ TEST_F(Pvp, WhoeverKeepsSilentIsChosenForAsTheirTimeEnds) {
   for (int frame = 0; frame < 12; ++frame) {
     EXPECT_LE(Get<PvpScreenModel>().TimeLeft.Value(), 500);
     Player.Frames(1);
+  }
+}
+
+TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScreen) {
+  Start();
+  for (const bool touches : {false, true}) {
+    SCOPED_TRACE(touches);
+    for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
+    Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+    Player.Wait("PvpScreen/Decision");
+    if (touches) Player.Click("InfoButton");
+    Player.Frames(Player.FramesOf(2));
+    EXPECT_EQ(Player.Shown("FriendlySelected") != nullptr, !touches);
+    // It is never too late for another mind.
+    Player.Run("click HostileButton\nwait HostileSelected");
+    const double decided = Engine::Time::Now();
+    Player.WaitUntilGone("PvpScreen/Decision");
+    EXPECT_LE(Engine::Time::Now() - decided, 5);
+    Player.Wait("PvpRewardScreen");
+    Get<ClientData>().IsAutoDiceRoll.SetValue(false);
+    Player.Run("pressing Collect\nuntil DiceButton");
   }
 }
 
