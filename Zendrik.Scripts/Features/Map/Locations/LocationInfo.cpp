@@ -60,7 +60,13 @@ Awaiter<> GlobalMapLocationInfoViewModel::Activate() {
 }
 
 void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
-  if (ShowCloseBtn.Value()) Close();
+  if (ShowCloseBtn.Value()) Decline();
+}
+
+void GlobalMapLocationInfoViewModel::Decline() {
+  if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
+    _newLocation.LocationSwitchRejected.SetValueWithCallChanged(true);
+  Close();
 }
 
 void GlobalMapLocationInfoViewModel::GoToLocation() {
@@ -95,7 +101,7 @@ void GlobalMapLocationInfoView::BindViewModel() {
     view.GoToLocationButton->SetInteractable(state != Locked && state != Current);
   });
   OnClick(view.GoToLocationButton, [&info] { info.GoToLocation(); });
-  OnClick(view.CloseButton, [&info] { info.Close(); });
+  OnClick(view.CloseButton, [&info] { info.Decline(); });
 }
 
 }  // namespace Zendrik::Game
