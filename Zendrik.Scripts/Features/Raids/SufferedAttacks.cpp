@@ -19,6 +19,7 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
+#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -164,6 +165,10 @@ std::string RaidHeistWidgetViewModel::Timestamp() const {
   return ConvertToTimeAgoShortTextFromMilliseconds(Queue.front().Time, _user.Time().CurrentTime.Value());
 }
 
+bool RaidHeistWidgetViewModel::IsInTheWay() const {
+  return _clientData.NeedsRoom();
+}
+
 void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {
   using Self = RaidHeistWidgetUIComponent;
   Members<&Self::Avatar, &Self::Nickname, &Self::Timestamp, &Self::LootAmount, &Self::Deed, &Self::Harm, &Self::Loot,
@@ -187,11 +192,29 @@ void RaidHeistWidgetView::Deactivate() {
 
 Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
-  if (ViewModel().Queue.empty()) {
-    co_await Engine::NextFrame();
-    co_return DeactivateViewModel();
+  const double enough = std::min(1.0f, ViewModel().AutoCloseSeconds);  // to read it
+  const RaidHeistWidgetUIComponent& view = Instance();
+  std::deque<RaidHeistWidgetData>& queue = ViewModel().Queue;
+  view.Owner().SetActive(false);
+  if (queue.empty()) co_await Engine::NextFrame();
+  for (bool isRead = queue.empty(); !isRead;) {
+    co_await Engine::Until([this] { return !ViewModel().IsInTheWay(); }, LifeTimeToken());
+    view.Owner().SetActive(true);
+    Fill(queue.front());
+    co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
+    double seen = 0;
+    do {
+      co_await Engine::NextFrame(LifeTimeToken());
+      if (!ViewModel().IsCovered()) seen += Engine::Time::Delta();
+      if (seen >= enough && !std::exchange(isRead, true)) queue.pop_front();
+    } while (seen < ViewModel().AutoCloseSeconds && !ViewModel().IsInTheWay());
+    co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
+    view.Owner().SetActive(false);
   }
-  const RaidHeistWidgetData& notice = ViewModel().Queue.front();
+  DeactivateViewModel();
+}
+
+void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   const RaidHeistWidgetUIComponent& view = Instance();
   view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));
   ShowAvatar(*view.Avatar, notice.AvatarId);
@@ -203,14 +226,6 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   view.Loot->SetActive(notice.LootAmount > 0);
   view.LootIcon->SetCounterId(notice.LootCounterId);
   view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
-
-  co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
-  for (double seen = 0; seen < ViewModel().AutoCloseSeconds; co_await Engine::NextFrame(LifeTimeToken())) {
-    if (!ViewModel().IsCovered()) seen += Engine::Time::Delta();
-  }
-  co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
-  ViewModel().Queue.pop_front();
-  DeactivateViewModel();
 }
 
 }  // namespace Zendrik::Game

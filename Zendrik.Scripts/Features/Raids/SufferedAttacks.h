@@ -23,6 +23,8 @@ class IUser;
 
 namespace Zendrik::Game {
 
+struct ClientData;
+
 struct RaidHeistWidgetData {
   bool IsHeist = false;
   bool IsSuccess = false;  // of the attacker
@@ -35,11 +37,12 @@ struct RaidHeistWidgetData {
 // Where it is told. Also the states of its place.
 enum class RaidHeistSourceType { Default, Builder };
 
-// Shows the oldest notice, which leaves the queue only when it has been shown to its end. The time under a window
-// doesn't count.
+// Shows the oldest notice, which leaves the queue once it could be read: the time under a window doesn't count. It
+// keeps out of fights and forks.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
-  RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback) : _user(user), _feedback(feedback) {}
+  RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback, const ClientData& clientData)
+      : _user(user), _feedback(feedback), _clientData(clientData) {}
 
   std::deque<RaidHeistWidgetData> Queue;
   Framework::Event<> Enqueued;
@@ -49,10 +52,12 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
   void Enqueue(RaidHeistWidgetData notice);
   std::string Timestamp() const;
   bool IsCovered() const { return _feedback.GlobalWidgetsFlag.Value(); }
+  bool IsInTheWay() const;
 
  private:
   Shared::IUser& _user;
   IUIFeedbackContext& _feedback;
+  const ClientData& _clientData;
 };
 
 // Its animation has the clips "Show" and "Hide".
@@ -78,6 +83,7 @@ class RaidHeistWidgetView : public ActivationView<RaidHeistWidgetViewModel, Raid
   void Activate() override;
   void Deactivate() override;
   Awaiter<> ShowAndHide();
+  void Fill(const RaidHeistWidgetData& notice) const;
 
   Framework::Tasks _run;
 };

@@ -49,11 +49,11 @@ struct GivesWay : Fading {
   bool IsAway() const override { return Covers::AnyOver(Engine::Rectangle::Of(Owner()).ScreenArea()); }
 };
 
-// Away in the fights on the board, until the words about a lost one have gone, and while a fork asks for the way.
+// Away while the board needs the room.
 struct MakesRoom : Fading {
   bool IsAway() const override {
     const ClientData* const client = GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr;
-    return client && (client->IsInCombat.Value() || client->IsToldOfDefeat || client->IsAskedTheWay);
+    return client && client->NeedsRoom();
   }
 };
 

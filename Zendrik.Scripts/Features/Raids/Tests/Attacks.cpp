@@ -33,6 +33,8 @@
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
+#include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
+#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -654,6 +656,36 @@ TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) 
     EXPECT_FALSE(Player.Shown("RaidHeistWidget")) << offer;
     Player.Click(fmt::format("{}/Close", offer));
     Player.WaitUntilGone(offer);
+  }
+}
+
+TEST_F(Attacks, ANoticeIsToldOnceAndKeepsOutOfFightsAndForks) {
+  Start();
+  ClientData& client = Get<ClientData>();
+  UIManager& hud = Get<UIManager>();
+  // The HUD goes while a boss is introduced.
+  const std::pair<std::function<void()>, std::function<void()>> busy[] = {
+      {[&] { client.IsAskedTheWay = true; }, [&] { client.IsAskedTheWay = false; }},
+      {[&] { client.IsInCombat.SetValue(true), hud.HideViews(Views::ZombiePreview); },
+       [&] { client.IsInCombat.SetValue(false), hud.ShowHidden(); }}};
+  for (const auto& [begin, end] : busy) {
+    for (const double seen : {0.5, 1.5}) {
+      SCOPED_TRACE(seen);
+      begin();
+      Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", "Bolt"});
+      Player.Frames(Player.FramesOf(2));
+      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
+      end();
+      Player.Wait("RaidHeistWidget/Nickname=Bolt");
+      Player.Frames(Player.FramesOf(0.4 + seen));
+      begin();
+      Player.Frames(Player.FramesOf(0.5));
+      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
+      end();
+      Player.Frames(Player.FramesOf(0.5));
+      EXPECT_EQ(Player.Shown("RaidHeistWidget") != nullptr, seen < 1);
+      Player.WaitUntilGone("RaidHeistWidget");
+    }
   }
 }
 
