@@ -129,6 +129,10 @@ TEST(Balance, WhoeverHasMoreThanTheShownPowerWins) {
     const std::int64_t twentieths = player.User.GetStat("power").GetAmount() * 20 / shown;
     const bool isWounded = fight.NPCs.front().IsBoss && player.User.GetCounter("boss_is_wounded").Amount() > 0;
     outcomes[{fight.CombatConfiguration.CombatRewardId + (isWounded ? ", wounded" : ""), twentieths}].Add(fight);
+    EXPECT_TRUE(fight.CombatResult.AlliesSurvived() ||
+                !std::ranges::all_of(fight.CombatResult.EnemyCharacterResults, &CharacterResult::IsDied))
+        << "the last blows fell at once, and whoever has beaten " << fight.CombatConfiguration.CombatRewardId
+        << " lost";
   };
   for (const char* bought :
        {"upgrade_[a-z]+_0", "upgrade_[a-z]+_[12]", "base_1_1_.*|weapon_nailgun_basic_.*", "upgrade_[a-z]+_[3-6]",

@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -87,6 +88,21 @@ TEST_F(Opening, TheStarterPackIsThereForADayAndOnlyForABeginner) {
     User.Time().CurrentTime.SetValue(User.Time().Now() + 2 * Hour);
     RollWith(50);
     EXPECT_FALSE(IsOffered("starter_pack"));
+  }
+}
+
+TEST_F(Opening, WhoeverBoughtTheStarterPackBeforeItHadADayIsNotOfferedItAgain) {
+  for (const bool isBought : {true, false}) {
+    StartOn(0);
+    User.DeactivateAll();
+    User.GetCounter("starter_pack_start").SetAmount(0);
+    User.GetCounter("rolls_made").SetAmount(50);
+    User.GetOffer("starter_pack").BoughtAmount.SetValue(isBought);
+    User.ActivateAll();
+    User.Time().CurrentTime.SetValue(User.Time().Now() + Hour);
+    RollWith(50);
+    EXPECT_EQ(IsOffered("starter_pack"), !isBought);
+    User.DeactivateAll();
   }
 }
 

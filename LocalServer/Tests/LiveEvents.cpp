@@ -219,7 +219,29 @@ TEST_F(LiveEvents, TimeWonForABoostOutlastsItsNextTurn) {
   user.DeactivateAll();
 }
 
-TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndNoMoreForWhatTheyWonInIt) {
+TEST_F(LiveEvents, WhatIsWonForABoostLastsInFullWheneverItsCardIsCollected) {
+  // Outside of its turn, in it, and shortly before it.
+  for (const auto& [start, leftOfTurn] : {std::pair(310, 0), {200, 94}, {170, 0}}) {
+    SCOPED_TRACE(start);
+    UserClientData user(_services->Room.Metadata());
+    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + start * Minute, "board+events");
+    user.ActivateAll();
+    const auto& hunt = dynamic_cast<const PveEventDescription&>(user.GetEvent("pve_event_0").Description);
+    for (int prize = 0; prize < 2; ++prize) {
+      hunt.Milestones[2].CompleteReward->Award(user);
+      user.Time().CurrentTime.SetValue(user.Time().Now() + (prize == 0 ? 2 : 4) * Minute);
+    }
+    const auto& collect = user.Metadata().Actions.Get("collect_mini_event_resource_boost");
+    EXPECT_TRUE(collect.Make(user).IsRight());
+    EXPECT_FALSE(collect.Make(user).IsRight());
+    EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), (leftOfTurn + 20) * Minute);
+    user.Time().CurrentTime.SetValue(Begin + 195 * Minute);
+    if (start == 170) EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), (105 + 16) * Minute);
+    user.DeactivateAll();
+  }
+}
+
+TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndWhatTheyWonInIt) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 230 * Minute, "board+events");
   user.GetCounter("all_boosts_due").SetAmount(0);
@@ -229,8 +251,9 @@ TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndNoMoreForWhatTheyWonInIt) {
   EXPECT_EQ(left(), 0);
   user.GetCounter("pve_event_0_points").Add(60);
   EXPECT_EQ(left(), 10);
+  user.Time().CurrentTime.SetValue(Begin + 233 * Minute);
   user.GetCounter("rolls_made").Add(1);
-  EXPECT_EQ(left(), 70);
+  EXPECT_EQ(left(), 67 + 10);
   user.DeactivateAll();
 }
 

@@ -133,10 +133,12 @@ void MiniEventData::AddTimeBySchedule() {
 }
 
 void MiniEventData::AddTime() {
-  // Also where time won as a prize has kept it open: a clock that jumps past that time closes it on the way.
-  Seen.SetValue(false);
+  const bool wasSeen = Seen.Value();
   const std::int64_t left = Timer.Amount();
   Timer.SetAmount(left + Description.DurationAmount->GetLong(User));
+  // It goes on where won time has kept it open, for by that it outlasts the range. A clock that has jumped past such
+  // time closes it and opens it again on the way.
+  Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
 BaseRushEventData::BaseRushEventData(IUser& user, const BaseRushEventDescription& description)

@@ -46,6 +46,7 @@ using DailyPopup = DailyRewardsPopUpViewModel;
 
 constexpr const char* BLINK_CLIP_NAME = "DailyRewardsPopUpWindow_blink";
 constexpr float LERP_PROGRESS_DURATION = 0.3f;
+constexpr double SecondsToSeeTheProgress = 0.8;
 
 const Register<GiveWeekPointCustomAnimation> classes;
 const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;
@@ -207,6 +208,8 @@ Awaiter<> DailyPopup::Collect() {
   }
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
   if (made.IsLeft() || !IsShowed()) co_return;
+  co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
+  if (!IsShowed()) co_return;
   Engine::EventSystem::PassOverPresses();  // a tap on the cross may be on its way
   Hide();
 }

@@ -17,7 +17,7 @@ class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
 
   // Both are null while there is nobody.
   const StoryCharacterViewDescription* GetFirst();
-  // Any, but seldom the same twice.
+  // Any, but never the same twice while there are others.
   const StoryCharacterViewDescription* GetNext();
 
   Awaiter<> StartAsync(CancellationToken token) override;

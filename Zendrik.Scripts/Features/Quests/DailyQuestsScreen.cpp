@@ -161,7 +161,7 @@ QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& us
   for (const Shared::DailyQuestsGroup& group : _dailyQuests.Description.Groups) {
     for (const std::string& id : group.Milestones) {
       _milestonesPaid.Listen(user.GetQuest(id).OnComplete, [this](Shared::QuestData&, const auto& award) {
-        IsShowed() ? Present(_milestoneResults, award) : Forget(ShowAfterGifts(award));
+        IsShowed() ? Present(award, true) : Forget(ShowAfterGifts(award));
       });
     }
   }
@@ -220,7 +220,7 @@ Awaiter<> QuestsScreen::Redraw() {
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
-    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) { Present(_questResults, award); });
+    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) { Present(award, false); });
     _quests.push_back(std::make_unique<DailyQuestViewModel>(Model().QuestsRoot, _user, quest, _saveData,
                                                             look->QuestViews.TryGetView(quest.Description.Id())));
     _quests.back()->Show();
@@ -267,8 +267,13 @@ void QuestsScreen::SetupTimers() const {
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
-void QuestsScreen::Present(std::deque<Shared::SharedAwardResult>& results, const Shared::SharedAwardResult& award) {
-  results.push_back(award);
+void QuestsScreen::Prizes::ForEachChild(Shared::FunctionRef<void(const IAwardResult&)> visit) const {
+  for (const Shared::SharedAwardResult& award : Awards) visit(*award);
+}
+
+void QuestsScreen::Present(const Shared::SharedAwardResult& award, bool isOfTheWeek) {
+  _prizes.Awards.push_back(award);
+  _prizes.IsOfTheWeek |= isOfTheWeek;
   if (!std::exchange(_isPresenting, true)) Forget(ShowRewardScreens());
 }
 
@@ -276,14 +281,11 @@ void QuestsScreen::Present(std::deque<Shared::SharedAwardResult>& results, const
 Awaiter<> QuestsScreen::ShowRewardScreens() {
   // Out of the claim, which is still being made.
   co_await Engine::NextFrame();
-  while (!_questResults.empty() || !_milestoneResults.empty()) {
-    const bool isOfTheWeek = _questResults.empty();
-    auto& results = isOfTheWeek ? _milestoneResults : _questResults;
-    const Shared::SharedAwardResult award = std::move(results.front());
-    results.pop_front();
+  while (!_prizes.Awards.empty()) {
+    const Prizes prizes = std::exchange(_prizes, {});
     try {
-      co_await _rewardScreen.ShowAward(*award,
-                                       isOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY);
+      co_await _rewardScreen.ShowAward(
+          prizes, prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY);
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <optional>
 
 #include "AssetManagement/AssetLoader.h"
@@ -111,8 +110,9 @@ struct DailyQuestsScreenModel : ModelAsset {
       DeclareFields{};
 };
 
-// Today's quests, and the milestones that their points reach. The reward of a claim is shown over it, and then those of
-// the milestones that are reached, by a claim or by a gift while it is closed. It closes when the scene changes.
+// Today's quests, and the milestones that their points reach. What a claim has paid is shown over it, together with the
+// prizes of the milestones that it has reached; those that a gift reaches while it is closed come after the gift. It
+// closes when the scene changes.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {
@@ -130,7 +130,7 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void CalculateMilestoneLinesPositions() const;
   void UpdateProgress(float duration);
   void SetupTimers() const;
-  void Present(std::deque<Shared::SharedAwardResult>& results, const Shared::SharedAwardResult& award);
+  void Present(const Shared::SharedAwardResult& award, bool isOfTheWeek);
   Awaiter<> ShowRewardScreens();
   Awaiter<> ShowAfterGifts(Shared::SharedAwardResult award);
 
@@ -144,7 +144,13 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
 
   std::vector<std::unique_ptr<DailyQuestMilestoneViewModel>> _milestones;
   std::vector<std::unique_ptr<DailyQuestViewModel>> _quests;
-  std::deque<Shared::SharedAwardResult> _questResults, _milestoneResults;
+  // What has been paid, and waits for a screen to share.
+  struct Prizes : Shared::IAwardResult {
+    std::vector<Shared::SharedAwardResult> Awards;
+    bool IsOfTheWeek = false;
+
+    void ForEachChild(Shared::FunctionRef<void(const IAwardResult&)> visit) const override;
+  } _prizes;
   bool _needsRedraw = false, _isPresenting = false;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyQuestsScreenViewModel::OnShowedChanged>(this));
   Bindings _drawn, _milestonesPaid;

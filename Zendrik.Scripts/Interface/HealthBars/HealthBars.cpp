@@ -6,6 +6,7 @@
 
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -31,7 +32,8 @@ void HealthBarView::BindViewModel() {
   Follow(ViewModel().VisibleHp, Instance().HealthState);
   Follow(ViewModel().VisiblePower, Instance().PowerState);
   Follow(ViewModel().Nickname, Instance().Nickname);
-  Follow(ViewModel().Power, [this](std::int64_t power) { Instance().Power->SetText(std::to_string(power)); });
+  Follow(ViewModel().Power,
+         [this](std::int64_t power) { Instance().Power->SetText(NumberFormatter::AsReward(power)); });
   Follow(ViewModel().Health, [this](float) { ShowHealth(); });
   Follow(ViewModel().MaxHealth, [this](float) { ShowHealth(); });
   Listen(ViewModel().UpdateViewField, [this] {

@@ -11,6 +11,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipView.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -168,6 +169,7 @@ void TooltipInstancer::Open() {
 }
 
 Framework::Awaiter<> TooltipInstancer::Run() {
+  _screens = UiBlockRaycaster::ScreenIsUp.Listen(Framework::On<&TooltipInstancer::OnScreenIsUp>(this));
   const Engine::Object* const source = co_await Tooltips().Loader.LoadAssetAsync("Tooltip");
   if (!source) co_return;
   _view = (_beside ? *_beside : Owner()).AddChild(source->Clone()).Find<TooltipView>();
@@ -189,11 +191,16 @@ void TooltipInstancer::OnFingerAnywhereTouch(const Engine::InputAction&) {
   TryCloseTooltip();
 }
 
+void TooltipInstancer::OnScreenIsUp(const Engine::Object& screen) {
+  if (!Owner().IsInside(screen)) TryCloseTooltip();
+}
+
 void TooltipInstancer::TryCloseTooltip() {
   _life.Stop();
   _press.Stop();
   _isCountingDown = false;
   _touches = {};
+  _screens = {};
   if (std::exchange(_blocksButton, false) && _data->ButtonToBlock) _data->ButtonToBlock->SetEnabled(true);
   if (const auto view = std::exchange(_view, nullptr)) view->Close();
 }

@@ -13,7 +13,7 @@ class InputAction;
 }
 
 // Opens a bubble beside its object: at a tap or a press, or by itself when it is made active. The next touch anywhere
-// closes it.
+// closes it, and so does a screen that comes up over it.
 //
 //   "TooltipInstancer": { "Data": { "BigTextTooltipData": { "BigTextLocale": "energy_hint", "ShowOnInteract": true,
 //                                                           "IgnoreActiveStatusRequirement": true } } }
@@ -63,6 +63,7 @@ class TooltipInstancer : public Engine::Component,
   void CloseOrInterruptTooltip();
   void TryCloseTooltip();
   void OnFingerAnywhereTouch(const Engine::InputAction&);
+  void OnScreenIsUp(const Engine::Object& screen);
 
   std::unique_ptr<BaseTooltipData> _data = std::make_unique<BigTextTooltipData>();
   Engine::Ref<Engine::Object> _beside;  // its own object where none is named
@@ -71,7 +72,7 @@ class TooltipInstancer : public Engine::Component,
   bool _isCountingDown = false, _blocksButton = false;
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;
-  Framework::Subscription _touches;
+  Framework::Subscription _touches, _screens;
 };
 
 }  // namespace Zendrik::Game

@@ -67,7 +67,7 @@ bool UiBlockController::Allows(const Engine::Object& object) const {
 void UiBlockRaycaster::OnEnabled() {
   GraphicRaycaster::OnEnabled();
   const auto* const canvas = Owner().Find<Engine::Canvas>();
-  if (canvas && canvas->SortingOrder >= static_cast<int>(UILayerStackType::ForeLayer)) ScreenIsUp.Raise();
+  if (canvas && canvas->SortingOrder >= static_cast<int>(UILayerStackType::ForeLayer)) ScreenIsUp.Raise(Owner());
 }
 
 void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> fields) {

@@ -39,7 +39,7 @@ class UiBlockController {
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
  public:
   // A screen comes up over the HUD.
-  static inline Framework::Event<> ScreenIsUp;
+  static inline Framework::Event<const Engine::Object&> ScreenIsUp;
 
   void OnEnabled() override;
 

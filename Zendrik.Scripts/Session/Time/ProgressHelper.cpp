@@ -26,12 +26,17 @@ struct Countdown {
   bool End() { return !std::exchange(HasEnded, true) && !Token.IsCancelled(); }
 };
 
-// Each belongs to its coroutine, and so ends with the frame loop.
+// Each belongs to its coroutine, and so ends with the frame loop, or to whoever holds back those before it.
 std::vector<std::weak_ptr<Countdown>> countdowns;
 
 std::shared_ptr<Countdown> Running() {
   std::erase_if(countdowns, [](const auto& countdown) { return countdown.expired(); });
   return countdowns.empty() ? nullptr : countdowns.back().lock();
+}
+
+void Begin(const std::shared_ptr<Countdown>& countdown) {
+  if (const auto before = Running(); before && !before->IsOver()) before->Progress(0);
+  countdowns.push_back(countdown);
 }
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
@@ -63,9 +68,8 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
 
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token, Touches touches) {
-  if (const auto before = Running(); before && !before->IsOver()) before->Progress(0);
   auto countdown = std::make_shared<Countdown>(std::move(progress), std::move(token));
-  countdowns.push_back(countdown);
+  Begin(countdown);
   Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, touches));
 }
 
@@ -75,6 +79,12 @@ void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect
     if (image) image->SetFillAmount(isReverseProgress ? 1 - progress : progress);
   };
   AutoCollect(fill, std::move(collect), seconds, std::move(token), touches);
+}
+
+std::shared_ptr<const void> HoldBack() {
+  auto held = std::make_shared<Countdown>([](float) {});
+  Begin(held);
+  return held;
 }
 
 void SetSpeed(float speed) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
@@ -26,6 +27,10 @@ void AutoCollect(std::function<void(float)> progress, std::function<void()> coll
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {}, Touches touches = Touches::MeanNothing,
                  bool isReverseProgress = false);
+
+// Holds back all countdowns that have begun, for as long as it is kept: for what comes up over their screens, and has
+// no countdown of its own at times, or none at all.
+[[nodiscard]] std::shared_ptr<const void> HoldBack();
 
 // For the countdown that runs.
 void SetSpeed(float speed);

@@ -31,6 +31,7 @@ class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
   void CreateModels(BuildingWork work);
   void UpdateBuildingView(const BuildingModel& model);
   void UpdateAllCardsVisibility();
+  bool IsOnAnotherFloor(const BuildingGroupModel& group) const;
   void UpdateCardGroupVisibility(BuildingGroupModel& group);
 
   Shared::IUser& _user;

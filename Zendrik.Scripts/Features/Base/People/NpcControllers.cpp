@@ -125,10 +125,14 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;
-    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
-      if (!couple.NpcWalker->ClickHandler) continue;
-      _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
-                   [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
+    const auto talks = [this](const Ref<NpcControllerMono>& npc, const Ref<NpcClickHandlerMono>& handler) {
+      if (handler) _stay.Listen(handler->OnClick, [this, npc] { _stay.StartTask(Say(npc)); });
+    };
+    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers)
+      talks(couple.NpcWalker->NpcControllerMono, couple.NpcWalker->ClickHandler);
+    if (root->StorylineNpcHolder) {
+      for (const auto& npc : root->StorylineNpcHolder->NpcControllers)
+        talks(npc, npc->Owner().Find<NpcClickHandlerMono>());
     }
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {

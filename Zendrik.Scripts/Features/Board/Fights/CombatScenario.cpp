@@ -160,11 +160,20 @@ class CombatScenario : public Scenario {
       fighter.Character->SpawnDamageNumbers(target.Character->GetPosition() + target.Character->HitPoint(), damage);
     }
     if (!target.IsPlayer() && hit.HealthNew != -1) {
-      _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
+      _fight.Screen.ModifyHealth(*target.Character, ShownHealth(target, hit.HealthNew),
+                                 target.Result.CharacterData->HealthMax.Value());
     }
     if (_fight.Board && fighter.IsPlayer()) {
       _fight.Board->PlayAnimation(_fight.Board->CameraAnimationParameters->Event.ShootShake);
     }
+  }
+
+  // A winner with a hair of life left looks like a cheat. On the board, where the bars bear no numbers, an enemy that
+  // will win shows only a part of its wounds, so that a fight looks lost some blows before it is.
+  std::int64_t ShownHealth(const Fighter& enemy, std::int64_t health) const {
+    constexpr std::int64_t HiddenPart = 4;
+    if (!_fight.Board || enemy.Result.IsDied()) return health;
+    return health + (enemy.Result.CharacterData->Health.Value() - health) / HiddenPart;
   }
 
   void Play(const Event::Died& death, Fighter& fighter, Team& opponents) {

@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -67,7 +68,7 @@ void NewLocationPopupView::BindViewModel() {
   Follow(location.LocationIcon, Instance().LocationImage);
   Follow(location.LocationName, [this](const std::string& term) { Instance().LocationNameText->SetTerm(term); });
   Follow(ViewModel().PowerScore,
-         [this](std::int64_t power) { Instance().PowerScoreText->SetText(std::to_string(power)); });
+         [this](std::int64_t power) { Instance().PowerScoreText->SetText(NumberFormatter::AsLargeReward(power)); });
   Follow(ViewModel().Difficulty, [this](int difficulty) { Instance().DifficultyStateGroup->SetState(difficulty); });
   OnClick(Instance().GoToNewLocationButton, [this] { ViewModel().GoToNewLocation(); });
   for (const Ref<Engine::Button>& button : Instance().CloseButtons) OnClick(button, [this] { ViewModel().Stay(); });

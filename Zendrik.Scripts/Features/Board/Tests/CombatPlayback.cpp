@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/CombatScenario.h"
@@ -63,6 +64,7 @@ class CombatPlaybackTest : public GameTest {
   ScriptedFighter *Hero = nullptr, *Zombie = nullptr;
   std::vector<std::string> Notes;
   int Frame = 0;
+  std::int64_t Health = 0, LostHealth = 0;  // of both
 
  private:
   ScenariosCharacterData Cast(ScriptedFighter*& fighter, std::string name, CharacterType type,
@@ -70,8 +72,11 @@ class CombatPlaybackTest : public GameTest {
     fighter = &Application->World().FirstScene().Add(name).Add<ScriptedFighter>();
     fighter->Owner().SetPosition({0, 0, 9});
     fighter->Note = [this, name](std::string what) { Notes.push_back(fmt::format("{} {} {}", Frame, name, what)); };
+    const auto values = std::make_shared<Shared::CombatCharacterData>();
+    values->Health.SetValue(Health);
+    values->HealthMax.SetValue(Health);
     return {.Character = fighter,
-            .Result = {std::make_shared<Shared::CombatCharacterData>(), std::move(events)},
+            .Result = {values, std::move(events), LostHealth},
             .CharacterType = type,
             .PositionShift = {0, 0, 2}};
   }
@@ -95,6 +100,20 @@ TEST_F(CombatPlaybackTest, BetweenPlayersTheClockWaitsForOneWhoIsBusy) {
   Hero->IsBusy = false;
   EXPECT_TRUE(Run(4));
   EXPECT_THAT(Notes, testing::IsSupersetOf({"11 hero attacks", "13 zombie attacks"}));
+}
+
+TEST_F(CombatPlaybackTest, AnEnemyThatWinsIsSeenToHaveLifeLeft) {
+  auto& screen = Get<LandingCombatScreenUIPresenter>();
+  screen.ShowView();
+  Player.Wait("CombatScreen");
+  Health = 1000;
+  for (const auto& [left, shown] : {std::pair(4, 0.25f), {400, 0.55f}, {0, 0.0f}}) {
+    LostHealth = Health - left;
+    Begin({{3, Event::DealDamage{0, Health, left}}}, {{0, Event::Spawn{}}});
+    Run(6);
+    EXPECT_NEAR(Player.Wait("Bars/HealthBar").Find<Engine::Image>()->FillAmount(), shown, 0.01f) << left;
+    screen.ClearHealthBars();
+  }
 }
 
 TEST_F(CombatPlaybackTest, SkipsToTheDecidingBlow) {

@@ -251,7 +251,7 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
   LocalServer::AddMail(Me(), Kinds.Reward, Room().Now());  // holds nothing
   OpenFriends("OpenTimelineTab");
-  Player.Run("wait CollectAllText=Claim all (3)\nframes 10");
+  Player.Run("wait CollectAllText=Collect all (3)\nframes 10");
   WaitForServer();
   const std::int64_t paid = Amount("supply") + 3 * 150;
 
@@ -280,7 +280,7 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Play.Services.Game.Restart();
   Start();
   OpenFriends("OpenTimelineTab");
-  Player.Run("click CollectAllText=Claim all (2)\ngone ClaimAll");
+  Player.Run("click CollectAllText=Collect all (2)\ngone ClaimAll");
   EXPECT_EQ(Amount("supply"), paid);
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
 }

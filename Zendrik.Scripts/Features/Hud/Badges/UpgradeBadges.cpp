@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 
 namespace Zendrik::Game {
@@ -23,8 +24,31 @@ bool CanBeUpgraded(const T& thing, Shared::IUser& user) {
 
 }  // namespace
 
-// The upgrades that the player can pay for in the base; while a weapon waits in the workshop, its alone. A finished
-// base calls until it has led to the next.
+int CountBaseUpgrades(Shared::IUser& user) {
+  if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(user)) return CanBeUpgraded(*weapon, user);
+  if (Shared::NextBuilderWaits(user)) return 1;
+  const Shared::BuilderDescription* const builder = user.CurrentBuilder().Value();
+  if (!builder) return 0;
+  return static_cast<int>(std::ranges::count_if(
+      builder->Buildings, [&user](const std::string& id) { return CanBeUpgraded(user.GetBuilding(id), user); }));
+}
+
+int CountGearUpgrades(Shared::IUser& user) {
+  int count = 0;
+  for (const auto& [description, item] : user.Equipment())
+    count += description.Id() != Shared::WeaponEquipmentId && CanBeUpgraded(item, user);
+  return count;
+}
+
+bool HasAllUpgrades(Shared::IUser& user) {
+  for (const auto& [description, item] : user.Equipment()) {
+    if (!item.IsFinalGrade()) return false;
+  }
+  const Shared::BuilderDescription* const builder = user.CurrentBuilder().Value();
+  return builder && Shared::BuilderIsFinalGrade(user, *builder) && !Shared::NextBuilderWaits(user);
+}
+
+// A finished base calls until it has led to the next.
 class ShelterNotifyPresenter : public NotifyUIPresenter {
  public:
   ShelterNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -36,18 +60,11 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
 
  private:
   State UpdateNotifyState() override {
-    if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData))
-      return {CanBeUpgraded(*weapon, UserData)};
-    if (Shared::NextBuilderWaits(UserData)) return {1, NotifyStateTypes::Alarm};
-    const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();
-    if (!builder) return {};
-    return {static_cast<int>(std::ranges::count_if(builder->Buildings, [this](const std::string& id) {
-      return CanBeUpgraded(UserData.GetBuilding(id), UserData);
-    }))};
+    const bool isFinished = !Shared::TryGetEquipData(UserData) && Shared::NextBuilderWaits(UserData);
+    return {CountBaseUpgrades(UserData), isFinished ? NotifyStateTypes::Alarm : NotifyStateTypes::Counter};
   }
 };
 
-// The same for the equipment, but for the weapon.
 class InventoryNotifyUIPresenter : public NotifyUIPresenter {
  public:
   InventoryNotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -58,12 +75,7 @@ class InventoryNotifyUIPresenter : public NotifyUIPresenter {
   }
 
  private:
-  State UpdateNotifyState() override {
-    int count = 0;
-    for (const auto& [description, item] : UserData.Equipment())
-      count += description.Id() != "equipment_weapon" && CanBeUpgraded(item, UserData);
-    return {count};
-  }
+  State UpdateNotifyState() override { return {CountGearUpgrades(UserData)}; }
 };
 
 namespace {

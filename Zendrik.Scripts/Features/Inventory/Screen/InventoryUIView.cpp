@@ -7,6 +7,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/Inventory/Scene/CharacterEffects.h"
@@ -91,8 +92,10 @@ void InventoryUIView::BindCard(EquipmentCardViewModel& card, EquipmentCardUIComp
 }
 
 void InventoryUIView::TellOfBestGear() const {
-  Instance().BestGear->SetActive(
+  Engine::Localize& words = *Instance().BestGear;
+  words.Owner().SetActive(
       std::ranges::all_of(ViewModel().EquipmentCards, [](const auto& card) { return card->IsFullyUpgraded(); }));
+  words.SetTerm(ViewModel().HasAllUpgrades() ? "inventory_all" : "inventory_best");
 }
 
 void InventoryUIView::TurnCharacterFor(std::string_view type) const {

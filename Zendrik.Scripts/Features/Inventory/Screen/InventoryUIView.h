@@ -3,6 +3,10 @@
 #include "Zendrik.Scripts/Features/Inventory/Cards/EquipmentCardView.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 
+namespace Engine {
+class Localize;
+}
+
 namespace Zendrik::Game {
 
 class InventorySceneRoot;
@@ -12,7 +16,7 @@ struct InventoryUIViewComponent : ViewComponent {
   std::vector<Ref<ItemSlotUIViewComponent>> Slots;
   std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;  // in the order in which they come
   Ref<Engine::Text> HealthStat, DamageStat;
-  Ref<Engine::Object> BestGear;  // for whom no card has anything left
+  Ref<Engine::Localize> BestGear;  // for whom no card has anything left
   Ref<Engine::Button> CloseButton;
   Ref<Engine::CanvasGroup> Controls;
   Ref<Engine::Animation> Animation;  // "Show" and "Hide"

@@ -39,6 +39,8 @@ class InventoryViewModel : public BackButtonViewModel<> {
 
   // Back to the board.
   void Leave();
+  // Also of the base.
+  bool HasAllUpgrades() const;
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;

@@ -169,7 +169,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
     Player.Run("back\n gone NewSetScreen\n frames 30");
     if (set == std::string("Rescuer")) Player.Click("HatCard/Body");
   }
-  EXPECT_TRUE(Player.Shown("BestGear"));
+  EXPECT_THAT(Player.TextOf("BestGear"), testing::HasSubstr("base"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 114;"), testing::EndsWith("Power 200;")));
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
 }

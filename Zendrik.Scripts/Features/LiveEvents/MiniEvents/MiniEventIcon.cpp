@@ -2,11 +2,17 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Rendering/Sprite.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventsWindowController.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
+#include "Zendrik.Scripts/Interface/Values/TimerView.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -15,7 +21,8 @@ const Services<MiniEventIconViewModel> services;
 
 void MiniEventIconModel::DeclareFields(Framework::Fields<MiniEventIconModel> fields) {
   using Self = MiniEventIconModel;
-  Members<&Self::IsActive, &Self::Icon, &Self::NotificationState, &Self::Timer, &Self::Body, &Self::Click>()(fields);
+  Members<&Self::IsActive, &Self::Icon, &Self::NotificationState, &Self::Timer, &Self::AddedTime, &Self::Body,
+          &Self::Added, &Self::Click>()(fields);
 }
 
 int MiniEventIconViewModel::Order() const {
@@ -34,6 +41,21 @@ void MiniEventIconViewModel::PlayShowAnimation(float delay) {
 void MiniEventIconViewModel::Tick() {
   Model().Timer.SetValue(_event.GetRemainingTime());
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
+  TellAddedTime();
+}
+
+// More time has been won, or the event's turn has begun in time that was: it goes on, and its clock has risen.
+void MiniEventIconViewModel::TellAddedTime() {
+  if (_board.IsStepPlaying() || _windows.AreAnyDue()) return;
+  const TimeSpan end = TimeSpan(_event.Event.User.Time().Now()) + _event.GetRemainingTime();
+  const TimeSpan added = end - _toldEnd.value_or(end);
+  if (_toldEnd && added < std::chrono::minutes(1)) return;
+  _toldEnd = end;
+  if (added <= TimeSpan()) return;
+  // A server whose clock skips the whole turn would know nothing of what lasts beyond it.
+  _event.Event.User.Metadata().Actions.Get("empty").Make(_event.Event.User);
+  Model().AddedTime.SetValue("+" + TimeExtensions::ToFullTime(added));
+  AnimationExtension::PlayFromStart(*Model().Added.Value());
 }
 
 void MiniEventIconViewModel::HandleInstanceCreation() {

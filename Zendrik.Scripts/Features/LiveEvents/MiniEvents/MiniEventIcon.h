@@ -1,5 +1,8 @@
 #pragma once
 
+#include <chrono>
+#include <optional>
+
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
@@ -16,7 +19,8 @@ struct MiniEventIconModel : ModelAsset {
   SpriteReactivePropertyAsset Icon;
   BooleanReactivePropertyAsset NotificationState;  // the mark of an event that has not been seen
   TimeSpanReactivePropertyAsset Timer;
-  AnimationReactivePropertyAsset Body;
+  StringReactivePropertyAsset AddedTime;
+  AnimationReactivePropertyAsset Body, Added;
   ReferenceProperty<FlaggedButton> Click;
 
   static void DeclareFields(Framework::Fields<MiniEventIconModel> fields);
@@ -37,12 +41,14 @@ class MiniEventIconViewModel : public MultipleViewModel<MiniEventIconModel>, pub
  private:
   void HandleInstanceCreation() override;
   Awaiter<> LoadIcon();
+  void TellAddedTime();
 
   MiniEventModel& _event;
   EventsPanelViewModel& _panel;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
+  std::optional<std::chrono::milliseconds> _toldEnd;  // on the player's clock
 };
 
 }  // namespace Zendrik::Game

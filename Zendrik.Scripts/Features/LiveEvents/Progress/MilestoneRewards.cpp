@@ -1,14 +1,22 @@
-// What the milestones of PvE events and tournaments have paid comes up on the event's reward screen.
+// What the milestones of PvE events and tournaments have paid comes up on the event's reward screen. While the dice
+// roll by themselves, nothing stops them that the HUD counts: it flies there. The last milestone always has its screen.
+
+#include <algorithm>
 
 #include "Engine/Frames/Time.h"
+#include "Engine/Interface/Rectangle.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Progress/MiniEventLoot.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -17,8 +25,16 @@ namespace {
 
 struct Results {
   std::vector<Shared::SharedAwardResult> Awards;
-  std::unique_ptr<UnseenPrize> Unseen;
+  std::shared_ptr<UnseenPrize> Unseen;
+  bool HasGrandPrize = false;
 };
+
+// Null for what it doesn't count.
+Engine::Rectangle* PlaceInHud(const ItemStashReward& item) {
+  const bool isEnergy = item.Id() == "energy";
+  if (item.ViewType != RewardViewType::Counter || !(isEnergy || item.Id() == "supply")) return nullptr;
+  return UIElementReferencesProvider::TryGetUiReferenceById(isEnergy ? "Board/energy" : "TopPanel/supply");
+}
 
 // Its flag ends with it, however it ends.
 class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
@@ -34,7 +50,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   // What is added to the results before its turn is shown too.
   MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
                                 std::shared_ptr<Results> results, std::shared_ptr<const void> uncollected,
-                                EventRewardScreenViewModel& screen, UICommander& commander)
+                                EventRewardScreenViewModel& screen, const EventBoard& board,
+                                const Tools::Property<bool>& isAuto)
       : BasePopupExecutor(kind.SortIndex, kind.TriggerEvent, kind.OverLocked),
         _titleKey(kind.TitleKey),
         _stash(std::move(stash)),
@@ -42,19 +59,32 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
         _results(std::move(results)),
         _uncollected(std::move(uncollected)),
         _screen(screen),
-        _commander(commander) {}
+        _board(board),
+        _isAuto(isAuto) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
-    _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
+    _board.Commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
     Results results = std::move(*std::exchange(_results, nullptr));
     for (const auto& result : results.Awards) co_await _stash->InitializeStash(*result, _screen.IconSettings());
     if (_stash->StashCount() == 0) co_return;
+    if (_isAuto.Value() && !results.HasGrandPrize && IsCountedInHud()) co_return FlyToHud(results.Unseen);
     co_await _screen.WaitUntilHidden();
     co_await _screen.SetupTournamentAsync(_eventId, _stash, _titleKey);
     _screen.Show();
     results.Unseen = nullptr;  // the screen holds the counters by now
     co_await _screen.WaitUntilHidden();
+  }
+
+  bool IsCountedInHud() const { return !_stash->HavePacks() && std::ranges::all_of(_stash->GetStash(), PlaceInHud); }
+  void FlyToHud(const std::shared_ptr<const void>& unseen) const {
+    constexpr int MostPieces = 8;
+    for (const ItemStashReward& item : _stash->GetStash()) {
+      _board.Loot.RequestCollectAnimation(item.Icon, PlaceInHud(item)->Owner(), item.Value, MostPieces)->UntilArrival =
+          unseen;
+    }
+    _board.Audio.Play(AudioGroupType::UniversalReward,
+                      _board.Audio.References.UniversalRewardAudioDescription.ItemDrop);
   }
 
   const char* _titleKey;
@@ -63,7 +93,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   std::shared_ptr<Results> _results;
   std::shared_ptr<const void> _uncollected;
   EventRewardScreenViewModel& _screen;
-  UICommander& _commander;
+  const EventBoard& _board;
+  const Tools::Property<bool>& _isAuto;
   Shared::ConstFlag _uiFlag{false};
 };
 
@@ -73,20 +104,15 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 // time of a boost that is among the prizes begins once none waits to be collected, as after a restart.
 class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, public IStateTickable<PathState> {
  public:
-  MilestoneRewardsController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
-                             EventRewardScreenViewModel& screen, UICommander& commander, IUIFeedbackContext& feedback)
-      : _user(user),
-        _events(clientData.EventsData),
-        _popups(popups),
-        _screen(screen),
-        _commander(commander),
-        _feedback(feedback) {}
+  MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
+                             const EventBoard& board, IUIFeedbackContext& feedback)
+      : _clientData(clientData), _popups(popups), _screen(screen), _board(board), _feedback(feedback) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
+    for (PveEventModel* event : _clientData.EventsData.GetOfType<PveEventModel>()) {
       Follow<PveRewardStash>(event->Event, {1, PopupTriggerEvent::PathIdle, true, "pve_event_milestone_title", false});
     }
-    for (TournamentEventModel* event : _events.GetOfType<TournamentEventModel>()) {
+    for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
       Follow<UniversalCompleteRewardStash>(event->Event,
                                            {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title", true});
     }
@@ -96,8 +122,9 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, publi
   void StateTick() override {
     if (!_mayBeUncollected || _uncollected.use_count() > 1) return;
     _mayBeUncollected = false;
-    for (const MiniEventModel* boost : _events.GetOfType<MiniEventModel>()) {
-      if (const auto* collect = _user.Metadata().Actions.TryGet("collect_" + boost->Id())) collect->Make(_user);
+    for (const MiniEventModel* boost : _clientData.EventsData.GetOfType<MiniEventModel>()) {
+      Shared::IUser& user = _board.User;
+      if (const auto* collect = user.Metadata().Actions.TryGet("collect_" + boost->Id())) collect->Make(user);
     }
   }
 
@@ -109,17 +136,21 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, publi
       std::int64_t Frame = 0;
     };
     const auto batch = std::make_shared<Batch>();
-    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
+    const auto onPaying = [this, batch, kind, &event](const Shared::Milestone& milestone) {
       auto results = batch->Queued.lock();
-      if (results && (kind.IsSharedUntilShown || batch->Frame == Engine::Time::Frame()))
+      const bool isGrand = &milestone == &event.Milestones.Milestones.back();
+      if (results && (kind.IsSharedUntilShown || batch->Frame == Engine::Time::Frame())) {
+        results->HasGrandPrize |= isGrand;
         return results->Unseen->Expect();
-      results = std::make_shared<Results>();
-      results->Unseen = std::make_unique<UnseenPrize>(_feedback);
+      }
+      results = std::make_shared<Results>(Results{{}, std::make_shared<UnseenPrize>(_feedback), isGrand});
       *batch = {results, Engine::Time::Frame()};
       _mayBeUncollected = true;
       _popups.AddRootPopup(std::make_unique<MilestoneRewardsPopupExecutor>(
-          kind, std::make_shared<TStash>(), event.Description.Id(), results, _uncollected, _screen, _commander));
-    });
+          kind, std::make_shared<TStash>(), event.Description.Id(), results, _uncollected, _screen, _board,
+          _clientData.IsAutoDiceRoll));
+    };
+    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, onPaying);
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
                        const auto results = batch->Queued.lock();
@@ -129,11 +160,10 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, publi
                      });
   }
 
-  Shared::IUser& _user;
-  EventsData& _events;
+  ClientData& _clientData;
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;
-  UICommander& _commander;
+  const EventBoard& _board;
   IUIFeedbackContext& _feedback;
   Bindings _bindings;
   const std::shared_ptr<const void> _uncollected = std::make_shared<int>();  // each popup has a share

@@ -10,7 +10,8 @@ namespace Engine {
 class Animation;
 }
 
-// Points of an event: a banner says how many, and then they fly to the event's icon. One gain after the other.
+// Points of an event: a banner says how many, and then they fly to the event's icon. So do small prizes, to where the
+// HUD counts them. One gain after the other.
 namespace Zendrik::Game {
 
 class VibrationFeedbackComponent;
@@ -24,7 +25,8 @@ struct MiniEventLootAnimationData {
   Trigger LootSpawnStartTrigger;
   Trigger CompleteStepCollectAnimationTrigger;  // as each arrives
   int Arrived = 0;
-  bool IsCompleted = false;  // also where it was cut short
+  std::shared_ptr<const void> UntilArrival;  // let go when the first arrives
+  bool IsCompleted = false;                  // also where it was cut short
 };
 
 class MiniEventLootViewModel : public ViewModel<>,

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
@@ -110,6 +111,28 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
     EXPECT_EQ(Player.TextOf("EventRewardScreen/Items"), prize);
     Player.Click("EventRewardScreen/Collect");
     Player.Frames(30);
+  }
+}
+
+TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
+  ComeToRest();
+  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
+  Shared::ICounterData& rolls = User().GetCounter("rolls_made");
+  for (const auto& [counter, gain] :
+       {std::pair("tournament_0_points", 100), {"pve_event_0_points", 10}, {"pve_event_0_points", 20}}) {
+    SCOPED_TRACE(gain);
+    const std::int64_t before = rolls.Amount();
+    Get<IDiceRollProvider>().EnableAuto();
+    Give(counter, gain);
+    Player.WaitUntil(
+        [&] {
+          EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+          return rolls.Amount() >= before + 2;
+        },
+        "two rolls");
+    Get<IDiceRollProvider>().DisableAuto();
+    ComeToRest();
+    EXPECT_EQ(shown.Value(), User().GetCounter("supply").Amount());
   }
 }
 
@@ -323,29 +346,54 @@ TEST_F(LiveEventsTest, AnAnnouncementGoesByItselfOnceAPrizeThatCameOverItHasDone
   Player.WaitUntilGone("ResourceBoostPopup");
 }
 
-TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostIsAnnounced) {
-  auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
-  const auto closePopup = [&] {
-    Player.Wait("ResourceBoostPopup");
-    Player.Frames(30);
-    Player.Click("ResourceBoostPopup/Close");
-    Player.WaitUntilGone("ResourceBoostPopup");
-  };
+TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnouncedAnew) {
   Give("all_boosts_due", -1);
-  for (int round = 0; round < 3; ++round) {
-    SCOPED_TRACE(round);
+  for (const bool isKilled : {false, true, false}) {
+    SCOPED_TRACE(isKilled);
+    auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
+    const auto left = [&] { return milliseconds(boost.GetRemainingTime()); };
     Give("rolls_made", 119 - User().GetCounter("rolls_made").Amount());
-    while (!boost.Schedule.IsDuration()) Pass(minutes(20));
+    // Another hunt.
+    if (User().GetEvent("pve_event_0").IsActive()) EndEvent("pve_event_0");
+    while (!User().GetEvent("pve_event_0").IsActive() || boost.Schedule.GetRemainingTime() < 3'600'000)
+      Pass(minutes(5));
     ComeToRest();
     ASSERT_FALSE(boost.IsActive());
-    Give("mini_event_resource_boost_timer", 600'000);
-    closePopup();
-    ASSERT_LT(boost.GetRemainingTime(), 600'000);
+
+    Give("pve_event_0_points", 60);
+    Player.Run("pressing EventRewardScreen/Collect\nuntil ResourceBoostPopup\nframes 30");
+    Player.Click("ResourceBoostPopup/Close");
+    Player.WaitUntilGone("ResourceBoostPopup");
+    Pass(minutes(3));
+    EXPECT_LE(left(), minutes(7));
+
     Give("rolls_made", 1);
-    ASSERT_GT(boost.GetRemainingTime(), 600'000);
-    closePopup();
-    EndEvent("mini_event_resource_boost");
+    const milliseconds won = left() - milliseconds(boost.Schedule.GetRemainingTime());
+    EXPECT_TRUE(won >= minutes(10) && won < minutes(11)) << won.count();
+    Player.Frames(30);
+    EXPECT_THAT(Player.TextOf("mini_event_resource_boost/AddedTime"), testing::StartsWith("+1h"));
+    EXPECT_FALSE(Player.Shown("ResourceBoostPopup"));
+    if (isKilled) {
+      Quit();
+      Start();
+    }
+    EXPECT_TRUE(User().GetEvent("mini_event_resource_boost").Seen.Value());
+    RollOnce();
   }
+}
+
+TEST_F(LiveEventsTest, WhatWasWonBeforeATurnIsLeftAfterItThoughThePlayerRests) {
+  auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
+  while (boost.Schedule.IsDuration() || !User().GetEvent("pve_event_0").IsActive()) Pass(minutes(20));
+  ComeToRest();
+  const std::int64_t begin = boost.Schedule.State().RangeState.NextTs;
+  Pass(milliseconds(begin - User().Time().Now()) - minutes(5));
+  Give("pve_event_0_points", 60);
+  ComeToRest();
+  while (User().Time().Now() < begin) Pass(minutes(1));
+  while (boost.Schedule.IsDuration()) Pass(minutes(1));
+  EXPECT_TRUE(boost.IsActive());
+  RollOnce();
 }
 
 TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {

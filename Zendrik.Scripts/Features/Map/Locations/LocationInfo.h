@@ -32,6 +32,8 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
   Awaiter<> UpdateData(const Shared::PathDescription& path, GlobalMapLandingViewState state);
   // It stays open, and closes with the map.
   void GoToLocation();
+  // Closes it. A new location is not offered again at once on the board.
+  void Decline();
 
   Awaiter<> Activate() override;
 

@@ -119,6 +119,22 @@ TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
   EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_1");
 }
 
+TEST_F(GlobalMapTest, ANewLocationThatIsDeclinedHereIsNotOfferedAgainOnTheWayBack) {
+  Start();
+  WaitForServer();
+  Quit();
+  ServerUser().GetCounter("last_open_path").SetAmount(1);
+  ServerUser().CurrentPath().GraphData.TilesPassedProgressData.SetValue(40);
+  Start();
+  OpenMap();
+  // So early in a stage it would be.
+  User().CurrentPath().GraphData.TilesPassedProgressData.SetValue(0);
+  Player.Click("Landing2/Pin");
+  Player.Run("wait GoToLocationButton\nframes 10\nback\ngone GlobalMapLocationPopUpWindow\nback\nwait DiceButton");
+  Player.Frames(60);
+  EXPECT_FALSE(Player.Shown("NewLocationPopup"));
+}
+
 TEST_F(GlobalMapTest, AFingerOnAScreenLeavesTheMapWhereItIs) {
   StartAt = "board+map+trophy_road";
   Start();

@@ -88,8 +88,7 @@ TEST_F(DailyQuestTest, WhatHasBeenPaidIsShownThoughLaterQuestsWouldPayMore) {
   Player.Click("Claim");
   EXPECT_THAT(CollectReward(), HasSubstr("165"));
   Give("daily_quests_points", 110);
-  EXPECT_EQ(CollectReward(), "15");
-  EXPECT_THAT(CollectReward(), HasSubstr("880"));
+  EXPECT_THAT(CollectReward(), testing::AllOf(HasSubstr("15"), HasSubstr("880")));
 
   Give("bosses_defeated", 1);
   EXPECT_EQ(supplyOf(quest), 165);
@@ -119,12 +118,12 @@ TEST_F(DailyQuestTest, ADaysQuestsReachAMilestoneAndMidnightBringsNewOnes) {
             R"({"DailyQuests":{"quest_roll_variant_1":{"Seen":true},"quest_fight_variant_2":{"Seen":false},)"
             R"("quest_chance_variant_3":{"Seen":true}}})");
 
-  for (const char* points : {"10", "20", "30"}) {
+  // The last one reaches the first milestone, which gives energy.
+  for (const auto& [medals, energy] : {std::pair("10", ""), {"20", "10"}, {"30", "15"}}) {
     Player.Click("QuestLine/Claim");
-    EXPECT_THAT(CollectReward(), HasSubstr(points));
+    EXPECT_THAT(CollectReward(), testing::AllOf(HasSubstr(medals), HasSubstr(energy)));
     if (Quests().ActiveQuest.Value()) FinishQuest();
   }
-  EXPECT_EQ(CollectReward(), "15") << "the energy of the first milestone";
   Player.Wait("Milestone1/IsReached");
   EXPECT_EQ(Counter("daily_quests_points"), 60);
   WaitForServer();

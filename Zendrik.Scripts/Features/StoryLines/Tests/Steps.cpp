@@ -82,6 +82,19 @@ TEST_F(StorySteps, AnInterceptedClickIsKeptFromItsButtonOnceAndNotAtAllAfterASto
   EXPECT_EQ(Bet(), 3);
 }
 
+TEST_F(StorySteps, AHintIsGoneOnceItIsFollowed) {
+  Begin(R"({"BubbleStoryLineCommandScriptable": {"TextLocalKey": "bet", "CloseOnFinish": false}},
+           {"CursorCommandScriptable": "Board/bet"}, {"AwaitUIElementClickCommandScriptable": "Board/bet"},
+           {"DelayCommandScriptable": 9000})");
+  PlayUntilShown("StoryHand/Finger");
+  ASSERT_TRUE(PlaysAfter(5));
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+  TapAt("BetButton");
+  ASSERT_TRUE(PlaysAfter(2));
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+  EXPECT_FALSE(Engine::Player::Shown("StoryHand/Finger"));
+}
+
 TEST_F(StorySteps, AStopTakesOnlyItsOwnExclusions) {
   Lock.AddExclusionObject("Board/dice");
   Begin(

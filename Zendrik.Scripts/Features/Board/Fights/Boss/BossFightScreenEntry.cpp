@@ -20,6 +20,7 @@
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
@@ -32,6 +33,15 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
+namespace {
+
+const char* AdviceAfterDefeat(Shared::IUser& user) {
+  if (CountGearUpgrades(user) > 0) return "boss_advice_gear";
+  if (CountBaseUpgrades(user) > 0) return "boss_advice_base";
+  return HasAllUpgrades(user) ? "boss_advice_again" : "boss_advice_supplies";
+}
+
+}  // namespace
 
 BossFightScreenEntryService::BossFightScreenEntryService(
     Shared::IUser& user, ClientData& clientData, BlurController& blur, PathSceneProvider& scene,
@@ -117,6 +127,7 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
   BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
                            .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),
                            .SupplyReceived = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user)};
+  if (!data.IsBossKilled) data.Advice = AdviceAfterDefeat(_user);
   if (const NpcViewConfiguration* const look = LookOf(boss.Description)) {
     data.BossName = look->NameKey;
     if (!look->Avatar.Key.empty()) data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
+
+// What makes the player stronger.
+namespace Zendrik::Game {
+
+// The upgrades that they can pay for now. While a weapon waits in the workshop, its alone. The way from a finished base
+// to the next is one too.
+int CountBaseUpgrades(Shared::IUser& user);
+// But for the weapon's.
+int CountGearUpgrades(Shared::IUser& user);
+// Whether nothing is left, at any price.
+bool HasAllUpgrades(Shared::IUser& user);
+
+}  // namespace Zendrik::Game
