@@ -3,8 +3,6 @@
 #include "Engine/Animation/Animation.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
@@ -52,8 +50,6 @@ void MiniEventIconViewModel::TellAddedTime() {
   if (_toldEnd && added < std::chrono::minutes(1)) return;
   _toldEnd = end;
   if (added <= TimeSpan()) return;
-  // A server whose clock skips the whole turn would know nothing of what lasts beyond it.
-  _event.Event.User.Metadata().Actions.Get("empty").Make(_event.Event.User);
   Model().AddedTime.SetValue("+" + TimeExtensions::ToFullTime(added));
   AnimationExtension::PlayFromStart(*Model().Added.Value());
 }
