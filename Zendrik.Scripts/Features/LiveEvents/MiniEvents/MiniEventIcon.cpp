@@ -5,6 +5,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/TimeText.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventsWindowController.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
@@ -50,7 +51,8 @@ void MiniEventIconViewModel::TellAddedTime() {
   if (_toldEnd && added < std::chrono::minutes(1)) return;
   _toldEnd = end;
   if (added <= TimeSpan()) return;
-  Model().AddedTime.SetValue("+" + TimeExtensions::ToFullTime(added));
+  const TimeSpan minutes = std::chrono::round<std::chrono::minutes>(added);
+  Model().AddedTime.SetValue("+" + TextHelper::ParsTime(minutes.count()));
   AnimationExtension::PlayFromStart(*Model().Added.Value());
 }
 
