@@ -77,6 +77,7 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
+    co_await story.ComeWithinReach();
     bool isOver = false, hasBegun = false;
     Bindings heard;
     heard.Listen(map->AnimateCameraCutsceneCompleteTrigger,
@@ -121,6 +122,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
     if (pin == pins.end()) throw Framework::ArgumentError("Landing pin component for id - `" + PinId + "` not found");
 
+    co_await story.ComeWithinReach();
     if (!IsOnMap(story)) co_return;
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     auto& hand = story.Resolve<StoryLineFistViewModel>();
