@@ -197,16 +197,18 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   std::deque<RaidHeistWidgetData>& queue = ViewModel().Queue;
   view.Owner().SetActive(false);
   if (queue.empty()) co_await Engine::NextFrame();
-  for (bool isRead = queue.empty(); !isRead;) {
+  for (bool isRead = false; !isRead && !queue.empty();) {
     co_await Engine::Until([this] { return !ViewModel().IsInTheWay(); }, LifeTimeToken());
     view.Owner().SetActive(true);
-    Fill(queue.front());
+    const RaidHeistWidgetData& notice = queue.front();
+    Fill(notice);
     co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
     double seen = 0;
     do {
       co_await Engine::NextFrame(LifeTimeToken());
       if (!ViewModel().IsCovered()) seen += Engine::Time::Delta();
-      if (seen >= enough && !std::exchange(isRead, true)) queue.pop_front();
+      if (seen < enough || std::exchange(isRead, true)) continue;
+      if (!queue.empty() && &queue.front() == &notice) queue.pop_front();  // unless another view has
     } while (seen < ViewModel().AutoCloseSeconds && !ViewModel().IsInTheWay());
     co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
     view.Owner().SetActive(false);

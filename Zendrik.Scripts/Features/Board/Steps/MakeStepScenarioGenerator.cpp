@@ -157,8 +157,7 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   if (!isLast) return;
   step.Add<ActionScenario>([tile] { tile->MakeWay(); }, true);
   legs->Enqueue<ActionScenario>([this, character, die = context.Scene.DiceMono] {
-    // It would lie behind the buttons now.
-    if (_animations.IsSpeedUpped()) die->PickUp();
+    die->PickUp();  // it would lie behind the buttons now
     _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
     _look.LookNextTile();
     character->Idle();

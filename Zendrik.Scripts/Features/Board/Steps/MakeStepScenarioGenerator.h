@@ -8,7 +8,6 @@ namespace Zendrik::Game {
 class AudioManager;
 class CharacterLookController;
 class IMovementSpeedProvider;
-class IPathAnimationsProvider;
 class PathSplineProvider;
 class PathViewManager;
 struct TransformAnimationParameters;
@@ -18,15 +17,8 @@ struct TransformAnimationParameters;
 class MakeStepScenarioGenerator {
  public:
   MakeStepScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSplineProvider& splines,
-                            IMovementSpeedProvider& speed, IPathAnimationsProvider& animations, AudioManager& audio,
-                            CharacterLookController& look)
-      : _user(user),
-        _views(views),
-        _splines(splines),
-        _speed(speed),
-        _animations(animations),
-        _audio(audio),
-        _look(look) {}
+                            IMovementSpeedProvider& speed, AudioManager& audio, CharacterLookController& look)
+      : _user(user), _views(views), _splines(splines), _speed(speed), _audio(audio), _look(look) {}
 
   AwardScenario Generate(const StepScenarioContext& context);
 
@@ -42,7 +34,6 @@ class MakeStepScenarioGenerator {
   PathViewManager& _views;
   PathSplineProvider& _splines;
   IMovementSpeedProvider& _speed;
-  IPathAnimationsProvider& _animations;
   AudioManager& _audio;
   CharacterLookController& _look;
   std::shared_ptr<Walk> _walk;

@@ -152,7 +152,8 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   Start();
   Enter();
   EXPECT_FALSE(Player.Shown("BestGear"));
-  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next;"), testing::EndsWith("Power 0 50 next;")));
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next level;"),
+                                        testing::EndsWith("Power 0 50 next weapon;")));
 
   WaitForServer();
   Quit();
