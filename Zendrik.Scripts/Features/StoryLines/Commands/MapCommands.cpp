@@ -76,8 +76,8 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::ScenarioType, &Self::WaitTimeBeforeForceStart> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     co_await story.ComeWithinReach();
+    const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     bool isOver = false, hasBegun = false;
     Bindings heard;
     heard.Listen(map->AnimateCameraCutsceneCompleteTrigger,
@@ -117,12 +117,12 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
       DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    co_await story.ComeWithinReach();
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& pins = map->Holder->LandingPinsHolderMono->LandingPins;
     const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
     if (pin == pins.end()) throw Framework::ArgumentError("Landing pin component for id - `" + PinId + "` not found");
 
-    co_await story.ComeWithinReach();
     if (!IsOnMap(story)) co_return;
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     auto& hand = story.Resolve<StoryLineFistViewModel>();
@@ -149,6 +149,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::BuilderPinId, &Self::CursorOffset> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    co_await story.ComeWithinReach();
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();
     co_await WaitOnMap(story, [&] { return labels.IsReady.Value(); });

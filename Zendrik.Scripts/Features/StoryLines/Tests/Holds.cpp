@@ -126,6 +126,26 @@ TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
   Player.Run("click energy_pack_1/BuyButton\nwait LocalShopDialog");
 }
 
+TEST_F(StoryHolds, TheWayToTheNextRoadIsShownOnceThePlayerHasClosedWhatTheyHaveOpened) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  const auto expectNoHint = [&] {
+    for (int frame = 0; frame < Player.FramesOf(3); ++frame) {
+      Player.Frames(1);
+      for (const char* name : {"StoryBubble", "StoryHand/Finger", "TutorialFrameOverlay"})
+        ASSERT_FALSE(Engine::Player::Shown(name)) << name;
+    }
+  };
+  Player.Run("click Collect\ngone MiningRewardScreen\nclick OpenPopUpReward\nwait MiningPopup");
+  expectNoHint();
+  Player.Run("click MiningPopup/SkipTime\nwait MiningRewardScreen");
+  expectNoHint();
+  Player.Run("click Collect\nwait StoryHand/Finger\nframes 12");
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+  Player.Run("point StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow\ngone StoryBubble");
+}
+
 struct Remark {
   const char *Lesson, *Words, *Popup;
 };
