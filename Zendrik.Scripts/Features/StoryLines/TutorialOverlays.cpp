@@ -11,7 +11,9 @@ namespace {
 struct GivesWayToScreens : Engine::Component {
   void LateUpdate() override {
     auto& group = *Owner().Find<Engine::CanvasGroup>();
-    group.BlocksRaycasts = !UiBlockController::Instance().IsSuspended;
+    // The stories stand still while the line is cut. What tells of that lies over all of this.
+    group.BlocksRaycasts =
+        !UiBlockController::Instance().IsSuspended && !UiBlockController::IsCovered(&Engine::Rectangle::Of(Owner()));
     group.Alpha = group.BlocksRaycasts ? 1 : 0;
   }
 };
