@@ -146,6 +146,29 @@ TEST_F(StoryHolds, TheWayToTheNextRoadIsShownOnceThePlayerHasClosedWhatTheyHaveO
   Player.Run("point StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
+TEST_F(StoryHolds, TheGuideIsNotSeenUnderWhatTellsOfACutLine) {
+  StartAt = "quests_1";
+  Start();
+  Player.ExpectsErrors = true;
+  Player.Run("wait StoryHand/Finger\nframes 12");
+  for (int time = 0; time < 3; ++time) {
+    Play.Services.Game.RefuseWith = "already_connected";
+    Play.Services.Game.Cut();
+    Player.Wait("connection_widget");
+    if (time == 0) Player.Run("point StoryHand/CursorRect\nwait StoryBubble/WaitClick");
+    for (int looks = 0; looks < 2; ++looks) {
+      Application->SetFocus(false);
+      Play.Pass(std::chrono::seconds(50));
+      Application->SetFocus(true);
+    }
+    Player.Run("wait reconnection_dialog/Root\nframes 2");
+    EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+    Play.Services.Game.RefuseWith.reset();
+    Player.Run("gone reconnection_dialog/Root\nwait StoryBubble/WaitClick");
+  }
+  Player.Run("back\ngone QuestsScreen\ngone StoryBubble\nclick DiceButton");
+}
+
 struct Remark {
   const char *Lesson, *Words, *Popup;
 };
