@@ -137,7 +137,9 @@ Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
   for (;; co_await Engine::NextFrame()) {
     const bool canFind = _social.CanFindFriends();
     _hasFoundNobody &= !canFind;
-    Model().FindText.SetValue(_hasFoundNobody ? "friends_nobody_found" : "social_find_friends");
+    Model().FindText.SetValue(_hasFoundNobody               ? "friends_nobody_found"
+                              : canFind || _social.IsBusy() ? "social_find_friends"
+                                                            : "friends_find_again");
     Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
     Model().InteractableFacebookSync.SetValue(canFind);
     ShowNew();

@@ -223,7 +223,7 @@ TEST_F(FriendsTest, TheOpenListTakesInWhoeverAsksOrIsFoundAndSaysWhereNobodyIs) 
     const std::size_t before = rows().size();
     Player.Run("click ConnectedLabel=Find friends\nframes 30");
     EXPECT_EQ(rows().size(), before + (found < 8));
-    EXPECT_EQ(Player.TextOf("ConnectedLabel"), found < 8 ? "Find friends" : "Nobody new for now");
+    EXPECT_EQ(Player.TextOf("ConnectedLabel"), found < 8 ? "Look again in a minute" : "Nobody new for now");
   }
 }
 
