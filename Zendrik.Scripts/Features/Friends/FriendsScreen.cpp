@@ -59,7 +59,7 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
     _mails.MarkSavedAsRead();
-    if (_user.GetCounter("friends_open").Amount() == 0 || !_mails.HasUnreadMails()) return nullptr;
+    if (_user.GetCounter("friends_open").Amount() == 0 || !_mails.HasNews()) return nullptr;
     return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); }, 500,
                                                 PopupTriggerEvent::PathIdle, true);
   }

@@ -2,10 +2,7 @@
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/Scope.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -14,13 +11,10 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
-#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -45,7 +39,7 @@ constexpr float AnswerSeconds = 0.5f;
 
 OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot,
                                                    const char* tellAction)
-    : User(scope.Resolve<Shared::IUser>()),
+    : UntoldLootController(scope, std::move(loot), tellAction),
       Machine(scope.Resolve<ZendrikStateMachine>()),
       Scenarios(scope.Resolve<ScenariosService>()),
       _scope(scope),
@@ -53,14 +47,7 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
       _board(scope.Resolve<PathSceneProvider>()),
       _cards(scope.Resolve<CardChanceEntryService>()),
       _popups(scope.Resolve<PopupManager>()),
-      _fader(scope.Resolve<ScreenFaderUIPresenter>()),
-      _loot(std::move(loot)),
-      _tellAction(tellAction) {}
-
-Awaiter<> OutgoingAttackController::ScopeLoadAsync(CancellationToken) {
-  Forget(TellLoot());
-  co_return;
-}
+      _fader(scope.Resolve<ScreenFaderUIPresenter>()) {}
 
 void OutgoingAttackController::StateTick() {
   if (_isAway) return;
@@ -181,29 +168,6 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_popupBlockFlag);
   SetButtonsBlocked(false);
   _isAway = false;
-}
-
-Awaiter<> OutgoingAttackController::TellLoot() {
-  Shared::ListAwardResult paid;
-  const char* title = nullptr;
-  for (const Loot& loot : _loot) {
-    const std::int64_t amount = User.GetCounter(loot.Untold).Amount();
-    if (amount == 0) continue;
-    title = loot.TitleKey;
-    const Shared::CounterDescription& counter = User.Metadata().Counters.Get(loot.Counter);
-    paid.Results.push_back(std::make_unique<Shared::CounterReward::Result::Long>(counter, 0, amount));
-  }
-  if (!title) co_return;
-  auto unseen = std::make_shared<UnseenPrize>(_scope.Resolve<IUIFeedbackContext>());
-  unseen->SetAward(paid);
-  co_await _scope.Resolve<UniversalRewardScreenViewModel>().ShowAward(paid, title, {}, std::move(unseen),
-                                                                      [self = ServiceRef(*this)] {
-                                                                        if (self) self->NoteLootTold();
-                                                                      });
-}
-
-void OutgoingAttackController::NoteLootTold() {
-  User.Metadata().Actions.Get(_tellAction).Make(User);
 }
 
 Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <vector>
-
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
+#include "Zendrik.Scripts/Features/Rewards/UntoldLoot.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -23,24 +22,12 @@ struct PathSceneProvider;
 
 // The way from the board into another player's base and back, which raids and heists share. It begins by itself once
 // the attack is due and nothing else goes on. A service of the board's scope.
-class OutgoingAttackController : public IStateTickable<PathState>,
-                                 public IScopeLoader<PathInstaller>,
-                                 public IDisposable {
+class OutgoingAttackController : public UntoldLootController, public IStateTickable<PathState>, public IDisposable {
  public:
-  // The game may have been closed between the payment and the player's collecting it.
-  Awaiter<> ScopeLoadAsync(CancellationToken) override;
   void StateTick() override;
   void Dispose() override;
 
  protected:
-  // One counter that the attack pays into, and the one that keeps the amount until the player has collected it.
-  struct Loot {
-    const char* TitleKey;
-    const char* Counter;
-    const char* Untold;
-  };
-
-  // The action notes that the player has collected the loot.
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot, const char* tellAction);
 
   virtual bool IsDue() const = 0;
@@ -61,8 +48,6 @@ class OutgoingAttackController : public IStateTickable<PathState>,
   void Swap(std::function<Awaiter<bool>()> enter);
   void Leave();
 
-  void NoteLootTold();
-
   // Whether the server has done it. Where a lost line has taken the answer, and perhaps the image, it is asked again.
   Awaiter<bool> Ask(std::function<CommandModel()> send);
 
@@ -70,7 +55,6 @@ class OutgoingAttackController : public IStateTickable<PathState>,
   // That of the roll which has led here, and whether no higher one can be had.
   std::pair<std::int64_t, bool> Bet() const;
 
-  Shared::IUser& User;
   ZendrikStateMachine& Machine;
   OwnScenarios Scenarios;
 
@@ -85,7 +69,6 @@ class OutgoingAttackController : public IStateTickable<PathState>,
   // False also where it fails.
   Awaiter<bool> Succeeds(Awaiter<bool> step);
   Awaiter<> ComeBack();
-  Awaiter<> TellLoot();
 
   Engine::Scope& _scope;
   ISceneProvider& _scene;
@@ -93,8 +76,6 @@ class OutgoingAttackController : public IStateTickable<PathState>,
   CardChanceEntryService& _cards;
   PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
-  const std::vector<Loot> _loot;
-  const char* const _tellAction;
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
   bool _areButtonsBlocked = false, _isAway = false, _isPrepared = false;
 };

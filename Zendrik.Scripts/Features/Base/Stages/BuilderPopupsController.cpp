@@ -4,7 +4,7 @@
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
@@ -28,6 +28,14 @@ namespace {
 
 constexpr auto Celebrated = PopupTriggerEvent::BuilderCompleteAnimation;
 
+// The first level is where it starts.
+bool RaisesMine(const Shared::IAwardResult& award) {
+  constexpr std::string_view mine[] = {"afk_rewards_level"};
+  return std::ranges::any_of(UniversalRewardsHelper::GetCountersByFilter(award, mine), [](const auto* level) {
+    return level->GetLongDiff() > 0 && level->GetLongValueNew() > 1;
+  });
+}
+
 }  // namespace
 
 BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData& clientData,
@@ -48,7 +56,6 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
       _filter(filter) {}
 
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
-  _shownLevel = std::max<std::int64_t>(_user.GetCounter("afk_rewards_level").Amount(), 1);
   for (BaseRushEventModel* rush : _clientData.EventsData.GetOfType<BaseRushEventModel>()) {
     Listen(rush->Event.Quest.OnAward,
            [this](auto&, const Shared::SharedAwardResult& award) { _baseRushAward = award; });
@@ -60,6 +67,7 @@ Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
     _unseen.reset();
     if (_clientData.RewardToShowInBuilder.IsEmpty()) return;
     _unseen.emplace(_feedback).SetAward(award);
+    _hasMineRisen |= RaisesMine(award);
     // On the road for whoever has left before the scene came to it.
     Queue(&BuilderPopupsController::ShowCompletionReward, Celebrated | PopupTriggerEvent::AnyPath);
   });
@@ -114,8 +122,7 @@ void BuilderPopupsController::BringScreenBack(const CancellationToken& token) {
 }
 
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
-  const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
-  if (std::exchange(_shownLevel, level) < level) co_await _mine.ShowLevel();
+  if (std::exchange(_hasMineRisen, false)) co_await _mine.ShowLevel();
 }
 
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <optional>
 
 #include "Orvane.Local.Shared/Rewards/Reward.h"
@@ -57,10 +56,9 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
   IMineLevelUp& _mine;
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   IUIStatePopupFilter& _filter;
-  std::int64_t _shownLevel = 0;
   Shared::SharedAwardResult _baseRushAward;
   std::optional<UnseenPrize> _unseen;
-  bool _hasHiddenScreen = false;
+  bool _hasMineRisen = false, _hasHiddenScreen = false;
 };
 
 }  // namespace Zendrik::Game

@@ -263,6 +263,27 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, ALevelThatTheMineHasFromItsOpeningIsNotAnnouncedByALaterVisit) {
+  StartBefore("base_1_2_4");
+  EnterBase(4);
+  Press("BuildingCard4", 3);
+  Player.Wait("EventRewardScreen/Collect");
+  WaitForServer();
+  Kill();
+  Start();
+  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("map_open").SetAmount(1);
+  ASSERT_TRUE(User().Metadata().Actions.Get("start_afk_mining").Make(User()).IsRight());
+  ASSERT_EQ(User().GetCounter("afk_rewards_level").Amount(), 2);
+
+  PressShelter();
+  Player.Run("pressing CraftButton\nuntil WeaponScreen/Done");
+  Player.Back();
+  WaitForCards(1);  // nothing lies over them
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("MiningLevelUp"));
+  Leave();
+}
+
 TEST_F(Building, WhoeverLeavesAsAStageIsFinishedIsShownItsPrizeOnTheRoadOnce) {
   const struct {
     const char *Last, *Title;

@@ -278,6 +278,14 @@ TEST_F(WalkedPlaceTest, NumbersLieOnBothBranchesUntilOneIsChosen) {
   EXPECT_LT(
       Distance(drawer.DiceSecondVariantValues[3]->Owner().Position(), Views().GetTileView(Ahead(4, 1))->Position()),
       1.5);
+  for (int i = 0; i < 6; ++i) {
+    EXPECT_LT(
+        Distance(drawer.DiceFirstVariantValues[i]->Owner().Position(),
+                 drawer.DiceSecondVariantValues[i]->Owner().Position()),
+        Distance(Views().GetTileView(Ahead(i + 1, 0))->Position(), Views().GetTileView(Ahead(i + 1, 1))->Position()) -
+            1)
+        << "not between the branches, but under the icons";
+  }
   Root().HideDiceNumbers(3);
   EXPECT_EQ(shown(), "..3.....3...");
   Root().HidePathFork(0);

@@ -50,15 +50,11 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
   }
   const bool isOnFork = user.GetCurrentTile().AsFork();
   const int chosenBranch = isOnFork ? static_cast<int>(user.GetCounter("path_direction").Amount()) : -1;
-  const Shared::PathGraphData& graph = user.CurrentPath().GraphData;
-  // While the player chooses between two ways, the icons leave both alone.
-  const bool hasIcons = graph.Tiles[tileId].Children.Count() < 2;
-  PlaceValues(views, graph, tileId, 0, 0, chosenBranch, onlyNumber, hasIcons);
+  PlaceValues(views, user.CurrentPath().GraphData, tileId, 0, 0, chosenBranch, onlyNumber);
 }
 
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
-                           std::size_t depth, int branch, int chosenBranch, std::size_t onlyNumber,
-                           bool hasIcons) const {
+                           std::size_t depth, int branch, int chosenBranch, std::size_t onlyNumber) const {
   if (depth >= DiceFirstVariantValues.size() || depth >= DiceSecondVariantValues.size()) return;
   const auto& children = graph.Tiles[tileId].Children;
   for (int i = 0; i < children.Count(); ++i) {
@@ -69,11 +65,12 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     const auto beside = [&](float side) {
       return tile->Position() + tile->Rotation() * Vector3{side * OffsetPos.X, 0, OffsetPos.Z};
     };
-    value.Owner().SetPosition(hasIcons && WillBeAtTheEdge(beside(1), *CameraHand) ? beside(-1) : beside(1));
+    // Those of a fork lie between its branches, where they can stay once the way is chosen.
+    value.Owner().SetPosition(branch == 1 || WillBeAtTheEdge(beside(1), *CameraHand) ? beside(-1) : beside(1));
     value.Owner().SetRotation(tile->Rotation());
     const bool isDue = onlyNumber == 0 || onlyNumber == depth + 1;
     if (isDue && (chosenBranch < 0 || chosenBranch == branch)) value.FadeOut();
-    PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch, onlyNumber, hasIcons);
+    PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch, onlyNumber);
   }
 }
 

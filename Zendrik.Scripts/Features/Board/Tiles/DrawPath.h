@@ -34,7 +34,8 @@ class DrawPath : public Engine::Component {
  public:
   // From the 1 up; the second list is for the right branch of a fork.
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
-  Vector3 OffsetPos;  // to the tile's right and ahead of it; at the screen's right edge, to its left
+  Vector3
+      OffsetPos;  // to the tile's right and ahead of it; on a right branch and at the screen's right edge, to its left
   Ref<Engine::Object> CameraHand;
 
   // On the tiles that follow this one, all or only one value. On a fork whose way is chosen, the other branch shows
@@ -54,7 +55,7 @@ class DrawPath : public Engine::Component {
     return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
   void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t depth,
-                   int branch, int chosenBranch, std::size_t onlyNumber, bool hasIcons) const;
+                   int branch, int chosenBranch, std::size_t onlyNumber) const;
 };
 
 }  // namespace Zendrik::Game

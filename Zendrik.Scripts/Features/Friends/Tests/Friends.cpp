@@ -329,8 +329,8 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
 TEST_F(FriendsTest, AKillMakesNoNewsOfWhatCameWhileThePlayerWasHere) {
   Start();
   for (std::size_t duel = 1; duel <= 3; ++duel) {
-    Mail(Kinds.PvpDeal, 0);
-    Player.WaitUntil([&] { return User().ReadOnly().Mailbox.GetMails().size() == duel; }, "the news of the duel");
+    Mail(Kinds.FailedRaid, 0);
+    Player.WaitUntil([&] { return User().ReadOnly().Mailbox.GetMails().size() == duel; }, "the news");
     ASSERT_TRUE(Get<TimelinePanelMails>().HasUnreadMails());
     Player.Frames(2);
     Kill();
@@ -346,8 +346,8 @@ TEST_F(FriendsTest, MailThatWaitedForTheFriendsToOpenIsNoNewsWhereAPauseEndsInAK
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("friends_open").SetAmount(isOpen);
   };
   setOpen(false);
-  Mail(Kinds.PvpDeal, 0);
-  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the news of the duel");
+  Mail(Kinds.FailedRaid, 0);
+  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the news");
   Player.Frames(5);
   setOpen(true);
   Player.Frames(5);

@@ -12,8 +12,6 @@
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Session/Commands/RefusedActions.h"
-#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
-#include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -40,14 +38,13 @@ std::string SavedUnreadMailboxData::Write() const {
 }
 
 TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
-                                       SavedUnreadMailboxData& saved, const GameStateMachineModel& states)
+                                       SavedUnreadMailboxData& saved)
     : _user(user),
       _commands(commands),
       _refused(refused),
       _saved(saved),
       _pausing(Engine::Application::Current().PauseChanged.Listen(
-          Framework::On<&TimelinePanelMails::SaveUnreadOnPause>(this))),
-      _switches(states.OnGameStateChange.Listen(Framework::On<&TimelinePanelMails::OnGameStateChanged>(this))) {
+          Framework::On<&TimelinePanelMails::SaveUnreadOnPause>(this))) {
   // The tutorial has no start of a session that would tell news, and there is none yet.
   if (_user.GetCounter("friends_open").Amount() == 0) MarkSavedAsRead();
 }
@@ -79,6 +76,15 @@ bool TimelinePanelMails::HasUnreadMails() const {
   });
 }
 
+bool TimelinePanelMails::HasNews() const {
+  return std::ranges::any_of(GetMails(), [this](const Shared::MailData* mail) {
+    const bool isAboutDuel = dynamic_cast<const Shared::PvpWinMailData*>(mail) ||
+                             dynamic_cast<const Shared::PvpLoseMailData*>(mail) ||
+                             dynamic_cast<const Shared::PvpDealMailData*>(mail);
+    return !IsRead(*mail) && !isAboutDuel && !dynamic_cast<const Shared::FriendNewMailData*>(mail);
+  });
+}
+
 void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
   Shared::MailData* const mail = Find(mailId);
   if (!mail || IsRead(*mail)) return;
@@ -100,23 +106,15 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
 void TimelinePanelMails::MarkSavedAsRead() {
   for (const std::int64_t id : _saved.Ids()) MarkAsRead(id);
   _saved.SaveIds({});
-  _changes.emplace(_user.ReadOnly().Mailbox, [this] { PlanSave(); });
+  _changes.emplace(_user.ReadOnly().Mailbox, [this] {
+    if (!std::exchange(_isSaveDue, true)) Forget(SaveUnreadSoon());
+  });
 }
 
 // A reload ends the session too, and what has come until then is still news.
 void TimelinePanelMails::Dispose() {
   if (!_changes) return;
   Engine::Application::Current().HasEnded() ? SaveUnread() : _saved.SaveIds({});
-}
-
-// The end of the session leaves the arena too, but shows nothing of the duel.
-void TimelinePanelMails::OnGameStateChanged(IState*, IState& next) {
-  if (next.Is<EmptyState>()) return;
-  if (std::exchange(_isInDuel, next.Is<PvpState>()) && !_isInDuel) PlanSave();
-}
-
-void TimelinePanelMails::PlanSave() {
-  if (!std::exchange(_isSaveDue, true)) Forget(SaveUnreadSoon());
 }
 
 // An image stores every leaf of every mail.
@@ -134,7 +132,7 @@ void TimelinePanelMails::SaveUnreadOnPause(bool isPaused) {
 
 void TimelinePanelMails::SaveUnread() {
   // Mail that the player has not heard of or can't get at yet has not been left unread.
-  if (!_changes || _isInDuel || _user.GetCounter("friends_open").Amount() == 0) return;
+  if (!_changes || _user.GetCounter("friends_open").Amount() == 0) return;
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {
     if (!IsRead(*mail)) unread.push_back(mail->ID.Value());

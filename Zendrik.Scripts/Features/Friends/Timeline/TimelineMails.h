@@ -16,8 +16,6 @@ struct MailData;
 namespace Zendrik::Game {
 
 class CommandManagerModel;
-class GameStateMachineModel;
-class IState;
 class RefusedActions;
 
 // The mails that the player has left unread, even where the game was killed. A service of the root.
@@ -42,25 +40,25 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
 class TimelinePanelMails : public Engine::IDisposable {
  public:
   TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
-                     SavedUnreadMailboxData& saved, const GameStateMachineModel& states);
+                     SavedUnreadMailboxData& saved);
 
   // The newest first, without gifts that are claimed or hold nothing. They last until the next push.
   std::vector<Shared::MailData*> GetMails() const;
   // The news of a new friend don't count.
   bool HasUnreadMails() const;
+  // Whether to tell it unasked. Of a duel, its prize has told.
+  bool HasNews() const;
   void MarkAsRead(std::int64_t mailId);
   // Pays a gift at once, and completes with the server's answer; nothing for one that has been claimed.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
   // What the player has left unread before is no news to them; nor is, at the next start, what comes from now on while
-  // they are looking. A duel is settled before it is shown, so of one that is cut short they still hear.
+  // they are looking.
   void MarkSavedAsRead();
   void Dispose() override;
 
  private:
   Shared::MailData* Find(std::int64_t mailId) const;
   bool IsRead(const Shared::MailData& mail) const;
-  void OnGameStateChanged(IState*, IState& next);
-  void PlanSave();
   Framework::Awaiter<> SaveUnreadSoon();
   void SaveUnreadOnPause(bool isPaused);
   void SaveUnread();
@@ -70,8 +68,8 @@ class TimelinePanelMails : public Engine::IDisposable {
   RefusedActions& _refused;
   SavedUnreadMailboxData& _saved;
   std::set<std::int64_t> _read, _claimed;
-  Framework::Subscription _pausing, _switches;
-  bool _isSaveDue = false, _isInDuel = false;
+  Framework::Subscription _pausing;
+  bool _isSaveDue = false;
   std::optional<Shared::SharedDataObserver> _changes;
 };
 

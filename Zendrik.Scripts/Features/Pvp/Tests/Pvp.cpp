@@ -325,40 +325,63 @@ TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
   Play.Pass(std::chrono::minutes(1));
   Play.Services.Serve();
   Start();
-  Player.Wait("TimelineAction");
-  EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("lost an airdrop to you"));
+  Player.Wait("RewardScreen/Collect");
+  EXPECT_THAT(Player.TextOf("RewardScreen"), HasSubstr("You won the duel!"));
   ExpectPaidOnceAndAtRest();
 }
 
-TEST_F(Pvp, WhoeverLeavesADuelHearsOnceHowItEndedAndOfOneTheyHaveSeenNothing) {
+TEST_F(Pvp, ADuelIsPaidAndToldOnceWheneverTheGameIsKilled) {
   StartAt = "board+pvp+friends";
   Start();
-  const std::pair<const char*, bool> ways[] = {{"wait HostileSelected", true},
-                                               {"gone PvpScreen/Decision", true},
-                                               {"gone PvpScreen/Decision\nframes 60", true},
-                                               {"gone PvpScreen/Decision\nframes 60", false}};
-  for (const auto& [moment, isKilled] : ways) {
-    SCOPED_TRACE(moment);
-    RollToPvp();
-    Player.Click("HostileButton");
-    Player.Run(moment);
-    isKilled ? Kill() : Quit();
-    Start();
-    Player.Wait("TimelineAction");
-    EXPECT_THAT(Player.TextOf("TimlineContent"), HasSubstr("airdrop"));
-    Look("NewsOfADuel");
-    Player.Run("back\nwait DiceButton");
+  const char* const decided = "click HostileButton\ngone PvpScreen/Decision";
+  const std::pair<const char*, std::string> moments[] = {{"undecided", ""},
+                                                         {"decided", "click HostileButton\nwait HostileSelected"},
+                                                         {"settled", decided},
+                                                         {"in the fight", std::string(decided) + "\nframes 60"},
+                                                         {"at the result", "click HostileButton\nwait Collect"},
+                                                         {"shared", "click FriendlyButton\nwait Collect"}};
+  std::set<std::string> titles;
+  for (int duel = 1; duel <= std::ssize(moments); ++duel) {
+    const auto& [moment, script] = moments[duel % std::size(moments)];
+    SCOPED_TRACE(fmt::format("{} {}", duel, moment));
+    for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
+    // Its first rolls may lead past a fork.
+    Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return User().PvpData().PvpAwaiting.Value() >= 0; });
+    Player.Wait("PvpScreen/Decision");
+    const std::int64_t before = Wealth();
+    Player.Run(script);
     WaitForServer();
+    int won = 0;
+    for (const bool isCollected : {false, true}) {
+      Kill();
+      Start();
+      Player.Run("wait RewardScreen/Collect\nframes 30");
+      Look("NewsOfADuel");
+      const std::string told = Player.TextOf("RewardScreen");
+      titles.insert(told.substr(told.find(' ')));
+      // A minute may bring one energy.
+      won = std::stoi(told);
+      EXPECT_NEAR(Wealth() - before, won, 1) << told;
+      if (isCollected) Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+      WaitForServer();
+    }
+    EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), duel);
+    Kill();
+    Start();
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("RewardScreen"));
+    EXPECT_FALSE(Player.Shown("FriendsScreen")) << "it has been told";
+    EXPECT_NEAR(Wealth() - before, won, 1);
   }
+  EXPECT_GE(titles.size(), 2u) << testing::PrintToString(titles);
+
   RollToPvp();
-  Player.Click("HostileButton");
-  Player.Wait("PvpRewardScreen/Collect");
-  Player.Run("pressing Collect\nuntil DiceButton\nframes 5");
+  Player.Run("click HostileButton\nwait Collect\npressing Collect\nuntil DiceButton\nframes 5");
+  WaitForServer();
   Kill();
   Start();
   Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("FriendsScreen"));
-  EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 5);
+  EXPECT_FALSE(Player.Shown("RewardScreen")) << "it was collected in the arena";
 }
 
 TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {

@@ -57,10 +57,10 @@ void EventRewardScreenViewModel::Show(Completion completion) {
 
 void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndPvpType endType,
                                      std::shared_ptr<IUniversalRewardStash> stash, std::string titleKey,
-                                     std::string descriptionKey) {
+                                     std::string descriptionKey, std::function<void()> onDismissed) {
   UniversalRewardScreenViewModel::Setup({std::move(stash), std::move(titleKey), std::move(descriptionKey),
                                          SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
-                                         "GetRewardScreen_hide_pvp", false});
+                                         "GetRewardScreen_hide_pvp", false, std::move(onDismissed)});
   _enemyName = enemyData.Name.Value().value_or("");
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }

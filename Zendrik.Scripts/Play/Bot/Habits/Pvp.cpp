@@ -33,7 +33,7 @@ class PvpHabit : public Habit {
     if (id != "pvp") return;
     Met().Add("Pvp");
     // The board pays what has been settled without the player.
-    if (Engine::Player::Shown("PvpScene")) MustTell("PvpRewardScreen");
+    MustTell(Engine::Player::Shown("PvpScene") ? "PvpRewardScreen" : "RewardScreen");
   }
 };
 
