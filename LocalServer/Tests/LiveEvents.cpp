@@ -241,6 +241,20 @@ TEST_F(LiveEvents, WhatIsWonForABoostLastsInFullWheneverItsCardIsCollected) {
   }
 }
 
+TEST_F(LiveEvents, WhatHasRunOutBeforeMoreIsWonIsGivenBackOnce) {
+  UserClientData user(_services->Room.Metadata());
+  Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 310 * Minute, "board+events");
+  user.ActivateAll();
+  const auto& hunt = dynamic_cast<const PveEventDescription&>(user.GetEvent("pve_event_0").Description);
+  for (const int minutes : {25, 1}) {
+    hunt.Milestones[2].CompleteReward->Award(user);
+    user.Time().CurrentTime.SetValue(user.Time().Now() + minutes * Minute);
+  }
+  EXPECT_TRUE(user.Metadata().Actions.Get("collect_mini_event_resource_boost").Make(user).IsRight());
+  EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), 20 * Minute);
+  user.DeactivateAll();
+}
+
 TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndWhatTheyWonInIt) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 230 * Minute, "board+events");

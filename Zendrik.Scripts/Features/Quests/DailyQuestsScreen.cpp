@@ -118,6 +118,8 @@ void DailyQuestViewModel::OnQuestChanged() {
                          : _quest.Is(states.Complete) ? COMPLETED_STATE
                          : _quest.Is(states.Claimed)  ? CLAIMED_STATE
                                                       : LOCKED_STATE);
+  // A feature that opens later adds to the prizes of those that are still to be claimed.
+  Model().Rewards.Value()->Owner().SetActive(!_quest.Is(states.Claimed));
   const QuestCount count(_quest, _user);
   Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", NumberFormatter::AsLargeReward(count.Reached),
                                                           NumberFormatter::AsLargeReward(count.Target))

@@ -12,6 +12,23 @@
 
 namespace Zendrik::Game {
 
+void StoryOverlays::Hide() const {
+  _session.Resolve<StoryLineBubbleViewModel>().Hide();
+  _session.Resolve<StoryLineFistViewModel>().Hide();
+  _session.Resolve<TutorialFrameViewModel>().Hide();
+  _session.Resolve<TutorialFadeViewModel>().Hide();
+}
+
+bool StoryOverlays::AreCovered() const {
+  const auto& bubble = _session.Resolve<StoryLineBubbleViewModel>();
+  const auto& hand = _session.Resolve<StoryLineFistViewModel>();
+  const auto& frame = _session.Resolve<TutorialFrameViewModel>();
+  if (bubble.IsShowed() && bubble.Subject()) return UiBlockController::IsCovered(bubble.Subject());
+  if (hand.IsShowed()) return UiBlockController::IsCovered(hand.Element());
+  if (frame.IsShowed()) return UiBlockController::IsCovered(frame.Target());
+  return (bubble.IsShowed() || _session.Resolve<TutorialFadeViewModel>().IsShowed()) && UiBlockController::IsCovered();
+}
+
 Engine::Scope& StoryResolver::CurrentScope() const {
   Engine::Scope* const scope = _actual.ActualResolver();
   return scope ? *scope : _session;
@@ -43,11 +60,8 @@ void StoryResolver::LetGo() {
   HideOverlays();
 }
 
-void StoryResolver::HideOverlays() {
-  _session.Resolve<StoryLineBubbleViewModel>().Hide();
-  _session.Resolve<StoryLineFistViewModel>().Hide();
-  _session.Resolve<TutorialFrameViewModel>().Hide();
-  _session.Resolve<TutorialFadeViewModel>().Hide();
+Awaiter<> StoryResolver::ComeWithinReach(Ref<Engine::Rectangle> element) {
+  return Own(WaitUntil([element] { return !UiBlockController::IsCovered(element.Get()); }));
 }
 
 void StoryResolver::Exclude(const std::string& id) {

@@ -21,6 +21,19 @@ using Framework::Awaiter;
 
 class ActualResolverProvider;
 
+// Words, hand, frame and shade: all that the stories of a session lay over the game.
+class StoryOverlays {
+ public:
+  explicit StoryOverlays(Engine::Scope& session) : _session(session) {}
+
+  void Hide() const;
+  // Another screen lies over what they are about. Meanwhile none is seen, and no lock holds.
+  bool AreCovered() const;
+
+ private:
+  Engine::Scope& _session;
+};
+
 // What the commands of one story line work with.
 class StoryResolver {
  public:
@@ -55,7 +68,9 @@ class StoryResolver {
   // For a line that is cut short: if the lock is its own, that goes, and all that it shows.
   void LetGo();
   // Whatever the commands have laid over the game.
-  void HideOverlays();
+  void HideOverlays() { StoryOverlays(_session).Hide(); }
+  // What shows a hint waits for this first: until the player could touch the element, or without one the scene.
+  Awaiter<> ComeWithinReach(Ref<Engine::Rectangle> element = {});
 
   // Leaves an element usable under the lock, until the step ends at the latest.
   void Exclude(const std::string& id);

@@ -8,9 +8,13 @@ namespace Zendrik::Game {
 namespace {
 
 // On the root of all that a story shows.
-struct GivesWayToPopups : Engine::Component {
+struct GivesWayToScreens : Engine::Component {
   void LateUpdate() override {
-    Owner().Find<Engine::CanvasGroup>()->Alpha = UiBlockController::Instance().IsSuspended ? 0 : 1;
+    auto& group = *Owner().Find<Engine::CanvasGroup>();
+    // The stories stand still while the line is cut. What tells of that lies over all of this.
+    group.BlocksRaycasts =
+        !UiBlockController::Instance().IsSuspended && !UiBlockController::IsCovered(&Engine::Rectangle::Of(Owner()));
+    group.Alpha = group.BlocksRaycasts ? 1 : 0;
   }
 };
 
@@ -30,7 +34,7 @@ struct PointingHand : Engine::Component {
   static constexpr Members<&PointingHand::Finger> DeclareFields{};
 };
 
-const Register<GivesWayToPopups, PointingHand> classes;
+const Register<GivesWayToScreens, PointingHand> classes;
 const Services<TutorialFadeViewModel, TutorialFrameViewModel, StoryLineFistViewModel> services;
 
 void SetUnlessNear(Vector2ReactivePropertyAsset& property, Engine::Vector2 value) {
@@ -59,6 +63,11 @@ void TutorialFrameViewModel::SetMargin(Engine::Vector2 margin) {
 void StoryLineFistViewModel::PointAt(Engine::Vector2 position) {
   CursorRect().Owner().Find<PointingHand>()->Element.reset();
   CursorRect().SetPosition(position);
+}
+
+const Engine::Rectangle* StoryLineFistViewModel::Element() const {
+  const auto& element = CursorRect().Owner().Find<PointingHand>()->Element;
+  return element ? element->Get() : nullptr;
 }
 
 void StoryLineFistViewModel::PointAt(Engine::Rectangle& element, Engine::Vector2 offset) {

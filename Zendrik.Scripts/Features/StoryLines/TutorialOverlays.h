@@ -32,6 +32,7 @@ struct TutorialFrameModel : ModelAsset {
 // The view hears only of values that differ.
 class TutorialFrameViewModel final : public SingletonViewModel<TutorialFrameModel>, public IAvailableForPopupView {
  public:
+  const Engine::Rectangle* Target() const { return Model().Target.Value().Get(); }
   void SetTarget(Engine::Rectangle* target);
   void SetMaskSprite(Engine::Sprite* sprite);
   void SetShift(Engine::Vector2 shift);
@@ -61,6 +62,8 @@ class StoryLineFistViewModel final : public SingletonViewModel<StoryLineFistMode
   void PointAt(Engine::Vector2 position);
   // It stays with the element when that moves, and is not seen while that is not.
   void PointAt(Engine::Rectangle& element, Engine::Vector2 offset);
+  // Null while it points at a position.
+  const Engine::Rectangle* Element() const;
 
  private:
   bool HideOnBackButton() const override { return false; }

@@ -48,7 +48,7 @@ class BackButtonController {
  public:
   explicit BackButtonController(BackButtonStackResolver& resolver);
 
-  // Presses are dropped while a story holds the interface.
+  // Presses are dropped while a story holds the interface, and nothing has come up over it.
   static inline bool BlockBackButton = false;
 
  private:

@@ -30,6 +30,10 @@ class UiBlockController {
 
   bool Allows(const Engine::Object& object) const;
 
+  // Whether the finger would hit another screen in place of the element, or without one, a screen over the HUD. What
+  // the lock keeps from the finger counts all the same.
+  static bool IsCovered(const Engine::Rectangle* element = nullptr);
+
  private:
   std::vector<std::string> _exclusions;
   bool _isActive = false;
@@ -38,10 +42,14 @@ class UiBlockController {
 // The raycaster of every screen.
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
  public:
+  // One that only speaks of what lies below it covers nothing.
+  bool IsHint = false;
+
   // A screen comes up over the HUD.
   static inline Framework::Event<const Engine::Object&> ScreenIsUp;
 
   void OnEnabled() override;
+  static void DeclareFields(Framework::Fields<UiBlockRaycaster> fields);
 
  protected:
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }

@@ -97,7 +97,9 @@ void BuildingCardUIPresenter::OnSetView() {
 }
 
 void BuildingCardUIPresenter::Subscribe() {
-  Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
+  // Only a finger that comes anew asks for what is too dear.
+  Listen(_hold->FireTrigger,
+         [this] { _buildingData&& Action().Price -> Check(_user).IsLeft() ? FinishFingerHold() : OnUpgradeClick(); });
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });

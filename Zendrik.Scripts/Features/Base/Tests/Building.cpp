@@ -161,17 +161,17 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, WhatAHoldHasEarnedComesBeforeTheOfferThatEndsIt) {
+TEST_F(Building, WhatWasEarnedComesBeforeTheOfferThatAPressHasAskedFor) {
   StartAt = "board+base+trophy_road+store";
-  StartBefore("base_1_1_0", 24);
+  Start();
   EnterBase(1);
   // Two that only announce themselves, and one that has a scene.
   for (const char* quest : {"trophy_130", "trophy_160", "trophy_220"}) {
     SCOPED_TRACE(quest);
+    SetSupply(0);
     Hold("BuildingCard1");
     Player.Frames(5);
     for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(quest).Complete();
-    SetSupply(0);
     Player.Frames(Player.FramesOf(1.5));
     Engine::Input::SetPressed(false);
     Player.Wait("TrophyContinue");
@@ -180,7 +180,6 @@ TEST_F(Building, WhatAHoldHasEarnedComesBeforeTheOfferThatEndsIt) {
         "frames 15\nclick TrophyContinue\nwait SituationalPromotion\nframes 15\nback\ngone SituationalPromotion");
     Player.Frames(30);
   }
-  EXPECT_EQ(Grade("base_1_1_0"), 1);
 }
 
 TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
@@ -327,7 +326,7 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
   EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base", "trophy"));
 }
 
-TEST_F(Building, TheOfferThatEndsAHoldTakesNoTapThatWasMeantForTheButton) {
+TEST_F(Building, OnlyANewPressIsOfferedSuppliesAndTheOfferTakesNoTapThatWasMeantForTheButton) {
   StartAt = "board+base+store";
   StartBefore("base_1_1_4");
   EnterBase(4);
@@ -339,6 +338,11 @@ TEST_F(Building, TheOfferThatEndsAHoldTakesNoTapThatWasMeantForTheButton) {
     Player.Frames(Player.FramesOf(2));
     EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
     Engine::Input::SetPressed(false);
+    if (i == 0) {  // one level was bought, and the finger stayed on
+      Player.Frames(30);
+      EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
+      continue;
+    }
 
     const Engine::Object& buy = Player.Wait("SituationalPromotion/Buy");
     Player.ClickAt(buy.Rectangle()->ScreenArea().Center());

@@ -140,8 +140,9 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     });
     Listen(button.PointerUp, [this](auto&) { _hold.Stop(); });
     Listen(_hold.FireTrigger, [this] {
-      _hasRepeated = true;
-      OnUpgradeClick();
+      // Only a finger that comes anew asks for what is too dear.
+      const bool isAsked = !std::exchange(_hasRepeated, true) || UpgradeAction().Price->Check(_user).IsRight();
+      isAsked ? OnUpgradeClick() : _hold.Stop();
     });
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
       if (!isShown) _machine.ExitEquipScene();
@@ -180,9 +181,13 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
+  const Shared::ActionDescription& UpgradeAction() const {
+    return _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction);
+  }
+
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
-    Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
+    Shared::IMakeResult result = UpgradeAction().Make(_user);
     if (result.IsLeft()) {
       if (_promotion.TryShowPromotion(result.AsLeft().CheckPrice)) _hold.Stop();
       return;

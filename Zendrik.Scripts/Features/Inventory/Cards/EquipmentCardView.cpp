@@ -47,7 +47,8 @@ void EquipmentCardView::BindViewModel() {
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
-  Listen(_hold.FireTrigger, [this] { Press(); });
+  // Only a finger that comes anew asks for what is too dear.
+  Listen(_hold.FireTrigger, [this] { State() == EquipmentCardState::NotEnoughSupply ? _hold.Stop() : Press(); });
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }

@@ -3,10 +3,9 @@
 #include "Engine/Animation/Animation.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/TimeText.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventsWindowController.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
@@ -52,9 +51,8 @@ void MiniEventIconViewModel::TellAddedTime() {
   if (_toldEnd && added < std::chrono::minutes(1)) return;
   _toldEnd = end;
   if (added <= TimeSpan()) return;
-  // A server whose clock skips the whole turn would know nothing of what lasts beyond it.
-  _event.Event.User.Metadata().Actions.Get("empty").Make(_event.Event.User);
-  Model().AddedTime.SetValue("+" + TimeExtensions::ToFullTime(added));
+  const TimeSpan minutes = std::chrono::round<std::chrono::minutes>(added);
+  Model().AddedTime.SetValue("+" + TextHelper::ParsTime(minutes.count()));
   AnimationExtension::PlayFromStart(*Model().Added.Value());
 }
 

@@ -371,7 +371,7 @@ TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnounce
     const milliseconds won = left() - milliseconds(boost.Schedule.GetRemainingTime());
     EXPECT_TRUE(won >= minutes(10) && won < minutes(11)) << won.count();
     Player.Frames(30);
-    EXPECT_THAT(Player.TextOf("mini_event_resource_boost/AddedTime"), testing::StartsWith("+1h"));
+    EXPECT_EQ(Player.TextOf("mini_event_resource_boost/AddedTime"), "+2h");
     EXPECT_FALSE(Player.Shown("ResourceBoostPopup"));
     if (isKilled) {
       Quit();
@@ -382,7 +382,8 @@ TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnounce
   }
 }
 
-TEST_F(LiveEventsTest, WhatWasWonBeforeATurnIsLeftAfterItThoughThePlayerRests) {
+TEST_F(LiveEventsTest, WhatWasWonBeforeATurnIsLeftAfterItThoughThePlayerRestsElsewhere) {
+  Give("base_open", 1);
   auto& boost = dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost"));
   while (boost.Schedule.IsDuration() || !User().GetEvent("pve_event_0").IsActive()) Pass(minutes(20));
   ComeToRest();
@@ -390,9 +391,11 @@ TEST_F(LiveEventsTest, WhatWasWonBeforeATurnIsLeftAfterItThoughThePlayerRests) {
   Pass(milliseconds(begin - User().Time().Now()) - minutes(5));
   Give("pve_event_0_points", 60);
   ComeToRest();
+  Player.Run("click ShelterButton\nwait LeaveBaseButton\nframes 60");
   while (User().Time().Now() < begin) Pass(minutes(1));
   while (boost.Schedule.IsDuration()) Pass(minutes(1));
   EXPECT_TRUE(boost.IsActive());
+  Player.Run("click LeaveBaseButton\nwait DiceButton");
   RollOnce();
 }
 

@@ -9,6 +9,8 @@
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationPattern.h"
 #include "Zendrik.Scripts/Common/Texts/TextChecks.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
@@ -250,7 +252,7 @@ Awaiter<> PvpScreenViewModel::Activate() {
     OnTimeLeft(Model().TimeLeft.Value());
     Stats.Bar.UpdateView();
   });
-  if (!_clientData.IsAutoDiceRoll.Value()) co_return;
+  if (!_clientData.IsAutoDiceRoll.Value() || _user.GetCounter("pvp_applied_count").Amount() == 0) co_return;
   _autoGreet = {};
   ProgressHelper::AutoCollect([](float) {},
                               [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet); },

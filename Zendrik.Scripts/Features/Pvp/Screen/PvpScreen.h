@@ -12,8 +12,8 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
  public:
   static constexpr std::int64_t SET_DEFAULT_FRIENDLY_SHIFT_MS = 500;
   static constexpr std::int64_t EmotesEndMs = 3000;
-  // While the dice roll by themselves, whoever leaves the screen alone greets so soon.
-  static constexpr float AutoGreetSeconds = 1;
+  // While the dice roll by themselves, whoever leaves the screen alone greets so soon, but not in the first duel.
+  static constexpr float AutoGreetSeconds = 5;
 
   PvpScreenViewModel(PvpScreenModel& model, DecisionModel& decision, EmotesPanelModel& emotes,
                      PvpEnemyEmotesController& enemyEmotes, PvpChatModel& chat, StatsModel& stats,

@@ -293,14 +293,15 @@ TEST_F(Pvp, WhoeverKeepsSilentIsChosenForAsTheirTimeEnds) {
 
 TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScreen) {
   Start();
-  for (const bool touches : {false, true}) {
-    SCOPED_TRACE(touches);
+  // The first one is nobody's to decide but the player's.
+  for (const auto& [isFirst, touches] : {std::pair(true, false), std::pair(false, false), std::pair(false, true)}) {
+    SCOPED_TRACE(fmt::format("{} {}", isFirst, touches));
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
     Get<ClientData>().IsAutoDiceRoll.SetValue(true);
     Player.Wait("PvpScreen/Decision");
     if (touches) Player.Click("InfoButton");
-    Player.Frames(Player.FramesOf(2));
-    EXPECT_EQ(Player.Shown("FriendlySelected") != nullptr, !touches);
+    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoGreetSeconds + 1));
+    EXPECT_EQ(Player.Shown("FriendlySelected") != nullptr, !isFirst && !touches);
     // It is never too late for another mind.
     Player.Run("click HostileButton\nwait HostileSelected");
     const double decided = Engine::Time::Now();

@@ -28,19 +28,31 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
   Kind WindowAction = Kind::ShowBubble;
   Vector2 AnchorPosition;
   std::string NpcId = "guide", Emotion = "empty";
+  // An element of the window that it speaks of, if it does: it comes with that, and goes with it.
+  std::string WindowId;
   bool FinishCommandByClick = false, CloseOnFinish = true, BlockUI = true;
   float AutoCloseTimeSec = -1;
 
   using Self = BubbleStoryLineCommandScriptable;
   static constexpr Members<&Self::TextLocalKey, &Self::WindowAction, &Self::AnchorPosition, &Self::NpcId,
-                           &Self::Emotion, &Self::FinishCommandByClick, &Self::CloseOnFinish, &Self::BlockUI,
-                           &Self::AutoCloseTimeSec>
+                           &Self::Emotion, &Self::WindowId, &Self::FinishCommandByClick, &Self::CloseOnFinish,
+                           &Self::BlockUI, &Self::AutoCloseTimeSec>
       DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     if (WindowAction == Kind::CloseWindow) co_return bubble.Hide();
-    co_await story.Own(PrepareBubble(story));
+    Ref<Engine::Rectangle> subject;
+    const auto isOpen = [&] { return subject && subject->IsActiveInScene(); };
+    const auto isClosed = [&] { return !WindowId.empty() && !isOpen(); };
+    const double latest = Engine::Time::UnscaledNow() + SecondsToOpen;
+    co_await WaitUntil([&] {
+      subject = UIElementReferencesProvider::TryGetUiReferenceById(WindowId);
+      return !isClosed() || Engine::Time::UnscaledNow() >= latest;
+    });
+    if (isClosed()) co_return;
+    co_await story.ComeWithinReach(subject);
+    co_await story.Own(PrepareBubble(story, subject));
 
     const UiBlockController& lock = UiBlockController::Instance();
     const bool unblocks = FinishCommandByClick && BlockUI && !lock.IsActive();
@@ -55,20 +67,23 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     };
     co_await WaitUntil([&] { return !input.IsTouching() || isHeeded(); });
     co_await WaitUntil([&] {
-      if (isTouched()) bubble.FinishAnimation();
+      if (isTouched() || isClosed()) bubble.FinishAnimation();
       return bubble.IsAnimationFinished();
     });
     co_await Engine::Seconds(0.2);
-    const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
-    const auto isTimeUp = [&] { return AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end; };
-    co_await WaitUntil([&] { return !FinishCommandByClick || isTouched() || isHeeded() || isTimeUp(); });
+    double left = AutoCloseTimeSec;
+    const auto isTimeUp = [&] { return AutoCloseTimeSec > 0 && left <= 0; };
+    co_await WaitUntil([&] {
+      if (!lock.IsSuspended) left -= Engine::Time::UnscaledDelta();
+      return !FinishCommandByClick || isTouched() || isHeeded() || isTimeUp() || isClosed();
+    });
     // A tap that was meant to send it away may come too late.
     if (isTimeUp() && !isTouched()) Engine::EventSystem::PassOverPresses();
     if (unblocks) story.ReleaseInterface();
-    if (CloseOnFinish) bubble.Hide();
+    if (CloseOnFinish || isClosed()) bubble.Hide();
   }
 
-  Awaiter<> PrepareBubble(StoryResolver& story) {
+  Awaiter<> PrepareBubble(StoryResolver& story, Ref<Engine::Rectangle> subject) {
     using Engine::Localization;
     const auto speaker = co_await ViewDescriptionManager::RequireViewDescription<StoryCharacterViewDescription>(NpcId);
     StoryLineBubbleViewModel::BubbleData data;
@@ -89,8 +104,11 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     data.Key = TextLocalKey;
     data.Position = AnchorPosition;
     data.WaitsForTap = FinishCommandByClick;
+    data.Subject = subject;
     story.Resolve<StoryLineBubbleViewModel>().Say(std::move(data));
   }
+
+  static constexpr double SecondsToOpen = 5;
 
   AssetManagement::AssetLoader<Engine::Sprite> _icons;
 };
@@ -119,6 +137,8 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
     if (UiElementId.empty()) {
       hand.PointAt(AnchorPosition);
     } else if (const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, AwaitElement)) {
+      co_await story.ComeWithinReach(element);
+      if (!element) co_return;
       hand.PointAt(*element, Offset);
     } else {
       co_return Engine::Logger::LogError("Not Found UI element " + UiElementId);
@@ -140,6 +160,7 @@ struct ShowTutorialFrameStoryLineCommandScriptable : StoryLineCommandScriptable 
       co_return Engine::Logger::LogError("Target ui reference with id '" + UiReferenceId +
                                          "' for tutorial frame not found");
     }
+    co_await story.ComeWithinReach(element);
     co_await ShowFrame(story, element, MaskSprite, Shift, Margin);
   }
 };

@@ -126,6 +126,49 @@ TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
   Player.Run("click energy_pack_1/BuyButton\nwait LocalShopDialog");
 }
 
+TEST_F(StoryHolds, TheWayToTheNextRoadIsShownOnceThePlayerHasClosedWhatTheyHaveOpened) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  const auto expectNoHint = [&] {
+    for (int frame = 0; frame < Player.FramesOf(3); ++frame) {
+      Player.Frames(1);
+      for (const char* name : {"StoryBubble", "StoryHand/Finger", "TutorialFrameOverlay"})
+        ASSERT_FALSE(Engine::Player::Shown(name)) << name;
+    }
+  };
+  Player.Run("click Collect\ngone MiningRewardScreen\nclick OpenPopUpReward\nwait MiningPopup");
+  expectNoHint();
+  Player.Run("click MiningPopup/SkipTime\nwait MiningRewardScreen");
+  expectNoHint();
+  Player.Run("click Collect\nwait StoryHand/Finger\nframes 12");
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+  Player.Run("point StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow\ngone StoryBubble");
+}
+
+TEST_F(StoryHolds, TheGuideIsNotSeenUnderWhatTellsOfACutLine) {
+  StartAt = "quests_1";
+  Start();
+  Player.ExpectsErrors = true;
+  Player.Run("wait StoryHand/Finger\nframes 12");
+  for (int time = 0; time < 3; ++time) {
+    Play.Services.Game.RefuseWith = "already_connected";
+    Play.Services.Game.Cut();
+    Player.Wait("connection_widget");
+    if (time == 0) Player.Run("point StoryHand/CursorRect\nwait StoryBubble/WaitClick");
+    for (int looks = 0; looks < 2; ++looks) {
+      Application->SetFocus(false);
+      Play.Pass(std::chrono::seconds(50));
+      Application->SetFocus(true);
+    }
+    Player.Run("wait reconnection_dialog/Root\nframes 2");
+    EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+    Play.Services.Game.RefuseWith.reset();
+    Player.Run("gone reconnection_dialog/Root\nwait StoryBubble/WaitClick");
+  }
+  Player.Run("back\ngone QuestsScreen\ngone StoryBubble\nclick DiceButton");
+}
+
 struct Remark {
   const char *Lesson, *Words, *Popup;
 };
