@@ -53,7 +53,8 @@ void OutgoingAttackController::StateTick() {
   if (_isAway) return;
   SetButtonsBlocked(IsDue());
   if (!_areButtonsBlocked || Scenarios.NeedWait() || _cards.IsActive()) return;
-  if (!_popups.IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup()) Begin();
+  const AvailableForPopupViewObserver& screens = ScreenContext::Current().Popups;
+  if (!_popups.IsExecutingPopups() && screens.IsAvailableForPopup() && !screens.ShowsFinds.Value()) Begin();
 }
 
 void OutgoingAttackController::Dispose() {

@@ -70,8 +70,9 @@ bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> tr
 }
 
 bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
-  return !IsExecutingPopups() && HasAwaitingPopups({trigger}) &&
-         ScreenContext::Current().Popups.IsAvailableForPopup() && !Engine::Input::Actions().Finger0Touch.IsPressed();
+  const AvailableForPopupViewObserver& screens = ScreenContext::Current().Popups;
+  return !IsExecutingPopups() && HasAwaitingPopups({trigger}) && screens.IsAvailableForPopup() &&
+         !screens.ShowsFinds.Value() && !Engine::Input::Actions().Finger0Touch.IsPressed();
 }
 
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {

@@ -41,8 +41,8 @@ class PopupManager : public IDisposable {
 
   // For one of the triggers; without any, for whichever.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
-  // For a state that is idle: whether one waits and may come up now. None does over a screen, nor takes the dice or a
-  // card from under the finger that holds them.
+  // For a state that is idle: whether one waits and may come up now. None does over a screen or what was just found,
+  // nor takes the dice or a card from under the finger that holds them.
   bool IsDue(PopupTriggerEvent trigger) const;
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }

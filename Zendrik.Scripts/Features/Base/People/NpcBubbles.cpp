@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderSceneRoot.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -131,6 +132,8 @@ Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
   }
   _analytics.SendShelterGetNpcBubble(_root->BuilderDescription->Id(), energy);
   View()->RewardCountText.Get().SetValue(energy);
+  Shared::ConstFlag shows{true};
+  ScreenContext::Current().Popups.ShowsFinds.AddFlag(shows);
   co_await PlayFromStartAsync(View()->Animation, "Hide");
   HideView(false);
 }

@@ -17,8 +17,10 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -111,6 +113,8 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
 }
 
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
+  Shared::ConstFlag shows{true};  // until the end, however it comes
+  if (ScreenContext* const screens = ScreenContext::TryCurrent()) screens->Popups.ShowsFinds.AddFlag(shows);
   co_await Engine::Seconds(Delay);
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
   const auto slot = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
@@ -122,7 +126,7 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
     co_await Engine::Seconds(next == 0 ? 2 * Duration : Duration);
   }
   for (std::size_t i = 0; i < items.size(); ++i) Fade(*items[i], false, static_cast<float>(i + 1) * FadeOutStagger);
-  co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);
+  co_await Engine::Seconds(static_cast<float>(items.size() + 1) * FadeOutStagger);
 }
 
 void RewardsAnimationMono::KeepUpOnScreen() {
@@ -172,12 +176,8 @@ void RewardsAnimationMono::Reset() const {
   }
 }
 
-void RewardsAnimationMono::EndAll() {
-  for (const auto& one : std::exchange(playing, {})) {
-    if (!one) continue;
-    one->_routine.Stop();
-    one->Reset();
-  }
+ScenarioPtr RewardsAnimationMono::UntilAllIsSeen() {
+  return std::make_shared<CustomScenario>([] { return !ScreenContext::Current().Popups.ShowsFinds.Value(); }, true);
 }
 
 void RewardsAnimationMono::ClearItems() {

@@ -14,6 +14,7 @@
 #include "Orvane.DataBinding/Tweens/TransformTweens.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
+#include "Zendrik.Scripts/World/Scenarios/Scenario.h"
 
 namespace Zendrik::Game {
 
@@ -54,8 +55,8 @@ class RewardsAnimationMono : public Engine::Component {
   Engine::Sprite* FirstIcon() const;
   bool IsAnimating() const { return _routine.IsRunning(); }
   void Reset() const;
-  // Whatever floats now ends at once: it would lie over a close-up.
-  static void EndAll();
+  // Lasts until nothing floats any more: for what a step goes on with where that would cover it.
+  static ScenarioPtr UntilAllIsSeen();
   void ClearItems();
   void SetLocalPosition(const Vector3& offset) { _place = offset; }
 

@@ -192,6 +192,7 @@ class CombatScenario : public Scenario {
   void Introduce(const Fighter& zombie) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;
+    _firstZombieScenario.Enqueue(RewardsAnimationMono::UntilAllIsSeen());
     _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie, show] { StartIntroduction(zombie, *show); }, true);
     _firstZombieScenario.Enqueue<WaitTimeScenario>(show->TotalTimeMoveToTarget(), true);
     _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie] { FinishIntroduction(zombie); }, true);
@@ -199,7 +200,6 @@ class CombatScenario : public Scenario {
 
   void StartIntroduction(const Fighter& zombie, FirstShowingCombatScenario& show) {
     _game.Hud.HideViews(Views::ZombiePreview);
-    RewardsAnimationMono::EndAll();
     _fight.Screen.ShowZombieName(zombie.Name);
     _fight.Screen.SetBossFlag(zombie.IsBoss());
     show.PlayMove(*zombie.Character, _fight.Screen.TweenAnimations());

@@ -21,12 +21,15 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -561,6 +564,51 @@ TEST_F(LoopTest, APopupWaitsForAForkALessonAFingerAndTheSignOfANewLocation) {
   Player.WaitUntilGone("BiomePanel");
   EXPECT_FALSE(hasCome);
   Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
+}
+
+// The dice go on by themselves meanwhile, unless something waits to come up.
+TEST_F(LoopTest, WhatATileHasGivenIsSeenToItsEndBeforeAnythingCoversIt) {
+  StartAt = "board+albums";
+  StartBefore({"big_chest", "big_chest", "big_chest", "big_chest", "chance"});
+  const Shared::OrFlag& showsFinds = ScreenContext::Current().Popups.ShowsFinds;
+  const auto land = [&] {
+    const int from = User().GetCurrentTileId();
+    Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+  };
+  Dice().EnableAuto();
+  for (int time = 0; time < 3; ++time) {
+    SCOPED_TRACE(time);
+    land();
+    bool hasCome = false;
+    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [&](PopupTriggerEvent) {
+          hasCome = true;
+          EXPECT_FALSE(showsFinds.Value());
+          return Framework::ToAsync();
+        },
+        0, PopupTriggerEvent::Any, false));
+    int framesAtRest = 0;
+    Player.WaitUntil(
+        [&] {
+          framesAtRest += showsFinds.Value() && Get<BoardRest>().IsFree();
+          return hasCome;
+        },
+        "the popup");
+    EXPECT_GT(framesAtRest, 15);
+  }
+  land();
+  Player.WaitUntil([&] { return showsFinds.Value(); }, "what was found");
+  Player.WaitUntil([&] { return Counter("step") > 0; }, "the next roll");
+  EXPECT_TRUE(showsFinds.Value());
+  land();
+  EXPECT_TRUE(showsFinds.Value());
+  Player.WaitUntil(
+      [&] {
+        const bool isCovered = Get<BlurController>().IsActive();
+        EXPECT_FALSE(isCovered && showsFinds.Value());
+        return isCovered;
+      },
+      "the card");
 }
 
 TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {

@@ -112,7 +112,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   bool IsBoardAtRest() const {
     return !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision && !_popups.IsExecutingPopups() &&
            !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && !BannerTurn::IsAnyTaken() &&
-           _user.GetCounter("step").Amount() < 1;
+           !ScreenContext::Current().Popups.ShowsFinds.Value() && _user.GetCounter("step").Amount() < 1;
   }
 
   // Nothing comes up by itself until the board is back: it would cover the decision while the time runs.

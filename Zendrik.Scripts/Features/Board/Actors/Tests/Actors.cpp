@@ -161,19 +161,6 @@ TEST_F(BoardActorsTest, WhatIsFoundNextCoversNothingThatWasFoundBefore) {
   EXPECT_GT(height(*first), height(*second) + 0.065f);
 }
 
-TEST_F(BoardActorsTest, ACloseUpEndsWhatFloatsAndNothingThatIsFoundLater) {
-  for (const int time : {1, 2, 3}) {
-    SCOPED_TRACE(time);
-    auto& found = Rent<AutoRewardLandingObject>("RewardSupply", OnTile());
-    found.PrepareDeath(*Supply(5), {});
-    found.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
-    Pass(0.8);
-    ASSERT_TRUE(found.RewardAnim->IsAnimating());
-    RewardsAnimationMono::EndAll();
-    EXPECT_FALSE(found.RewardAnim->IsAnimating());
-  }
-}
-
 TEST_F(BoardActorsTest, AnAutomaticRewardIsGivenAtOnceAndFliesToTheCharacter) {
   int applied = 0;
   const Framework::Listener rewards(Character().RewardApplied,
