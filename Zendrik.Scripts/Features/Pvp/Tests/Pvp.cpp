@@ -356,7 +356,7 @@ TEST_F(Pvp, ADuelIsPaidAndToldOnceWheneverTheGameIsKilled) {
       Kill();
       Start();
       Player.Run("wait RewardScreen/Collect\nframes 30");
-      Look("NewsOfADuel");
+      Look(fmt::format("NewsOfADuel{}", duel));
       const std::string told = Player.TextOf("RewardScreen");
       titles.insert(told.substr(told.find(' ')));
       // A minute may bring one energy.
