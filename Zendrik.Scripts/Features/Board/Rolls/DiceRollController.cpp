@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/DiceRollScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
@@ -37,15 +38,17 @@ class DiceRollController : public IDiceRollProvider,
  public:
   DiceRollController(Shared::IUser& user, ClientData& clientData, ExceptionsModel& errors,
                      IPathAnimationsProvider& animations, DiceRollScenarioGenerator& generator,
-                     ScenariosService& scenarios, PopupManager& popups, AvailableForPopupViewObserver& screens,
-                     IUIFeedbackContext& feedback, ChangePathModel& pathChange, UICommander& commander,
-                     BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button, DefeatMessageViewModel& defeat)
+                     ScenariosService& scenarios, PopupManager& popups, BoardRest& rest,
+                     AvailableForPopupViewObserver& screens, IUIFeedbackContext& feedback, ChangePathModel& pathChange,
+                     UICommander& commander, BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button,
+                     DefeatMessageViewModel& defeat)
       : _user(user),
         _isAuto(clientData.IsAutoDiceRoll),
         _animations(animations),
         _generator(generator),
         _scenarios(scenarios),
         _popups(popups),
+        _rest(rest),
         _screens(screens),
         _feedback(feedback),
         _pathChange(pathChange),
@@ -62,6 +65,9 @@ class DiceRollController : public IDiceRollProvider,
 
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
+    // Whoever rolls on has seen what was found, and what waits for that comes first.
+    constexpr auto idle = PopupTriggerEvent::PathIdle;
+    if (_rest.IsFree() && _popups.HasAwaitingPopups({idle})) Framework::Forget(_popups.TryExecute(idle));
     if (_popups.IsExecutingPopups()) {
       _isIdle.SetValue(false);
       _framesToWait = MostFramesToWait;
@@ -190,6 +196,7 @@ class DiceRollController : public IDiceRollProvider,
   DiceRollScenarioGenerator& _generator;
   OwnScenarios _scenarios;
   PopupManager& _popups;
+  BoardRest& _rest;
   AvailableForPopupViewObserver& _screens;
   IUIFeedbackContext& _feedback;
   ChangePathModel& _pathChange;

@@ -611,6 +611,31 @@ TEST_F(LoopTest, WhatATileHasGivenIsSeenToItsEndBeforeAnythingCoversIt) {
       "the card");
 }
 
+TEST_F(LoopTest, WhoeverRollsOnWhileFindsFloatIsFirstShownWhatWaitsForThem) {
+  StartBefore({"big_chest", "big_chest", "big_chest"});
+  for (int time = 0; time < 3; ++time) {
+    SCOPED_TRACE(time);
+    Walk();
+    bool hasCome = false, hasGone = false;
+    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [&](PopupTriggerEvent) -> Framework::Awaiter<> {
+          hasCome = true;
+          co_await Engine::Seconds(1);
+          hasGone = true;
+        },
+        0, PopupTriggerEvent::AnyPath, false));
+    PlayOutRoll();
+    Player.Frames(10);
+    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value());
+    EXPECT_FALSE(hasCome);
+    const int tile = User().GetCurrentTileId();
+    Player.Click("DiceButton");
+    Player.WaitUntil([&] { return hasGone || User().GetCurrentTileId() != tile; }, "the popup");
+    EXPECT_EQ(User().GetCurrentTileId(), tile);
+    Player.Frames(20);
+  }
+}
+
 TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {
   StartBefore({"horde"});
   Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
