@@ -97,9 +97,11 @@ void BuildingCardUIPresenter::OnSetView() {
 }
 
 void BuildingCardUIPresenter::Subscribe() {
-  // Only a finger that comes anew asks for what is too dear.
-  Listen(_hold->FireTrigger,
-         [this] { _buildingData&& Action().Price -> Check(_user).IsLeft() ? FinishFingerHold() : OnUpgradeClick(); });
+  Listen(_hold->FireTrigger, [this] {
+    // Only a finger that comes anew asks for what is too dear.
+    const bool isTooDear = _buildingData && Action().Price->Check(_user).IsLeft();
+    isTooDear ? FinishFingerHold() : OnUpgradeClick();
+  });
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });

@@ -34,8 +34,8 @@ class DrawPath : public Engine::Component {
  public:
   // From the 1 up; the second list is for the right branch of a fork.
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
-  Vector3
-      OffsetPos;  // to the tile's right and ahead of it; on a right branch and at the screen's right edge, to its left
+  // To the tile's right and ahead of it; on a right branch and at the screen's right edge, to its left.
+  Vector3 OffsetPos;
   Ref<Engine::Object> CameraHand;
 
   // On the tiles that follow this one, all or only one value. On a fork whose way is chosen, the other branch shows
