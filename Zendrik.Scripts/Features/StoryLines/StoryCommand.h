@@ -17,6 +17,7 @@ class IUser;
 
 namespace Zendrik::Game {
 
+using Engine::Ref;
 using Framework::Awaiter;
 
 class ActualResolverProvider;
