@@ -72,7 +72,14 @@ bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> tr
 bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
   const AvailableForPopupViewObserver& screens = ScreenContext::Current().Popups;
   return !IsExecutingPopups() && HasAwaitingPopups({trigger}) && screens.IsAvailableForPopup() &&
-         !screens.ShowsFinds.Value() && !Engine::Input::Actions().Finger0Touch.IsPressed();
+         (!screens.ShowsFinds.Value() || IsAnyAskedFor(trigger)) && !Engine::Input::Actions().Finger0Touch.IsPressed();
+}
+
+bool PopupManager::IsAnyAskedFor(PopupTriggerEvent trigger) const {
+  return std::ranges::any_of(_awaitingPopups, [trigger](const auto& layer) {
+    return std::ranges::any_of(layer,
+                               [trigger](const auto& popup) { return popup->IsAskedFor && popup->Matches(trigger); });
+  });
 }
 
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {

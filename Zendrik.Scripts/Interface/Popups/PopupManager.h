@@ -41,8 +41,8 @@ class PopupManager : public IDisposable {
 
   // For one of the triggers; without any, for whichever.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
-  // For a state that is idle: whether one waits and may come up now. None does over a screen or what was just found,
-  // nor takes the dice or a card from under the finger that holds them.
+  // For a state that is idle: whether one waits and may come up now. None does over a screen, nor takes the dice or a
+  // card from under the finger that holds them; nor over what was just found, unless the player has asked for one.
   bool IsDue(PopupTriggerEvent trigger) const;
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }
@@ -61,6 +61,7 @@ class PopupManager : public IDisposable {
 
   void AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer);
   std::optional<Place> GetNext(PopupTriggerEvent triggerEvent) const;
+  bool IsAnyAskedFor(PopupTriggerEvent trigger) const;
   Awaiter<> ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place);
 
   Tools::ReactiveList<const IPopupExecutor*> _currentPopups;

@@ -200,7 +200,7 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
 
 TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
   StartAt = "board+quests+inventory";
-  StartBefore({"supply", "supply", "supply"},
+  StartBefore({"big_chest", "big_chest", "big_chest"},
               [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
   const auto tap = [&](std::string_view name) {
     Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait(name)).ScreenArea().Center());
@@ -221,6 +221,7 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
     EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
     Player.Wait("QuestsScreen");
     EXPECT_FALSE(Dice().IsExecuting());
+    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value()) << "it has waited for what floats";
     Player.Back();
     Player.WaitUntilGone("QuestsScreen");
     Player.Wait("QuestsButton");
