@@ -103,6 +103,9 @@ class PathAnimationsController : public IPathAnimationsProvider,
     scene.CameraRootScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario->Start();
+    // The board was perhaps left while the camera was still on its way out of a fight.
+    scene.CameraSystem->SetLocalPosition({});
+    scene.CameraSystem->SetLocalRotation({});
     co_return;
   }
   void StateDeactivate() override {

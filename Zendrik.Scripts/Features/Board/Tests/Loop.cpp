@@ -34,6 +34,7 @@
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
@@ -774,6 +775,21 @@ TEST_F(LoopTest, AfterAFightTheNumbersLieWhereTheyAlwaysDo) {
     const std::string after = places();
     Board().UpdatePathDiceValues(Get<PathViewManager>(), User(), User().GetCurrentTileId());
     EXPECT_EQ(places(), after) << fight;
+  }
+}
+
+TEST_F(LoopTest, TheCameraIsStraightAgainForWhoeverLeavesTheBoardInAFight) {
+  StartAt = "board+base";
+  StartBefore({"zombie", "zombie", "zombie"});
+  for (int fight = 0; fight < 3; ++fight) {
+    Dice().Roll();
+    const auto aside = [&] { return Length(Board().CameraSystem->LocalPosition()); };
+    Player.WaitUntil([&] { return aside() > 1; }, "the camera beside the fight");
+    Framework::Forget(Get<ZendrikStateMachine>().SwitchToBuilder());
+    Player.Run("wait LeaveBaseButton\nframes 20\nclick LeaveBaseButton\nwait DiceButton\nframes 10");
+    PlayOutRoll();
+    Player.Frames(60);
+    EXPECT_LT(aside(), 0.01f) << fight;
   }
 }
 
