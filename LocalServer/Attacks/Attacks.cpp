@@ -36,7 +36,11 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
       room.TryWriteCard(other->PublicId(), card) && !card.Name.Value().value_or("").empty()) {
     return true;
   }
-  RivalNear(PowerOf(attacker.State()), luck, lastId).WriteCard(card);
+  // Whoever the player knows can be chosen by name.
+  const std::int64_t power = PowerOf(attacker.State());
+  const auto isStranger = [&](const Rival& rival) { return !Knows(attacker.State().ReadOnly(), rival.PublicId); };
+  const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
+  (stranger ? *stranger : RivalNear(power, luck, lastId)).WriteCard(card);
   return true;
 }
 

@@ -208,7 +208,11 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
     Follow(model.IsRevenge, profile.Revenge);
-    Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });
+    const auto showStatus = [&model, &profile](bool) {
+      profile.Status->SetState(!model.IsReady.Value() ? 0 : model.IsByItself.Value() ? 2 : 1);
+    };
+    Follow(model.IsReady, showStatus);
+    Follow(model.IsByItself, showStatus);
   }
 
   void Activate() override {
@@ -255,7 +259,7 @@ Awaiter<> PvpScreenViewModel::Activate() {
   if (!_clientData.IsAutoDiceRoll.Value() || _user.GetCounter("pvp_applied_count").Amount() == 0) co_return;
   _autoGreet = {};
   ProgressHelper::AutoCollect([](float) {},
-                              [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet); },
+                              [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet, true); },
                               AutoGreetSeconds, _autoGreet.Token(), ProgressHelper::Touches::GiveTime);
 }
 

@@ -117,11 +117,12 @@ DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& conne
   Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });
 }
 
-void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) {
+void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision, bool isByItself) {
   if (!ButtonsEnabled.Value() || DecisionMade.Value() == &decision) return;
   _connection.SetState(ClientPvpState::AwaitingResult);
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
+  _screen.PlayerProfileWidgetModel.IsByItself.SetValue(isByItself);
   _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
   PlayerPrefsWrapper preferences;
   preferences.SetString(DecisionKey, Mark(decision));

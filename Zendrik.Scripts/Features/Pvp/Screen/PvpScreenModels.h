@@ -24,6 +24,7 @@ class TimeModel;
 struct ProfileWidgetModel {
   Property<std::string> Nickname, AvatarId;
   Property<bool> IsRevenge, IsReady;
+  Property<bool> IsByItself;  // as the dice roll
 
   void Init(std::string nickname, std::string avatarId, bool isRevenge);
 };
@@ -66,7 +67,7 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
 
   bool IsSelectedDecisionMade() const { return DecisionMade.Value(); }
   // Nothing happens unless the server takes decisions now.
-  void SetDecision(const Shared::PvpDecisionDescription& decision);
+  void SetDecision(const Shared::PvpDecisionDescription& decision, bool isByItself = false);
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override { DecisionMade.SetValue(nullptr); }

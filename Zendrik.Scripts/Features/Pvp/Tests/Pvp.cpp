@@ -302,8 +302,10 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScr
     if (touches) Player.Click("InfoButton");
     Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoGreetSeconds + 1));
     EXPECT_EQ(Player.Shown("FriendlySelected") != nullptr, !isFirst && !touches);
+    EXPECT_EQ(Player.Shown("Status/ByItself") != nullptr, !isFirst && !touches);
     // It is never too late for another mind.
     Player.Run("click HostileButton\nwait HostileSelected");
+    EXPECT_FALSE(Player.Shown("Status/ByItself"));
     const double decided = Engine::Time::Now();
     Player.WaitUntilGone("PvpScreen/Decision");
     EXPECT_LE(Engine::Time::Now() - decided, 5);
