@@ -7,6 +7,7 @@
 #include <ranges>
 
 #include "Engine/Geometry/Rect.h"
+#include "Engine/Interface/Rectangle.h"
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
@@ -14,7 +15,7 @@
 namespace Zendrik::Game {
 namespace {
 
-const Engine::Register<InGameMessageControllerMono> classes;
+const Engine::Register<InGameMessageControllerMono, KeepsNumbersClear> classes;
 
 constexpr Vector2 MessageSize{0.1f, 0.175f};
 constexpr float PvpMessageScale = 0.75f;
@@ -22,6 +23,7 @@ constexpr Vector2 PvpMessageSpeed{2, 2.6f};  // below the bar over the head
 constexpr std::size_t MaxSymbols = 5;        // the decimal point is none
 
 std::vector<InGameMessageControllerMono*> active;
+std::vector<KeepsNumbersClear*> kept;
 
 // As far up as it takes to lie free.
 float LiftOver(const std::vector<Engine::Rect>& taken, Engine::Rect area) {
@@ -34,6 +36,14 @@ float LiftOver(const std::vector<Engine::Rect>& taken, Engine::Rect area) {
 }
 
 }  // namespace
+
+void KeepsNumbersClear::OnEnabled() {
+  kept.push_back(this);
+}
+
+void KeepsNumbersClear::OnDisabled() {
+  std::erase(kept, this);
+}
 
 std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value) {
   const auto [unit, suffix] = value < 1e3f   ? std::pair(1.0f, "")
@@ -106,6 +116,14 @@ void InGameMessageControllerMono::LayOutAll() {
       numbers, {}, [](const auto& number) { return number.second->StartLifetime - number.second->RemainingLifetime; });
 
   std::vector<Engine::Rect> taken;  // as the camera sees them, at a distance of 1
+  const auto seenAt = [&](Vector2 pixel) {
+    const Vector3 way = camera->ScreenToWorldPoint({pixel.X, pixel.Y, 1}) - eye.Position();
+    return Vector2{Dot(way, right), Dot(way, up)};
+  };
+  for (const KeepsNumbersClear* bar : kept) {
+    const Engine::Rect area = bar->Owner().Rectangle()->ScreenArea();
+    taken.push_back({seenAt(area.Min), seenAt(area.Max)});
+  }
   for (const auto& [source, particle] : numbers) {
     Engine::Text& text = *source->_labels[static_cast<std::size_t>(particle->Custom1.X)];
     Engine::Object& label = text.Owner();

@@ -9,6 +9,13 @@
 
 namespace Zendrik::Game {
 
+// On what the screen shows over a fight, such as a bar: damage numbers lie above it, not under it.
+struct KeepsNumbersClear : Engine::Component {
+  void OnEnabled() override;
+  void OnDisabled() override;
+  static constexpr Members<> DeclareFields{};
+};
+
 // Numbers that jump out of whoever is hit. Each is a particle of the emitter, which a label follows as far as no newer
 // number lies there, whoever that one is of.
 class InGameMessageControllerMono : public Engine::Component {

@@ -2,9 +2,13 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
@@ -34,6 +38,20 @@ bool RaisesMine(const Shared::IAwardResult& award) {
   return std::ranges::any_of(UniversalRewardsHelper::GetCountersByFilter(award, mine), [](const auto* level) {
     return level->GetLongDiff() > 0 && level->GetLongValueNew() > 1;
   });
+}
+
+// What was paid in an earlier run, but not collected; null when there is nothing.
+Shared::SharedAwardResult UntoldPrize(Shared::IUser& user) {
+  constexpr std::pair<const char*, const char*> counters[] = {{"supply", "stage_untold"},
+                                                              {"energy", "stage_untold_energy"}};
+  auto prize = std::make_shared<Shared::ListAwardResult>();
+  for (const auto& [counter, untold] : counters) {
+    const std::int64_t amount = user.GetCounter(untold).Amount();
+    if (amount == 0) continue;
+    prize->Results.push_back(
+        std::make_unique<Shared::CounterReward::Result::Long>(user.Metadata().Counters.Get(counter), 0, amount));
+  }
+  return prize->Results.empty() ? nullptr : prize;
 }
 
 }  // namespace
@@ -71,6 +89,7 @@ Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
     // On the road for whoever has left before the scene came to it.
     Queue(&BuilderPopupsController::ShowCompletionReward, Celebrated | PopupTriggerEvent::AnyPath);
   });
+  if (auto untold = UntoldPrize(_user)) _clientData.RewardToShowInBuilder.SetAward(std::move(untold));
   co_return;
 }
 
@@ -153,6 +172,7 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   const Awaiter<> collected = ShowRewardScreen();
   held.Dispose();  // the screen holds the counters by now
   co_await collected;
+  _user.Metadata().Actions.Get("tell_stage").Make(_user);
 }
 
 Awaiter<> BuilderPopupsController::ShowRewardScreen() {

@@ -275,6 +275,7 @@ TEST_F(Building, ALevelThatTheMineHasFromItsOpeningIsNotAnnouncedByALaterVisit) 
   ASSERT_TRUE(User().Metadata().Actions.Get("start_afk_mining").Make(User()).IsRight());
   ASSERT_EQ(User().GetCounter("afk_rewards_level").Amount(), 2);
 
+  Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
   PressShelter();
   Player.Run("pressing CraftButton\nuntil WeaponScreen/Done");
   Player.Back();
@@ -387,7 +388,18 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
 
   EnterBase(4);
   Player.Click("BuildingCard4");
-  Restart();  // before the stage's reward is shown
+  WaitForServer();
+  for (int start = 0; start < 3; ++start) {  // each tells of the prize until it is collected
+    Kill();
+    Start();
+    Player.Wait("EventRewardScreen/Collect");
+    EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr("Stage complete!"));
+    EXPECT_EQ(Supply(), 2000 - 540 + 300);
+  }
+  Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
+  Restart();
+  Player.Frames(60);
+  EXPECT_FALSE(Player.Shown("EventRewardScreen"));
   PressShelter();
   Press("CraftButton", 2);
   Restart();
@@ -418,6 +430,7 @@ TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
   CollectUntil("EventRewardScreen/Collect");
   for (int start = 0; start < 2; ++start) {
     Restart();
+    if (start == 0) Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
     Player.Run("wait ShelterButton\nframes 10");
     EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
   }

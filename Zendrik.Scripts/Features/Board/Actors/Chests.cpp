@@ -111,10 +111,6 @@ void AutoRewardLandingObject::OnCreated() {
   _emitted = Emitter->Complete.Listen(Framework::On<&AutoRewardLandingObject::OnEmitted>(this));
 }
 
-void AutoRewardLandingObject::StopRewardAnimation() const {
-  if (RewardAnim) RewardAnim->SetEnabled(false);
-}
-
 void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResult,
                                            const Shared::CollectionsService& collections) {
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
@@ -129,10 +125,7 @@ void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwar
   // A card or a mystery may give anything.
   if (Engine::Sprite* icon = RewardAnim ? RewardAnim->FirstIcon() : nullptr) Emitter->Particle->Sprite = icon;
   Emitter->Play(target ? &target->LandingObjectTransform() : nullptr);
-  if (RewardAnim) {
-    RewardAnim->SetEnabled(true);
-    RewardAnim->Play(camera);
-  }
+  if (RewardAnim) RewardAnim->Play(camera);
   if (target) target->ApplyReward(awardResult, RewardSource::Path);
 }
 

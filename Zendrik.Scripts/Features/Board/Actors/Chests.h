@@ -65,7 +65,6 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
 
   void SetEmitterPosition(const Vector3& position) const { Emitter->SetRootXZPosition(position); }
   void SetOriginalEmitterPosition() const { Emitter->SetDefaultRootLocalPosition(); }
-  void StopRewardAnimation() const;
 
   void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) override;
   void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,

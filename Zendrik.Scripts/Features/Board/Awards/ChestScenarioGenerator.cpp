@@ -132,16 +132,14 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
 
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
-  constexpr TileStateType State = TileStateType::EnemyDead;
   TileView& tile = *context.CurrentTile;
-  if (const auto* last = dynamic_cast<AutoRewardLandingObject*>(tile.GetRentVFX(State))) last->StopRewardAnimation();
-  const TileVFXData* const effect = tile.GetVFXByType(State);
+  const TileVFXData* const effect = tile.GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 
-  if (!tile.GetRentVFX(State)) {
-    tile.AddRentVFX(_pools.Rent<LandingZoneObject>(effect->AssetReference, false), State, effect->Indestructible);
-  }
-  LandingZoneObject& chest = *tile.GetRentVFX(State);
+  // One for each: what the last has left may still float.
+  const auto rented = _pools.Rent<LandingZoneObject>(effect->AssetReference, false);
+  tile.AddRentEnemy(rented);
+  LandingZoneObject& chest = *rented.Component;
   chest.Init({.TargetTransform = &tile.GetTransform(),
               .AudioManager = &_audio,
               .NavigationSystem = &_navigation,

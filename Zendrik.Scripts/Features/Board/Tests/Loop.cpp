@@ -2,6 +2,7 @@
 
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
 #include "LocalGame/RandomMoves.h"
@@ -14,6 +15,7 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Enemies.h"
+#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
@@ -310,6 +312,36 @@ TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
   EXPECT_LT(PlayOutRoll(), frames / 2);
   EXPECT_FALSE(Board().DiceMono->DiceView->IsActiveInScene());
   ExpectAtRest();
+}
+
+TEST_F(LoopTest, WhatEachZombieLeavesIsSeenHoweverSoonTheNextFalls) {
+  StartBefore({"horde", "horde"});
+  for (const int fight : {1, 2}) {
+    SCOPED_TRACE(fight);
+    std::map<std::uint64_t, int> framesSeen;
+    std::size_t atOnce = 0;
+    const auto look = [&] {
+      std::size_t seen = 0;
+      for (const RewardUIMono* find : Board().Owner().FindAllInChildren<RewardUIMono>()) {
+        if (find->AlphaAnimation->Owner().Find<Engine::CanvasGroup>()->Alpha < 0.9f) continue;
+        ++framesSeen[find->Owner().InstanceId()];
+        ++seen;
+      }
+      atOnce = std::max(atOnce, seen);
+    };
+    Dice().Roll();
+    if (fight == 2) Dice().SpeedUp();
+    PlayOutRoll(look);
+    Player.WaitUntil(
+        [&] {
+          look();
+          return !ScreenContext::Current().Popups.ShowsFinds.Value();
+        },
+        "the end of the last find");
+    EXPECT_EQ(framesSeen.size(), 4);
+    EXPECT_EQ(atOnce > 1, fight == 2);
+    for (const auto& [find, frames] : framesSeen) EXPECT_GT(frames, 26) << find;
+  }
 }
 
 TEST_F(LoopTest, ANewZombieIsIntroducedAloneAlsoInASkippedFight) {

@@ -1,5 +1,6 @@
 // What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Canvas.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
@@ -386,6 +387,25 @@ INSTANTIATE_TEST_SUITE_P(Tutorial, StoryWays,
                          testing::Values(Way{"tutor_step_8", "ShelterButton"}, Way{"tutor_step_50", "LeaveBaseButton"},
                                          Way{"tutor_step_60", "OpenInventoryButton"}),
                          [](const auto& test) { return test.param.Step; });
+
+struct StoryFirstVisit : StoryHolds, testing::WithParamInterface<const char*> {};
+
+TEST_P(StoryFirstVisit, ShowsNoWayOutOfTheBaseBeforeTheFirstWeapon) {
+  StartAt = GetParam();
+  Start();
+  if (!Engine::Player::Shown("BuilderScreen")) {
+    Player.Run("wait StoryHand/Finger\nframes 15\npoint StoryHand/CursorRect\nwait BuilderScreen");
+  }
+  for (int frames = Player.FramesOf(4); frames > 0; --frames) {
+    const Engine::Object* const button = Engine::Player::Shown("LeaveBaseButton");
+    EXPECT_FALSE(button && button->Find<Engine::CanvasGroup>()->Alpha > 0);
+    Player.Frames(1);
+  }
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Tutorial, StoryFirstVisit, testing::Values("tutor_step_8", "tutor_step_10", "tutor_step_30"),
+                         [](const auto& test) { return test.param; });
 
 // Each of the first rolls leads to a tile of its own, of which she speaks next.
 TEST_F(StoryHolds, NobodyRollsBeforeTheGuideHasSaidWhereTo) {

@@ -1,3 +1,4 @@
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
@@ -35,11 +36,20 @@ TEST(DamageNumbers, AreShortenedToFiveSymbols) {
   }
 }
 
-TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOther) {
+TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOtherNorLieUnderABar) {
   const Vector3 target = Character().GetPosition() + Vector3{0, 1, 2};
   Engine::Object& own = Character().Owner().FindInChildren<InGameMessageControllerMono>()->Owner();
   // And another's, as in a duel.
   Engine::Object& others = own.Parent()->AddChild(own.Clone());
+  Engine::Object& screen = own.Parent()->AddChild("Screen");
+  screen.Add<Engine::Canvas>();
+  Engine::Object& bar = screen.AddChild("Bar");
+  Engine::Rectangle::Of(bar).SetPlace("160x28");
+  bar.Add<KeepsNumbersClear>();
+  Player.Frames(1);
+  const Vector3 head = Engine::Camera::Main()->WorldToScreenPoint(target + Vector3{0, 1, 0});
+  const Vector2 overHead = screen.Rectangle()->ScreenToLocal({head.X, head.Y});
+  bar.SetLocalPosition({overHead.X, overHead.Y, 0});
   std::size_t most = 0;
   for (int frame = 0; frame < 60; ++frame) {
     // Two at once, and from two who stand side by side.
@@ -50,7 +60,7 @@ TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOther) {
       numbers.Submit(static_cast<float>(100 + frame * 37));
     }
     Player.Frames(1);
-    std::vector<Engine::Rect> shown;
+    std::vector<Engine::Rect> shown{bar.Rectangle()->ScreenArea()};
     std::vector<Engine::Text*> texts = own.FindAllInChildren<Engine::Text>();
     std::ranges::copy(others.FindAllInChildren<Engine::Text>(), std::back_inserter(texts));
     for (Engine::Text* text : texts) {
@@ -68,7 +78,7 @@ TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOther) {
     }
     most = std::max(most, shown.size());
   }
-  EXPECT_GT(most, 5);
+  EXPECT_GT(most, 6);
 }
 
 TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
