@@ -75,8 +75,10 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
 
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
   for (BaseRushEventModel* rush : _clientData.EventsData.GetOfType<BaseRushEventModel>()) {
-    Listen(rush->Event.Quest.OnAward,
-           [this](auto&, const Shared::SharedAwardResult& award) { _baseRushAward = award; });
+    Listen(rush->Event.Quest.OnAward, [this](auto&, const Shared::SharedAwardResult& award) {
+      _baseRushAward = award;
+      Queue(&BuilderPopupsController::ShowBaseRushAlone, PopupTriggerEvent::BuilderIdle | PopupTriggerEvent::AnyPath);
+    });
     Listen(rush->OnStateChanged, [this](auto&, bool isActive) {
       if (!isActive) _baseRushAward.reset();
     });
@@ -151,6 +153,13 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
   co_await _rewardScreen.SetupTournamentAsync("mini_event_base_rush", stash, "mini_event_milestone_title");
   co_await ShowRewardScreen();
+}
+
+// Between two stages. One that has ended brings it among its own.
+Awaiter<> BuilderPopupsController::ShowBaseRushAlone() {
+  if (!_baseRushAward || !_clientData.RewardToShowInBuilder.IsEmpty()) co_return;
+  co_await ShowBaseRushReward();
+  BringScreenBack({});
 }
 
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {

@@ -42,6 +42,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
   Awaiter<> ShowPrize(CancellationToken token);
   Awaiter<> ShowLevelUp();
   Awaiter<> ShowBaseRushReward();
+  Awaiter<> ShowBaseRushAlone();
   Awaiter<> ShowCompletionReward();
   Awaiter<> ShowRewardScreen();
   void BringScreenBack(const CancellationToken& token);

@@ -345,7 +345,26 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
     if (!screen.empty() && (seen.empty() || seen.back() != screen)) seen.push_back(screen);
     return CurrentBase() == "BUILDER_BASE_2";
   });
-  EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base", "trophy"));
+  // The rush pays every fifth upgrade, and the last of them ends the stage.
+  EXPECT_THAT(seen, testing::ElementsAre("rush", "level", "rush", "base", "trophy"));
+}
+
+TEST_F(Building, APrizeOfABaseRushComesAtOnceAlsoWithinAStage) {
+  StartAt = "board+base+events";
+  StartBefore("base_1_1_1");
+  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
+  EnterBase(4);
+  for (int prize = 0; prize < 3; ++prize) {
+    SCOPED_TRACE(prize);
+    for (Shared::IUser* user : {&ServerUser(), &User()}) {
+      user->GetCounter("base_rush_next_prize").SetAmount(user->GetCounter("buildings_upgraded").Amount() + 1);
+    }
+    Player.Run("click BuildingCard1\nwait EventRewardScreen/Collect");
+    EXPECT_EQ(Player.TextOf("EventRewardScreen").find("Stage complete!"), std::string::npos);
+    Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait BuildingCard2\nframes 30");
+    EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+  }
 }
 
 TEST_F(Building, OnlyANewPressIsOfferedSuppliesAndTheOfferTakesNoTapThatWasMeantForTheButton) {
