@@ -49,8 +49,8 @@ const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t l
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId = 0);
 
-// One of the three strongest who suit and have at most that power; the weakest who suits where all have more. Null where
-// nobody does.
+// One of the three strongest who suit and have at most that power; the weakest who suits where all have more. Null
+// where nobody does.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits);
 
 // What a player's card says.
