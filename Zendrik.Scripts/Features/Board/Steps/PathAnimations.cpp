@@ -10,6 +10,7 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
+#include "Zendrik.Scripts/World/Cameras/CameraRigs.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
