@@ -19,7 +19,8 @@ class PopupManager;
 class TrophyCongratulationsPopupUIPresenter;
 
 // What a finished stage has brought, one screen after the other: the mine's new level, the prize of a base rush, and
-// the stage's own. That is the player's at once, but the panel counts it in when it is shown.
+// the stage's own. That is the player's at once, but the panel counts it in when it is shown. A base rush also pays
+// between two stages, and its prize then comes alone.
 class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, public IDisposable, Bindings {
  public:
   BuilderPopupsController(Shared::IUser& user, ClientData& clientData, BuilderSceneProvider& scene,
