@@ -147,6 +147,16 @@ TEST_F(StoryHolds, TheWayToTheNextRoadIsShownOnceThePlayerHasClosedWhatTheyHaveO
   Player.Run("point StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
+TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  Player.Run(
+      "click Collect\ngone MiningRewardScreen\nwait StoryBubble\nclick Landing1/Pin\n"
+      "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
+      "gone GlobalMapLocationPopUpWindow\nwait StoryHand/Finger");
+}
+
 TEST_F(StoryHolds, TheGuideIsNotSeenUnderWhatTellsOfACutLine) {
   StartAt = "quests_1";
   Start();
