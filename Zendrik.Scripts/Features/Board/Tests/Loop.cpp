@@ -375,7 +375,7 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
       if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
       if (std::exchange(skips, false)) Player.Click("DiceButton");
       ++framesOfFight;
-      framesOfOffer += Player.TextOf("DiceButton/Title") != "SKIP" || Player.CanBePressed(*Player.Shown("BetButton"));
+      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER" || Player.CanBePressed(*Player.Shown("BetButton"));
     });
     EXPECT_GT(framesOfFight, 10);
     EXPECT_EQ(framesOfOffer, 0);
