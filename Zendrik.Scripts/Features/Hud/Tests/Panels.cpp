@@ -162,12 +162,14 @@ TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
 }
 
 TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
-  for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
-    Player.Click("BetButton");
-    Player.Frames(5);
-    EXPECT_EQ(Player.TextOf("Bet"), bet);
-    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
-    Player.WaitUntilGone("MaxBetMessage");
+  for (const bool isHasty : {false, true, true}) {
+    for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
+      Player.Click("BetButton");
+      Player.Frames(5);
+      EXPECT_EQ(Player.TextOf("Bet"), bet);
+      EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
+      if (!isHasty) Player.WaitUntilGone("MaxBetMessage");
+    }
   }
 
   // Energy that runs low makes a lower bet the highest. That it has dropped is nothing to cheer, that it rises is.
