@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
+#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -149,18 +150,19 @@ TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIs
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
 }
 
-TEST_F(FightScreensTest, WhoeverLosesToABossReadsWhatHelpsNow) {
+TEST_F(FightScreensTest, WhoeverLosesReadsWhatHelpsNow) {
   const struct {
     std::vector<const char*> Upgrades;  // in their order
     std::int64_t Supply;
-    const char* Advice;
-  } cases[] = {{{}, 0, "Collect"},
-               {{}, 5000, "gear"},
-               {{"upgrade_.*"}, 5000, "base"},
-               {{}, 0, "Collect"},
+    const char *Advice, *AdviceAfterBoss;
+  } cases[] = {{{}, 0, "Collect", "Collect"},
+               {{}, 5000, "gear", "gear"},
+               {{"upgrade_.*"}, 5000, "base", "base"},
+               {{}, 0, "Collect", "Collect"},
                {{"base_1_.*_step_.|weapon_nailgun_.*", "go_to_base_2", "base_2_.*_step_.|weapon_crossbow_.*",
                  "go_to_base_3", "base_3_.*_step_.|weapon_zapper_.*"},
                 0,
+                "the best there is",
                 "all there is"}};
   for (const auto& each : cases) {
     WaitForServer();
@@ -175,9 +177,14 @@ TEST_F(FightScreensTest, WhoeverLosesToABossReadsWhatHelpsNow) {
       user->GetCounter("supply").SetAmount(each.Supply);
       MeetBoss(*user, false);
     }
+    Get<DefeatMessageViewModel>().Say(true);
+    Player.Wait("DefeatMessage");
+    EXPECT_THAT(Player.TextOf("DefeatMessage/Hint"), HasSubstr(each.Advice));
+    Player.WaitUntilGone("DefeatMessage");
+
     Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
     Player.Wait("Stamp/Escaped");
-    EXPECT_THAT(Player.TextOf("BossFightScreen/Advice"), HasSubstr(each.Advice));
+    EXPECT_THAT(Player.TextOf("BossFightScreen/Advice"), HasSubstr(each.AdviceAfterBoss));
     Player.Back();
     Player.WaitUntilGone("Stamp/Escaped");
     Player.Wait("DiceButton");
