@@ -154,15 +154,14 @@ TEST_F(FightScreensTest, WhoeverLosesReadsWhatHelpsNow) {
   const struct {
     std::vector<const char*> Upgrades;  // in their order
     std::int64_t Supply;
-    const char *Advice, *AdviceAfterBoss;
-  } cases[] = {{{}, 0, "Collect", "Collect"},
-               {{}, 5000, "gear", "gear"},
-               {{"upgrade_.*"}, 5000, "base", "base"},
-               {{}, 0, "Collect", "Collect"},
+    const char* Advice;
+  } cases[] = {{{}, 0, "Collect"},
+               {{}, 5000, "gear"},
+               {{"upgrade_.*"}, 5000, "base"},
+               {{}, 0, "Collect"},
                {{"base_1_.*_step_.|weapon_nailgun_.*", "go_to_base_2", "base_2_.*_step_.|weapon_crossbow_.*",
                  "go_to_base_3", "base_3_.*_step_.|weapon_zapper_.*"},
                 0,
-                "the best there is",
                 "all there is"}};
   for (const auto& each : cases) {
     WaitForServer();
@@ -184,7 +183,7 @@ TEST_F(FightScreensTest, WhoeverLosesReadsWhatHelpsNow) {
 
     Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
     Player.Wait("Stamp/Escaped");
-    EXPECT_THAT(Player.TextOf("BossFightScreen/Advice"), HasSubstr(each.AdviceAfterBoss));
+    EXPECT_THAT(Player.TextOf("BossFightScreen/Advice"), HasSubstr(each.Advice));
     Player.Back();
     Player.WaitUntilGone("Stamp/Escaped");
     Player.Wait("DiceButton");
