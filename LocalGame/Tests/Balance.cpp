@@ -54,6 +54,7 @@ struct Fighter {
   }
 
   void GoTo(Place place) {
+    _place = place;
     for (const PathDescription& path : Configuration->Paths) {
       if (path.Index() == place.Location - 1) User.CurrentPath().SetPath(path);
     }
@@ -75,15 +76,26 @@ struct Fighter {
   void FightOn(const char* tile, const std::function<void(const NpcCombatReward::Result&)>& visit) {
     ForEach<NpcCombatReward::Result>(*Configuration->Tiles.Get(tile).StandReward->Award(User), visit);
   }
+  // To a stage of the same road, whose boss and others are of another strength.
+  void GoOn() {
+    User.GetCounter("pvp_attack_multiplier").SetAmount(100);
+    FightOn("boss", [](const auto&) {});
+    for (const BossDescription& boss : Configuration->Bosses) Configuration->Actions.Get(boss.GrabAction).Make(User);
+    User.GetCounter("pvp_attack_multiplier").SetAmount(1);
+    GoTo(_place);
+  }
   Outcome FightZombies() {
     Outcome outcome;
-    while (outcome.Fought < Fights) FightOn("zombie", std::bind_front(&Outcome::Add, &outcome));
+    while (outcome.Fought < Fights) {
+      GoOn();
+      for (int i = 0; i < 4; ++i) FightOn("zombie", std::bind_front(&Outcome::Add, &outcome));
+    }
     return outcome;
   }
   Outcome FightBosses() {
     Outcome outcome;
     while (outcome.Fought < Fights) {
-      FightOn("boss", [](const auto&) {});  // one of another strength
+      GoOn();
       for (const BossDescription& boss : Configuration->Bosses) outcome.Add(*boss.CombatReward.AwardExplicit(User));
     }
     return outcome;
@@ -92,6 +104,9 @@ struct Fighter {
   static constexpr int Fights = 2000;
   const std::unique_ptr<Metadata> Configuration = LoadConfiguration();
   UserClientData User{*Configuration};
+
+ private:
+  Place _place{1, 1};
 };
 
 TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNothingDoesNot) {
@@ -193,33 +208,32 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
   }
 }
 
-TEST(Balance, TheBossIsTheStrongestOfItsStage) {
+// Players compare the numbers that they are shown, also after the boss has beaten them.
+TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBoss) {
   Fighter player;
-  for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {3, 1}, Toughest}) {
-    SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
-    player.GoTo(place);
-    constexpr int Meetings = 300;
-    std::map<std::string, std::vector<std::int64_t>> powers;
-    for (int meeting = 0; meeting < Meetings; ++meeting) {
-      for (const char* tile : {"zombie", "horde", "boss"}) {
-        player.User.GetCounter("lost_last_fight").SetAmount(0);  // the next would be an easy one
-        player.User.GetCounter("boss_is_wounded").SetAmount(0);
-        player.FightOn(tile, [&](const NpcCombatReward::Result& fight) {
-          powers[fight.NPCs.front().IsBoss ? "boss" : fight.CombatConfiguration.CombatRewardId].push_back(
-              fight.NPCs.front().Npc.Power->GetLong(player.User));
-        });
+  std::set<std::string> met;
+  for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {2, 2}, {3, 1}, {3, 5}, {3, 12}, Toughest}) {
+    for (int stage = 0; stage < 40; ++stage) {
+      player.GoTo(place);
+      player.GoOn();
+      for (const bool isWounded : {false, true}) {
+        SCOPED_TRACE(fmt::format("{}.{}, {}", place.Location, place.Stage, isWounded ? "wounded" : "whole"));
+        player.User.GetCounter("boss_is_wounded").SetAmount(isWounded);
+        std::int64_t boss = 0;
+        player.FightOn("boss", [&](const auto& fight) { boss = fight.NPCs.front().Npc.Power->GetLong(player.User); });
+        ASSERT_EQ(player.User.CurrentPath().Path().RecommendedPowerScore->GetLong(player.User), boss);
+        for (int fight = 0; fight < 20; ++fight) {
+          for (const char* tile : {"zombie", "horde"}) {
+            player.FightOn(tile, [&](const NpcCombatReward::Result& other) {
+              met.insert(other.CombatConfiguration.CombatRewardId);
+              for (const auto& npc : other.NPCs) ASSERT_LT(npc.Npc.Power->GetLong(player.User), boss);
+            });
+          }
+        }
       }
     }
-    ASSERT_EQ(powers.size(), 6);
-    for (auto& [kind, met] : powers) std::ranges::sort(met);
-    const std::vector<std::int64_t>& bosses = powers["boss"];
-    for (const auto& [kind, met] : powers) {
-      if (kind == "boss") continue;
-      // Luck may bring strong zombies and a weak boss.
-      EXPECT_LE(met.back(), bosses.back() * 102 / 100) << kind;
-      EXPECT_LT(met[met.size() / 2], bosses[bosses.size() / 2]) << kind;
-    }
   }
+  EXPECT_EQ(met.size(), 5);
 }
 
 TEST(Balance, WhoeverLosesToABossMeetsItWoundedUntilItIsBeaten) {
