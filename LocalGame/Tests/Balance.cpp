@@ -184,8 +184,9 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
   Fighter player;
   for (const auto& [bought, places] : std::initializer_list<std::pair<const char*, std::vector<Place>>>{
            {"upgrade_[a-z]+_[0-2]|base_1_1_.*", {{1, 1}, {1, 2}}},  // as after the lessons
-           {"upgrade_.*|(base_1|weapon_nailgun)_.*", {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
-           {"go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
+           {"upgrade_[a-z]+_([0-9]|1[01])|(base_1|weapon_nailgun)_.*",
+            {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
+           {"upgrade_.*|go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
        }) {
     SCOPED_TRACE(bought);
     ASSERT_GT(player.Buy(bought), 0);
