@@ -32,7 +32,7 @@ struct Place {
 };
 
 // Behind it nothing grows any more.
-constexpr Place Toughest{3, 27};
+constexpr Place Toughest{3, 49};
 
 struct Fighter {
   Fighter() {
@@ -111,7 +111,7 @@ struct Fighter {
 
 TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNothingDoesNot) {
   Fighter poor, rich;
-  ASSERT_EQ(rich.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_."), 5 * 12 + 7 * 15 + 4 * 5 + 2);
+  ASSERT_EQ(rich.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_."), 5 * 18 + 7 * 15 + 4 * 5 + 2);
   for (const Place place : {Place{1, 1}, {2, 1}, {2, 2}, {3, 1}, {3, 5}, Toughest}) {
     SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
     poor.GoTo(place);
@@ -184,8 +184,9 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
   Fighter player;
   for (const auto& [bought, places] : std::initializer_list<std::pair<const char*, std::vector<Place>>>{
            {"upgrade_[a-z]+_[0-2]|base_1_1_.*", {{1, 1}, {1, 2}}},  // as after the lessons
-           {"upgrade_.*|(base_1|weapon_nailgun)_.*", {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
-           {"go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
+           {"upgrade_[a-z]+_([0-9]|1[01])|(base_1|weapon_nailgun)_.*",
+            {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
+           {"upgrade_.*|go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
        }) {
     SCOPED_TRACE(bought);
     ASSERT_GT(player.Buy(bought), 0);
@@ -304,13 +305,14 @@ TEST(Balance, EachSetStageAndWeaponIsFeltInTheNextFight) {
            {"base_1_2_.*", 15},
            {"weapon_nailgun_upgrade_.*", 5},
            {"base_1_3_.*", 15},
-           {"upgrade_[a-z]+_([7-9]|1.)", 25},
+           {"upgrade_[a-z]+_([7-9]|1[01])", 25},
            {"go_to_base_2|base_2_1_.*", 16},
            {"weapon_crossbow_basic_.*", 5},
            {"base_2_2_.*", 15},
            {"go_to_base_3|base_3_1_.*", 16},
            {"weapon_zapper_basic_.*", 5},
            {"base_3_2_.*", 15},
+           {"upgrade_[a-z]+_1[2-7]", 30},
        }) {
     SCOPED_TRACE(ids);
     double before = 0;
