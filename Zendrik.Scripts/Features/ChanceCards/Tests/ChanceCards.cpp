@@ -220,7 +220,7 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
     SCOPED_TRACE(each.Name);
     const std::int64_t before = Supply();
     Deal(each.Card);
-    EXPECT_EQ(Player.TextOf("NoButton"), "Play it safe +25");
+    EXPECT_EQ(Player.TextOf("NoButton"), "No, play it safe +25");
     Look("Question", 10);
     Player.Click(each.Outcome ? "YesButton" : "NoButton");
     if (each.Outcome) {
