@@ -275,8 +275,10 @@ TEST_F(BoardActorsTest, AnEnemyFallsAndIsAsNewInItsNextUse) {
     Character().Attack(enemy, true, nullptr);
     enemy.GetHit(Character().GetPosition(), 10, 0);
     enemy.Death(&Character(), nullptr, nullptr, nullptr);
+    EXPECT_TRUE(enemy.IsCurrentProcess()) << "a boss is seen to fall";
+    Pass(EnemyCommonMono::BossFallTime + 0.1);
     EXPECT_FALSE(enemy.IsCurrentProcess());
-    Pass(EnemyCommonMono::RagdollFreezeTime + 0.1);
+    Pass(EnemyCommonMono::RagdollFreezeTime - EnemyCommonMono::BossFallTime);
     EXPECT_LT(head.Position().Y - enemy.GetPosition().Y, 0.85f);
     EXPECT_GT(head.Position().Z, enemy.GetPosition().Z);  // away from the shot
     EXPECT_TRUE(enemy.Owner().FindInChildren<Engine::RigidBody>()->IsKinematic);
