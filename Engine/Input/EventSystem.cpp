@@ -164,11 +164,14 @@ void EventSystem::Move(int number, Vector2 position) {
   if (IsSilenced() || event.Delta == Vector2{}) return;
   if (number == 0 || finger.IsDown) Aim(finger);
   if (!finger.IsDown) return;
-  if (!event.IsDragging) {
-    if (event.UseDragThreshold && !IsBeyondTap(finger)) return;
-    event.IsDragging = true;
-    Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
+  if (!event.IsDragging && event.UseDragThreshold && !IsBeyondTap(finger)) return;
+  bool begins = !std::exchange(event.IsDragging, true);
+  if (!event.Dragged) {
+    // What lay over a list may go at this very touch.
+    event.Dragged = NearestWith<IDragHandler>(HitAt(event.PressPosition));
+    begins = true;
   }
+  if (begins) Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
   Send(event.Dragged, &IDragHandler::OnDrag, event);
 }
 

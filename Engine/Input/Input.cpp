@@ -1,10 +1,7 @@
 #include "Engine/Input/Input.h"
 
-#include <limits>
-#include <optional>
 #include <vector>
 
-#include "Engine/Frames/Time.h"
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Input/Keyboard.h"
 #include "Orvane.Framework/Text/Utf8.h"
@@ -21,7 +18,6 @@ struct Fed {
 std::vector<Fed> fed, processed;
 unsigned pressedKeys = 0;
 bool wasTouched = false;
-std::optional<double> lastTouch;
 
 }  // namespace
 
@@ -74,10 +70,6 @@ bool Input::WasTouched() {
   return wasTouched;
 }
 
-double Input::SecondsSinceTouch() {
-  return lastTouch ? Time::UnscaledNow() - *lastTouch : std::numeric_limits<double>::infinity();
-}
-
 void Input::Process() {
   Reading().Raise();
   InputActions& actions = Actions();
@@ -99,10 +91,7 @@ void Input::Process() {
       case Fed::Press:
         if (touch.IsPressed()) break;
         if (number == 0) look = {};  // a finger that comes down somewhere else hasn't moved there
-        if (number == 0) {
-          wasTouched = true;
-          lastTouch = Time::UnscaledNow();
-        }
+        wasTouched |= number == 0;
         touch.Set({1, 0});
         EventSystem::Press(number);
         break;
@@ -141,7 +130,6 @@ void Input::Reset() {
   fed.clear();
   pressedKeys = 0;
   wasTouched = false;
-  lastTouch.reset();
   InputActions& actions = Actions();
   for (InputAction* action : {&actions.Finger0Touch, &actions.Finger0Position, &actions.Finger1Touch,
                               &actions.Finger1Position, &actions.Look, &actions.ScrollWheel}) {

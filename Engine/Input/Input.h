@@ -57,8 +57,6 @@ class Input {
   static bool WasPressed(Key key);
   // The first finger has come down in this frame; it may be up again.
   static bool WasTouched();
-  // Since it last came down; endless before it ever has.
-  static double SecondsSinceTouch();
 
  private:
   friend class InterfaceSystem;

@@ -32,7 +32,7 @@ struct Place {
 };
 
 // Behind it nothing grows any more.
-constexpr Place Toughest{3, 27};
+constexpr Place Toughest{3, 49};
 
 struct Fighter {
   Fighter() {
@@ -54,6 +54,7 @@ struct Fighter {
   }
 
   void GoTo(Place place) {
+    _place = place;
     for (const PathDescription& path : Configuration->Paths) {
       if (path.Index() == place.Location - 1) User.CurrentPath().SetPath(path);
     }
@@ -75,15 +76,26 @@ struct Fighter {
   void FightOn(const char* tile, const std::function<void(const NpcCombatReward::Result&)>& visit) {
     ForEach<NpcCombatReward::Result>(*Configuration->Tiles.Get(tile).StandReward->Award(User), visit);
   }
+  // To a stage of the same road, whose boss and others are of another strength.
+  void GoOn() {
+    User.GetCounter("pvp_attack_multiplier").SetAmount(100);
+    FightOn("boss", [](const auto&) {});
+    for (const BossDescription& boss : Configuration->Bosses) Configuration->Actions.Get(boss.GrabAction).Make(User);
+    User.GetCounter("pvp_attack_multiplier").SetAmount(1);
+    GoTo(_place);
+  }
   Outcome FightZombies() {
     Outcome outcome;
-    while (outcome.Fought < Fights) FightOn("zombie", std::bind_front(&Outcome::Add, &outcome));
+    while (outcome.Fought < Fights) {
+      GoOn();
+      for (int i = 0; i < 4; ++i) FightOn("zombie", std::bind_front(&Outcome::Add, &outcome));
+    }
     return outcome;
   }
   Outcome FightBosses() {
     Outcome outcome;
     while (outcome.Fought < Fights) {
-      FightOn("boss", [](const auto&) {});  // one of another strength
+      GoOn();
       for (const BossDescription& boss : Configuration->Bosses) outcome.Add(*boss.CombatReward.AwardExplicit(User));
     }
     return outcome;
@@ -92,11 +104,14 @@ struct Fighter {
   static constexpr int Fights = 2000;
   const std::unique_ptr<Metadata> Configuration = LoadConfiguration();
   UserClientData User{*Configuration};
+
+ private:
+  Place _place{1, 1};
 };
 
 TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNothingDoesNot) {
   Fighter poor, rich;
-  ASSERT_EQ(rich.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_."), 5 * 12 + 7 * 15 + 4 * 5 + 2);
+  ASSERT_EQ(rich.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_."), 5 * 18 + 7 * 15 + 4 * 5 + 2);
   for (const Place place : {Place{1, 1}, {2, 1}, {2, 2}, {3, 1}, {3, 5}, Toughest}) {
     SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
     poor.GoTo(place);
@@ -169,8 +184,9 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
   Fighter player;
   for (const auto& [bought, places] : std::initializer_list<std::pair<const char*, std::vector<Place>>>{
            {"upgrade_[a-z]+_[0-2]|base_1_1_.*", {{1, 1}, {1, 2}}},  // as after the lessons
-           {"upgrade_.*|(base_1|weapon_nailgun)_.*", {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
-           {"go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
+           {"upgrade_[a-z]+_([0-9]|1[01])|(base_1|weapon_nailgun)_.*",
+            {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
+           {"upgrade_.*|go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
        }) {
     SCOPED_TRACE(bought);
     ASSERT_GT(player.Buy(bought), 0);
@@ -193,33 +209,32 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
   }
 }
 
-TEST(Balance, TheBossIsTheStrongestOfItsStage) {
+// Players compare the numbers that they are shown, also after the boss has beaten them.
+TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBoss) {
   Fighter player;
-  for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {3, 1}, Toughest}) {
-    SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
-    player.GoTo(place);
-    constexpr int Meetings = 300;
-    std::map<std::string, std::vector<std::int64_t>> powers;
-    for (int meeting = 0; meeting < Meetings; ++meeting) {
-      for (const char* tile : {"zombie", "horde", "boss"}) {
-        player.User.GetCounter("lost_last_fight").SetAmount(0);  // the next would be an easy one
-        player.User.GetCounter("boss_is_wounded").SetAmount(0);
-        player.FightOn(tile, [&](const NpcCombatReward::Result& fight) {
-          powers[fight.NPCs.front().IsBoss ? "boss" : fight.CombatConfiguration.CombatRewardId].push_back(
-              fight.NPCs.front().Npc.Power->GetLong(player.User));
-        });
+  std::set<std::string> met;
+  for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {2, 2}, {3, 1}, {3, 5}, {3, 12}, Toughest}) {
+    for (int stage = 0; stage < 40; ++stage) {
+      player.GoTo(place);
+      player.GoOn();
+      for (const bool isWounded : {false, true}) {
+        SCOPED_TRACE(fmt::format("{}.{}, {}", place.Location, place.Stage, isWounded ? "wounded" : "whole"));
+        player.User.GetCounter("boss_is_wounded").SetAmount(isWounded);
+        std::int64_t boss = 0;
+        player.FightOn("boss", [&](const auto& fight) { boss = fight.NPCs.front().Npc.Power->GetLong(player.User); });
+        ASSERT_EQ(player.User.CurrentPath().Path().RecommendedPowerScore->GetLong(player.User), boss);
+        for (int fight = 0; fight < 20; ++fight) {
+          for (const char* tile : {"zombie", "horde"}) {
+            player.FightOn(tile, [&](const NpcCombatReward::Result& other) {
+              met.insert(other.CombatConfiguration.CombatRewardId);
+              for (const auto& npc : other.NPCs) ASSERT_LT(npc.Npc.Power->GetLong(player.User), boss);
+            });
+          }
+        }
       }
     }
-    ASSERT_EQ(powers.size(), 6);
-    for (auto& [kind, met] : powers) std::ranges::sort(met);
-    const std::vector<std::int64_t>& bosses = powers["boss"];
-    for (const auto& [kind, met] : powers) {
-      if (kind == "boss") continue;
-      // Luck may bring strong zombies and a weak boss.
-      EXPECT_LE(met.back(), bosses.back() * 102 / 100) << kind;
-      EXPECT_LT(met[met.size() / 2], bosses[bosses.size() / 2]) << kind;
-    }
   }
+  EXPECT_EQ(met.size(), 5);
 }
 
 TEST(Balance, WhoeverLosesToABossMeetsItWoundedUntilItIsBeaten) {
@@ -290,13 +305,14 @@ TEST(Balance, EachSetStageAndWeaponIsFeltInTheNextFight) {
            {"base_1_2_.*", 15},
            {"weapon_nailgun_upgrade_.*", 5},
            {"base_1_3_.*", 15},
-           {"upgrade_[a-z]+_([7-9]|1.)", 25},
+           {"upgrade_[a-z]+_([7-9]|1[01])", 25},
            {"go_to_base_2|base_2_1_.*", 16},
            {"weapon_crossbow_basic_.*", 5},
            {"base_2_2_.*", 15},
            {"go_to_base_3|base_3_1_.*", 16},
            {"weapon_zapper_basic_.*", 5},
            {"base_3_2_.*", 15},
+           {"upgrade_[a-z]+_1[2-7]", 30},
        }) {
     SCOPED_TRACE(ids);
     double before = 0;

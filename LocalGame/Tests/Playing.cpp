@@ -14,6 +14,7 @@
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardRewards.h"
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardsHelper.h"
 #include "Orvane.Local.Shared/Combats/NpcCombatReward.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
@@ -338,6 +339,33 @@ TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnceAsFoundOnTheWay) 
     EXPECT_TRUE(player.Make(id)) << id;
   }
   EXPECT_TRUE(player.Make("dice_roll"));
+}
+
+TEST(Playing, EachFurtherPickOfACardBringsMore) {
+  Player player(1);
+  std::map<std::string, int> drawn;
+  for (int play = 0; play < 200; ++play) {
+    for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
+      const int place = number++;
+      auto* const card = dynamic_cast<CumulativeChoiceChanceCardData*>(&player.User.GetChanceCard(id));
+      if (!card) continue;
+      SCOPED_TRACE(id);
+      FromJson<RewardPointer>(fmt::format(R"({{"tile_chance": [{}, true]}})", place))->Award(player.User);
+      card->PositiveChoices.SetValue(4);
+      std::int64_t last = 0;
+      for (int pick = 0; pick < 4; ++pick) {
+        ASSERT_TRUE(player.Make(fmt::format("pick_{}", id)));
+        const RewardPointer prize = card->PeekRewards().back();
+        const auto& gain = dynamic_cast<const CounterReward&>(*prize);
+        const std::int64_t worth = gain.Amount->GetLong(player.User) * (gain.Counter == "energy" ? 30 : 1);
+        EXPECT_GT(worth, std::exchange(last, worth)) << "pick " << pick;
+        ++drawn[gain.Counter];
+      }
+      ASSERT_TRUE(player.Make(card->ChanceCardData::Description.GrabAction));
+    }
+  }
+  EXPECT_GT(drawn["energy"], 200);
+  EXPECT_GT(drawn["supply"], drawn["energy"]);
 }
 
 TEST(Playing, RefusesWhatIsNotThePlayersToDo) {

@@ -39,8 +39,8 @@ TEST_F(Upgrades, EachSetIsPaidOnceWhenItsLastItemArrives) {
   EXPECT_FALSE(Make("upgrade_hat_2"));
   EXPECT_FALSE(Make("upgrade_hat_3")) << "without the power";
 
-  for (const auto& [grade, keepsake] :
-       {std::pair(3, "radio_fake_point"), std::pair(7, "dog_fake_point"), std::pair(12, "bike_fake_point")}) {
+  for (const auto& [grade, keepsake] : {std::pair(3, "radio_fake_point"), std::pair(7, "dog_fake_point"),
+                                        std::pair(12, "bike_fake_point"), std::pair(18, "balloon_fake_point")}) {
     for (const std::string_view item : Consts::ItemTypesCustomize::CustomizeItemTypes) {
       EXPECT_FALSE(Claim()) << item << grade;
       Raise(item, grade);
@@ -49,10 +49,13 @@ TEST_F(Upgrades, EachSetIsPaidOnceWhenItsLastItemArrives) {
     EXPECT_TRUE(Claim());
     EXPECT_FALSE(Claim());
     EXPECT_EQ(User.GetCounter(keepsake).Amount(), 1);
+    // As whoever completed it while it was the last one.
+    if (grade == 12)
+      User.EquipmentCollection().Current.SetValue(&Configuration->EquipmentCollection.Get("collection_3"));
   }
-  EXPECT_EQ(User.GetStat("power").GetAmount(), 670);
+  EXPECT_EQ(User.GetStat("power").GetAmount(), 970);
   const Framework::StructuredLogger logger(Framework::LogLevel::Warning, [](const auto&) {});
-  EXPECT_EQ(TryGetItemStatAmount(User, 12, "power", User.GetEquipment("equipment_hat"), logger), 114);
+  EXPECT_EQ(TryGetItemStatAmount(User, 18, "power", User.GetEquipment("equipment_hat"), logger), 174);
 }
 
 }  // namespace

@@ -37,7 +37,7 @@ std::int64_t WinRateOf(const IUser& user) {
 // About what a player of that power has, so a rival is always dressed the same. Some of their clothes are better, for
 // players seldom like to meet their own twin.
 int OwnedBy(const Rival& rival, const EquipmentDescription& item) {
-  constexpr std::int64_t clothes[] = {160, 430, 1'150}, weapons[] = {300, 600, 1'000, 1'800};
+  constexpr std::int64_t clothes[] = {160, 430, 1'150, 3'400}, weapons[] = {300, 600, 1'000, 1'800};
   const bool isWeapon = item.Id() == "equipment_weapon";
   const std::span<const std::int64_t> steps = isWeapon ? std::span<const std::int64_t>(weapons) : clothes;
   const std::int64_t power = isWeapon ? rival.Power : rival.Power * (2 + (rival.PublicId + item.Index()) % 4) / 2;

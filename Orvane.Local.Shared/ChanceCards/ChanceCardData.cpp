@@ -126,6 +126,7 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
     Stash.Clear();
     return nullptr;
   }
+  Init();  // an update may have come in between
   TryReset(user);
   const int index = user.GetRandom(Description.Random).RandomIndexAmountByWeight(Description.Rewards, user);
   const RewardPointer& reward = RewardAt(index);

@@ -222,6 +222,41 @@ TEST_F(Widgets, ChangeByFingerAndTellOnlyOfChanges) {
   EXPECT_THAT(Logged, IsEmpty());
 }
 
+TEST_F(Widgets, AShortBlockGreysNoButtonThatWaitsBeforeItDoesSo) {
+  Show(R"("Patient": { "Button": { "GreysAfter": 1 } }, "Plain": { "Button": {} })");
+  auto& patient = The<Button>("Patient");
+  auto& plain = The<Button>("Plain");
+  for (int time = 0; time < 3; ++time) {
+    for (Button* button : {&patient, &plain}) button->SetInteractable(false);
+    for (const double end = Time::UnscaledNow() + 0.9; Time::UnscaledNow() < end; Step()) {
+      EXPECT_FALSE(patient.IsGrey());
+      EXPECT_TRUE(plain.IsGrey());
+      patient.SetInteractable(false);
+    }
+    if (time == 1) {
+      for (const double end = Time::UnscaledNow() + 0.2; Time::UnscaledNow() < end;) Step();
+      EXPECT_TRUE(patient.IsGrey());
+    }
+    for (Button* button : {&patient, &plain}) button->SetInteractable(true);
+    EXPECT_FALSE(patient.IsGrey());
+  }
+}
+
+TEST_F(Widgets, ASwipeMovesTheListWhoseCoverItHasSentAway) {
+  Show(R"("List": { "ScrollView": {}, "Mask": {}, "children": { "Rows": { "Rectangle": "top *x4000" } } },
+          "Cover": { "Image": {}, "Button": {} })");
+  for (int time = 0; time < 3; ++time) {
+    Named("Cover").SetActive(true);
+    const float before = The<ScrollView>("List").NormalizedPosition().Y;
+    Press({500, 900});
+    Named("Cover").SetActive(false);
+    Move({500, 1000});
+    Move({500, 1100});
+    Release();
+    EXPECT_LT(The<ScrollView>("List").NormalizedPosition().Y, before);
+  }
+}
+
 TEST_F(Widgets, ListsScrollGlideAndStopAtTheirEnds) {
   Screen::Size = {540, 960};
   Show(R"("Pages": { "DragEar": {}, "children": {

@@ -1,5 +1,6 @@
 #include "Engine/Interface/Button.h"
 
+#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/ClickInterception.h"
 
@@ -14,6 +15,15 @@ void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
   fields("Interactable", &Selectable::_interactable);
   fields("Sink", &Selectable::_sink);
   fields("Greys", &Selectable::_greys);
+  fields("GreysAfter", &Selectable::_greysAfter);
+}
+
+void Selectable::SetInteractable(bool isInteractable) {
+  if (std::exchange(_interactable, isInteractable) && !isInteractable) _blockedAt = Time::UnscaledNow();
+}
+
+bool Selectable::IsGrey() const {
+  return _greys && !_interactable && Time::UnscaledNow() >= _blockedAt + _greysAfter;
 }
 
 bool Selectable::CanBeUsed() const {

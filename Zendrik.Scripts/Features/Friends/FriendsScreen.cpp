@@ -120,6 +120,7 @@ void FriendsScreenViewModel::HandleInstanceCreation() {
   OnCommand(Model().OpenRatingsTab, [this] { ShowTab(TabState::Ratings); });
   OnCommand(Model().Close, [this] { Hide(); });
   ShowTab(_firstTab);
+  StartTask(FollowNews());
 }
 
 void FriendsScreenViewModel::HandleInstanceRelease() {
@@ -130,10 +131,17 @@ void FriendsScreenViewModel::HandleInstanceRelease() {
 void FriendsScreenViewModel::ShowTab(TabState tab) {
   if (tab == TabState::Ratings) ViewFriends();
   Model().StateIndex.SetValue(static_cast<int>(tab));
-  Model().HasTimelineNotifier.SetValue(tab != TabState::ActionTimeline && _mails.HasUnreadMails());
-  Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
   for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
   _panels[static_cast<std::size_t>(tab)]->Show();
+}
+
+// Whoever is accepted on one tab is news on another, which the button in the menu counts.
+Awaiter<> FriendsScreenViewModel::FollowNews() {
+  for (;; co_await Engine::NextFrame()) {
+    const bool isTimelineOpen = Model().StateIndex == static_cast<int>(TabState::ActionTimeline);
+    Model().HasTimelineNotifier.SetValue(!isTimelineOpen && _mails.HasUnreadMails());
+    Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
+  }
 }
 
 void FriendsScreenViewModel::ViewFriends() {

@@ -39,6 +39,7 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
   void ShowTab(TabState tab);
+  Awaiter<> FollowNews();
   void ViewFriends();
 
   CommandManagerModel& _commands;

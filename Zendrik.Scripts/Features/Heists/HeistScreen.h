@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Features/Heists/HeistCards.h"
 #include "Zendrik.Scripts/Features/Raids/TargetPanel.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -40,7 +41,7 @@ struct HeistScreenView : UIView {
   Ref<Engine::Text> Loot;
   Ref<Engine::Button> Collect;
   Ref<Engine::Image> AutoCollectProgress;
-  float AutoCollectSeconds = 5;
+  float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
   static void DeclareFields(Framework::Fields<HeistScreenView> fields);
 };

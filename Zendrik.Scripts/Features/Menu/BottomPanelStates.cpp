@@ -89,7 +89,6 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
       : _model(model), _panel(panel), _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
     Listen(model.TryUpdateStateTrigger, [this](const BottomPanelState& state) {
-      if (state != BottomPanelState::GoBtn) _panel.DisableDiceAutoRoll();  // or a roll began while the next place loads
       if (!std::exchange(_asked, state)) StartTask(EnterOnceShown());
     });
   }

@@ -66,13 +66,15 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
  private:
-  // Who has sent what is not kept, so the list begins with likely ones, for no more than is there.
+  // Who has sent what is not kept, so the list begins with likely ones, who have brought all that is there.
   void ShowEarlierSenders() {
-    constexpr int Senders = 7;
-    const float share = static_cast<float>(_prevSupply) / Senders;
-    for (int i = 0; i < Senders; ++i) {
-      const auto amount = Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.3f, 0.6f) * share);
+    std::int64_t left = _prevSupply;
+    for (int senders = 7; senders > 0; --senders) {
+      const float share = static_cast<float>(left) / static_cast<float>(senders);
+      const auto amount =
+          senders == 1 ? left : Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * share);
       if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
+      left -= amount;
     }
   }
 

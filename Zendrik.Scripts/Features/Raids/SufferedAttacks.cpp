@@ -157,12 +157,12 @@ const Services<RaidedActionAfterDelayController, HeistedActionAfterDelayControll
     services;
 
 void RaidHeistWidgetViewModel::Enqueue(RaidHeistWidgetData notice) {
-  Queue.push_back(std::move(notice));
+  Queue.push_back(std::make_shared<RaidHeistWidgetData>(std::move(notice)));
   Enqueued.Raise();
 }
 
-std::string RaidHeistWidgetViewModel::Timestamp() const {
-  return ConvertToTimeAgoShortTextFromMilliseconds(Queue.front().Time, _user.Time().CurrentTime.Value());
+std::string RaidHeistWidgetViewModel::TimeOf(const RaidHeistWidgetData& notice) const {
+  return ConvertToTimeAgoShortTextFromMilliseconds(notice.Time, _user.Time().CurrentTime.Value());
 }
 
 bool RaidHeistWidgetViewModel::IsInTheWay() const {
@@ -194,21 +194,21 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
   const double enough = std::min(1.0f, ViewModel().AutoCloseSeconds);  // to read it
   const RaidHeistWidgetUIComponent& view = Instance();
-  std::deque<RaidHeistWidgetData>& queue = ViewModel().Queue;
+  auto& queue = ViewModel().Queue;
   view.Owner().SetActive(false);
   if (queue.empty()) co_await Engine::NextFrame();
-  for (bool isRead = false; !isRead && !queue.empty();) {
+  for (bool isRead = false; !isRead;) {
     co_await Engine::Until([this] { return !ViewModel().IsInTheWay(); }, LifeTimeToken());
+    if (queue.empty()) break;
+    const RaidHeistWidgetViewModel::Notice notice = queue.front();
     view.Owner().SetActive(true);
-    const RaidHeistWidgetData& notice = queue.front();
-    Fill(notice);
+    Fill(*notice);
     co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
     double seen = 0;
     do {
       co_await Engine::NextFrame(LifeTimeToken());
       if (!ViewModel().IsCovered()) seen += Engine::Time::Delta();
-      if (seen < enough || std::exchange(isRead, true)) continue;
-      if (!queue.empty() && &queue.front() == &notice) queue.pop_front();  // unless another view has
+      if (seen >= enough && !std::exchange(isRead, true)) std::erase(queue, notice);
     } while (seen < ViewModel().AutoCloseSeconds && !ViewModel().IsInTheWay());
     co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
     view.Owner().SetActive(false);
@@ -221,7 +221,7 @@ void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));
   ShowAvatar(*view.Avatar, notice.AvatarId);
   view.Nickname->SetText(notice.Nickname);
-  view.Timestamp->SetText("(" + ViewModel().Timestamp() + ")");
+  view.Timestamp->SetText("(" + ViewModel().TimeOf(notice) + ")");
   view.Deed->SetTerm(
       fmt::format("widget_{}_{}", notice.IsHeist ? "heist" : "raid", notice.IsSuccess ? "success" : "failed"));
   view.Harm->SetActive(notice.IsSuccess);

@@ -4,6 +4,7 @@
 // on the board or in the base.
 
 #include <deque>
+#include <memory>
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Image.h"
@@ -44,13 +45,14 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
   RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback, const ClientData& clientData)
       : _user(user), _feedback(feedback), _clientData(clientData) {}
 
-  std::deque<RaidHeistWidgetData> Queue;
+  using Notice = std::shared_ptr<const RaidHeistWidgetData>;
+  std::deque<Notice> Queue;
   Framework::Event<> Enqueued;
   float AutoCloseSeconds = 0;
   RaidHeistSourceType SourceType = RaidHeistSourceType::Default;
 
   void Enqueue(RaidHeistWidgetData notice);
-  std::string Timestamp() const;
+  std::string TimeOf(const RaidHeistWidgetData& notice) const;
   bool IsCovered() const { return _feedback.GlobalWidgetsFlag.Value(); }
   bool IsInTheWay() const;
 

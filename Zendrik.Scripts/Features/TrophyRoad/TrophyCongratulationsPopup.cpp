@@ -18,7 +18,7 @@ const Services<TrophyCongratulationsPopupUIPresenter> services;
 void TrophyCongratulationsPopupUIView::DeclareFields(Framework::Fields<TrophyCongratulationsPopupUIView> fields) {
   using Self = TrophyCongratulationsPopupUIView;
   MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton, &Self::SceneState,
-               &Self::AutoCloseProgress, &Self::AutoCloseSeconds>()(fields);
+               &Self::AutoCloseProgress>()(fields);
 }
 
 void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods) {
@@ -90,7 +90,7 @@ void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   View()->AutoCloseProgress->Owner().Parent()->SetActive(_clientData.IsAutoDiceRoll.Value());
   if (!_clientData.IsAutoDiceRoll.Value()) return;
   ProgressHelper::AutoCollect(
-      View()->AutoCloseProgress, [this] { CloseUI(); }, View()->AutoCloseSeconds, _autoClose.Token(),
+      View()->AutoCloseProgress, [this] { CloseUI(); }, ProgressHelper::SecondsToRead, _autoClose.Token(),
       ProgressHelper::Touches::GiveTime);
 }
 

@@ -30,7 +30,6 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<Engine::Button> CloseButton;
   Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character of the trophy's scene
   Ref<Engine::Image> AutoCloseProgress;           // in a bar that is there while it closes by itself
-  float AutoCloseSeconds = 4;
 
   Engine::Signal<> RunCounterAnimationEvent;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }

@@ -34,7 +34,12 @@ void BackgroundDrawer::Init() {
 }
 
 void BackgroundDrawer::SetTint(const Engine::Color& tint) {
-  _frame->MaterialUnlit->SetColor("_TintColor", {tint.R, tint.G, tint.B, 1});
+  _frame->MaterialUnlit->SetColor("_TintColor", tint);
+}
+
+void BackgroundDrawer::BringToFront() {
+  _frame->MaterialUnlit->Shader =
+      dynamic_cast<Engine::Shader*>(Engine::Assets::Current().LoadForGood("ShaderFrameInFront"));
 }
 
 Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) const {
@@ -46,8 +51,10 @@ Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) cons
 
 void BackgroundDrawer::Draw(Engine::Camera& camera) {
   if (&camera != Engine::Camera::Main()) return;
+  // While it is alone, the camera sees nothing of the world.
+  const char* const layer = _frame->MaterialUnlit->Shader->IsOnTop ? "Default" : "Dynamic3D";
   Engine::Graphics::Current().DrawMesh(Engine::Mesh::Of(Engine::Shape::Quad), CreateMatrix(camera),
-                                       _frame->MaterialUnlit.get(), Engine::LayerNumber("Dynamic3D"));
+                                       _frame->MaterialUnlit.get(), Engine::LayerNumber(layer));
 }
 
 }  // namespace Zendrik::Game

@@ -42,6 +42,8 @@ class BackgroundDrawer {
   // It is drawn from now on, for as long as it lives.
   void Init();
   void SetTint(const Engine::Color& tint);
+  // Over all that the camera sees, so that the world comes through as the tint's alpha sinks.
+  void BringToFront();
   Engine::Matrix CreateMatrix(const Engine::Camera& camera) const;
 
  private:

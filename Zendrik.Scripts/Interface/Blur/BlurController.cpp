@@ -8,17 +8,6 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
-namespace {
-
-// The screen that closes by itself still fades for a part of it.
-Awaiter<> PassOverLatePresses() {
-  constexpr double secondsMore = 0.25;
-  Engine::EventSystem::PassOverPresses();
-  co_await Engine::UnscaledSeconds(secondsMore);
-  Engine::EventSystem::PassOverPresses();
-}
-
-}  // namespace
 
 BlurDemand::~BlurDemand() {
   if (_activation) _controller.DeactivateBlur(*this);
@@ -51,6 +40,10 @@ void BlurDemand::WithdrawBlur() {
   std::exchange(_withdrawal, {}).Cancel();
 }
 
+void BlurDemand::KeepWorldCovered() {
+  if (_activation) _controller._background.BringToFront();
+}
+
 BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback,
                                const ClientData* client)
     : _background(background),
@@ -62,7 +55,7 @@ BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackCon
 
 BlurController::~BlurController() {
   for (BlurDemand* demand : _demands) demand->_activation.reset();
-  RestoreCamera();
+  RestoreMask();
 }
 
 Awaiter<std::unique_ptr<BackgroundDrawer>> BlurController::GetNewBackgroundDrawer(float blurIntensity,
@@ -119,24 +112,27 @@ Awaiter<> BlurController::TryDeactivateBlur() {
 }
 
 Awaiter<> BlurController::HideFrame() {
-  co_await _background.Hide(_shown->Tween);
-  RestoreCamera();
-  if (_client && _client->IsAutoDiceRoll.Value()) Forget(PassOverLatePresses());
+  const BlurTweenData tween = _shown->Tween;
+  RestoreMask();  // the world is seen through the frame as that goes
+  co_await _background.Hide(tween);
+  _shown.reset();
+  if (_client && _client->IsAutoDiceRoll.Value()) Engine::EventSystem::PassOverPresses();
 }
 
 // A mask that a game state has set in the meantime stays.
-void BlurController::RestoreCamera() {
+void BlurController::RestoreMask() {
   if (_shown && _shown->Camera && _shown->Camera->CullingMask.Bits == _shown->Mask.Bits) {
     _shown->Camera->CullingMask = _shown->MaskBefore;
   }
-  _shown.reset();
+  if (_shown) _shown->Camera = nullptr;
 }
 
 void BlurController::Dispose() {
   _isDisposed = true;
   while (!_demands.empty()) _demands.back()->WithdrawBlur();
   if (_shown) Forget(_background.Hide({}, {}, true));
-  RestoreCamera();
+  RestoreMask();
+  _shown.reset();
 }
 
 }  // namespace Zendrik::Game

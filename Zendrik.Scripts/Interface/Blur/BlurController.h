@@ -36,7 +36,7 @@ class BlurController : public IDisposable {
   Awaiter<> ShowFrame(Ref<BlurSettingsViewDescription> settings, std::unique_ptr<BackgroundDrawer> drawer);
   Awaiter<> TryDeactivateBlur();
   Awaiter<> HideFrame();
-  void RestoreCamera();
+  void RestoreMask();
 
   // What is undone when the frame goes.
   struct Shown {

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 namespace {
 
 TEST(Regular, HasSomethingToBuyForDaysAndWinsMostFightsWithIt) {
-  constexpr int Players = 3, Days = 18;
+  constexpr int Players = 3, Days = 28;
   int purchases = 0, shortages = 0, thirdQuests = 0;
   for (std::uint64_t seed = 1; seed <= Players; ++seed) {
     const Engine::TemporaryFolder folder;

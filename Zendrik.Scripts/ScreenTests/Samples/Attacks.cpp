@@ -27,7 +27,8 @@ void ShowNotice(RaidHeistWidgetViewModel& screen, Stage& stage) {
   constexpr std::int64_t hour = 3'600'000;
   const std::int64_t now = stage.Session().Resolve<Shared::IUser>().Time().Now();
   screen.AutoCloseSeconds = 3;
-  screen.Queue = {{true, true, Victim.Avatar, Victim.Username, now - 11 * hour, "supply", 1250}};
+  screen.Queue.clear();
+  screen.Enqueue({true, true, Victim.Avatar, Victim.Username, now - 11 * hour, "supply", 1250});
   screen.Open();
 }
 

@@ -433,18 +433,11 @@ TEST_F(Running, ATouchGivesTimeToWhatClosesByItself) {
     Engine::Input::SetPressed(true);
     Step(20);
     Engine::Input::SetPressed(false);
-    Step(95);
+    Step(75);
     EXPECT_THAT(Book.Take(), IsEmpty());
     Step(10);
     EXPECT_THAT(Book.Take(), ElementsAre("collected"));
   }
-
-  Engine::Input::SetPressed(true);
-  Engine::Input::SetPressed(false);
-  Step(10);
-  ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {}, ProgressHelper::Touches::GiveTime);
-  Step(20);
-  EXPECT_THAT(Book.Take(), IsEmpty()) << "the tap has led to it";
 }
 
 TEST_F(Running, ADebugLabelFollowsItsObjectUntilItMayBeDisposed) {

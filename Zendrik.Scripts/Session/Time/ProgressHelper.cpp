@@ -12,9 +12,6 @@
 namespace Zendrik::Game::ProgressHelper {
 namespace {
 
-constexpr float SecondsAfterTouch = 10;
-constexpr double LatestTouch = 4;  // that may have led here
-
 struct Countdown {
   std::function<void(float)> Progress;
   Framework::CancellationToken Token;
@@ -41,8 +38,6 @@ void Begin(const std::shared_ptr<Countdown>& countdown) {
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
                          Touches touches) {
-  const bool givesTime = touches == Touches::GiveTime;
-  if (givesTime && Engine::Input::SecondsSinceTouch() < LatestTouch) seconds = std::max(seconds, SecondsAfterTouch);
   for (float progress = 0; progress < 1;) {
     co_await Engine::NextFrame();
     if (Running() != countdown) {
@@ -50,8 +45,9 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
       progress = 0;
     }
     if (countdown->IsOver()) co_return;
-    if (givesTime && (Engine::Input::WasTouched() || Engine::Input::Actions().Finger0Touch.IsPressed())) {
-      seconds = std::max(seconds, SecondsAfterTouch);
+    if (touches == Touches::GiveTime &&
+        (Engine::Input::WasTouched() || Engine::Input::Actions().Finger0Touch.IsPressed())) {
+      seconds = std::max(seconds, SecondsToRead);
       progress = 0;
       countdown->Progress(0);
       continue;

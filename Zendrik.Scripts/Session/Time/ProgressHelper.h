@@ -15,8 +15,11 @@ class Image;
 // It goes by game time, also while the game is paused.
 //
 // Whoever touches the screen is looking at it, where touches give time: the countdown begins anew once the finger is
-// lifted, and takes ten seconds at least. So it does when a tap has just led to it, as in the store.
+// lifted, and leaves time to read.
 namespace Zendrik::Game::ProgressHelper {
+
+// How long whatever tells something stays before it goes by itself: time to read it, and to tap what is on it.
+constexpr float SecondsToRead = 8;
 
 enum class Touches { MeanNothing, GiveTime };
 

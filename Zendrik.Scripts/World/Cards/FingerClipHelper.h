@@ -1,14 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Fields/Fields.h"
 
-// Repeats a button's action while the finger stays on it, faster and faster:
+// Repeats a button's action while the finger stays on it, faster and faster, for as long as it can be paid: only a
+// finger that comes anew asks for what is too dear.
 //
-//   FingerClipHelper _hold{view.FingerClipSettings, scenarios};   // StartHold at a press, Stop at its end
-//   Keep(_hold.FireTrigger.Listen(On<&Card::OnUpgradeClick>(this)));
+//   FingerClipHelper _hold{view.FingerClipSettings, scenarios, [this] { return CanPay(); }};
+//   Keep(_hold.FireTrigger.Listen(On<&Card::OnUpgradeClick>(this)));   // StartHold at a press, Stop at its end
 namespace Zendrik::Game {
 
 class IScenario;
@@ -27,8 +29,8 @@ struct FingerClipSetting {
 // A hold is a scenario that the game waits for, so its owner stops it, or lets it go, when its screen is hidden.
 class FingerClipHelper {
  public:
-  FingerClipHelper(const FingerClipSetting& settings, ScenariosService& scenarios)
-      : _settings(settings), _scenarios(scenarios) {}
+  FingerClipHelper(const FingerClipSetting& settings, ScenariosService& scenarios, std::function<bool()> canPay)
+      : _settings(settings), _scenarios(scenarios), _canPay(std::move(canPay)) {}
   FingerClipHelper(const FingerClipHelper&) = delete;
   ~FingerClipHelper() { Stop(); }
 
@@ -46,6 +48,7 @@ class FingerClipHelper {
 
   FingerClipSetting _settings;
   ScenariosService& _scenarios;
+  std::function<bool()> _canPay;
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;
   float _duration = 0;

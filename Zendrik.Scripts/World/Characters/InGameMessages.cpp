@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <ranges>
 
@@ -21,6 +22,11 @@ constexpr Vector2 MessageSize{0.1f, 0.175f};
 constexpr float PvpMessageScale = 0.75f;
 constexpr Vector2 PvpMessageSpeed{2, 2.6f};  // below the bar over the head
 constexpr std::size_t MaxSymbols = 5;        // the decimal point is none
+// In a skipped fight blows follow each other faster than weapons do: they stand side by side, and only the last of
+// them.
+constexpr std::size_t MostAtOnce = 6;
+constexpr float SoonAfter = 0.2f;                 // in seconds
+constexpr std::array Columns{0.0f, -1.1f, 1.1f};  // as the camera sees them
 
 std::vector<InGameMessageControllerMono*> active;
 std::vector<KeepsNumbersClear*> kept;
@@ -68,17 +74,25 @@ void InGameMessageControllerMono::Init(bool isPvp) {
 }
 
 void InGameMessageControllerMono::Submit(float value) {
-  const std::size_t before = Emitter->Particles.size();
+  std::vector<Engine::Particle>& numbers = Emitter->Particles;
+  if (numbers.size() >= MostAtOnce) numbers.erase(numbers.begin());
+  const std::size_t before = numbers.size();
   Emitter->Emit(1);
-  if (Emitter->Particles.size() == before) return;
+  if (numbers.size() == before) return;
 
   auto label = std::ranges::find_if(_labels, [](const auto& one) { return !one->Owner().IsActive(); });
   if (label == _labels.end()) {
     label = _labels.emplace(label, Owner().AddChild(Label->Owner().Clone()).Find<Engine::Text>());
   }
+  Engine::Particle& number = numbers.back();
+  const Engine::Particle* const last = before > 0 ? &numbers[before - 1] : nullptr;
+  const bool isSoon = last && last->StartLifetime - last->RemainingLifetime < SoonAfter;
+  _column = isSoon ? (_column + 1) % Columns.size() : 0;
+  if (const Engine::Camera* const camera = Engine::Camera::Main())
+    number.Position += camera->Owner().Rotation() * Vector3{Columns.at(_column), 0, 0};
   (*label)->SetText(TextHelper::LocalizeNumber(ConvertFloatToMessageString(value)));
   (*label)->Owner().SetActive(true);
-  Emitter->Particles.back().Custom1.X = static_cast<float>(label - _labels.begin());
+  number.Custom1.X = static_cast<float>(label - _labels.begin());
   LayOutAll();
 }
 

@@ -40,6 +40,7 @@ class InGameMessageControllerMono : public Engine::Component {
  private:
   static void LayOutAll();
 
+  std::size_t _column = 0;                 // of the newest
   std::vector<Ref<Engine::Text>> _labels;  // a particle names its own by position; those that are free are inactive
 };
 

@@ -63,7 +63,7 @@ struct CollectionCardsCollectScreenUIView : UIView {
   Ref<Engine::Text> CardName, CardRarity;
   Ref<DataBinding::StateElementBase> CollectStateGroup;  // 1 while it collects by itself
   Ref<Engine::Image> ProgressImage;
-  float AutoCollectSeconds = 5;
+  float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
   void InitPack(const std::vector<Ref<Engine::Sprite>>& sprites) const {
     for (const PackPiecesPair& piece : PackPieces) {

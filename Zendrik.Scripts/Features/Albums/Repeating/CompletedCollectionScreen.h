@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Features/Board/Awards/ChestScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItems.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -25,7 +26,7 @@ struct ItemCollectionsRewardModel : ModelAsset {
   Int32ReactivePropertyAsset CollectStateGroup;  // 1 while it collects by itself
   VoidCommandAsset Claim;
   VoidCommandAsset ShowRewards;  // raised by the clip of the award
-  float AutoCollectSeconds = 2;
+  float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
   using Self = ItemCollectionsRewardModel;
   static constexpr Members<&Self::IsActive, &Self::Stage, &Self::RewardsRoot, &Self::PanelsRoot, &Self::Animation,

@@ -93,15 +93,12 @@ BuildingCardUIPresenter::~BuildingCardUIPresenter() = default;
 
 void BuildingCardUIPresenter::OnSetView() {
   _price.SetView(View()->Price);
-  _hold.emplace(View()->FingerClipSettings, _scenarios);
+  _hold.emplace(View()->FingerClipSettings, _scenarios,
+                [this] { return !_buildingData || Action().Price->Check(_user).IsRight(); });
 }
 
 void BuildingCardUIPresenter::Subscribe() {
-  Listen(_hold->FireTrigger, [this] {
-    // Only a finger that comes anew asks for what is too dear.
-    const bool isTooDear = _buildingData && Action().Price->Check(_user).IsLeft();
-    isTooDear ? FinishFingerHold() : OnUpgradeClick();
-  });
+  Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });

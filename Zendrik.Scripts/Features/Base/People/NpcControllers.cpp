@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
 
@@ -95,9 +96,10 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!token.IsCancelled()) _bubble = std::move(bubble);
   }
 
-  // Not while a finished stage is shown off, for which the player's hand is off the camera.
+  // Not while a finished stage is shown off, for which the player's hand is off the camera, nor in the first lessons,
+  // whose lock would leave it unanswered.
   bool IsDue() const {
-    if (!_root->IsEnabledInput) return false;
+    if (!_root->IsEnabledInput || !IsTutorialComplete(_user)) return false;
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
     const BuilderMono& base = *_root->BuilderObject;
     return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==

@@ -124,26 +124,19 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _trophyPopup(trophyPopup),
         _popups(popups),
         _feedback(feedback),
-        _hold(screen.View()->FingerClipSetting, scenarios) {}
+        _hold(screen.View()->FingerClipSetting, scenarios, [this] { return CanPay(); }) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
     ShowWayOut(*_screen.View()->CloseButton, _machine.LeadsBackToMap());
     DataBinding::EventSystemClickHandlerComponent& button = *_screen.View()->UpgradeButton;
-    Listen(button.PointerClick, [this](auto&) {
-      if (!_hasRepeated) OnUpgradeClick();
-    });
     Listen(button.Pressed, [this](auto&) {
-      _hasRepeated = false;
       _hold.StartHold();
+      OnUpgradeClick();
     });
     Listen(button.PointerUp, [this](auto&) { _hold.Stop(); });
-    Listen(_hold.FireTrigger, [this] {
-      // Only a finger that comes anew asks for what is too dear.
-      const bool isAsked = !std::exchange(_hasRepeated, true) || UpgradeAction().Price->Check(_user).IsRight();
-      isAsked ? OnUpgradeClick() : _hold.Stop();
-    });
+    Listen(_hold.FireTrigger, [this] { OnUpgradeClick(); });
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
       if (!isShown) _machine.ExitEquipScene();
     });
@@ -185,6 +178,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     return _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction);
   }
 
+  bool CanPay() const { return _weapon && !_weapon->IsFinalGrade() && UpgradeAction().Price->Check(_user).IsRight(); }
+
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
     Shared::IMakeResult result = UpgradeAction().Make(_user);
@@ -213,7 +208,6 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   Shared::ConstFlag _holdsCounters{true};  // what a weapon brings is shown in the base
   FingerClipHelper _hold;
   Shared::BuildingData* _weapon = nullptr;
-  bool _hasRepeated = false;  // the end of such a press is no click
 };
 
 // Plays what the workshop has queued, and lets popups come and the top panel be pressed only between.

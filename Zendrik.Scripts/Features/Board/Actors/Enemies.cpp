@@ -206,6 +206,10 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _ragdollTimer = RagdollFreezeTime;
 }
 
+bool EnemyCommonMono::IsCurrentProcess() const {
+  return !_isDisabled || (_isBoss && _ragdollTimer && *_ragdollTimer > RagdollFreezeTime - BossFallTime);
+}
+
 void EnemyCommonMono::LateUpdate() {
   if (_ragdollTimer && (*_ragdollTimer -= Engine::Time::Delta()) <= 0) {
     _ragdollTimer.reset();
@@ -229,6 +233,7 @@ void EnemyCommonMono::TiltSpine() {
 
 void EnemyCommonMono::OnDisabled() {
   if (DeathAnimator) DeathAnimator->ResetRigidbody();
+  _ragdollTimer.reset();
   _walk.Stop();
 }
 

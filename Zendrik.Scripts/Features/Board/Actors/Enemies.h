@@ -18,10 +18,10 @@ namespace Zendrik::Game {
 class DeathAnimatorMono;
 
 // A zombie. One use: InitAudio and Init place it, SetActive lets it appear, it fights, and Death fells it. It is a
-// process from Init to Death.
+// process from Init to Death, and a boss until it lies there.
 class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
  public:
-  static constexpr float RagdollFreezeTime = 2;
+  static constexpr float RagdollFreezeTime = 2, BossFallTime = 0.9f;
 
   Ref<Engine::Animator> EnemyAnimator;  // the one on its own object, unless content names another
   std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one of them for each spawn
@@ -53,7 +53,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   void GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) override;
   void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
              Engine::Camera* camera) override;
-  bool IsCurrentProcess() const override { return !_isDisabled; }
+  bool IsCurrentProcess() const override;
   void SpeedUp() override {}
 
   // For clips.

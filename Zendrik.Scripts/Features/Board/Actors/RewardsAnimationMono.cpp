@@ -83,7 +83,7 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::s
   if (collection->Type == CollectionType::Permanent) co_return;
   const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
   Engine::Sprite* const icon = co_await _building->Sprites.LoadAssetAsync(card->Icon);
-  const RewardUIMono& item = ShowRewardView(fmt::format("x{0}", amount), icon);
+  const RewardUIMono& item = ShowRewardView(fmt::format("×{0}", amount), icon);
   if (item.Rarity) item.Rarity->SetState(rarity);
 }
 

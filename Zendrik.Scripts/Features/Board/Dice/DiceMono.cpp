@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 
+#include <algorithm>
+
 #include "Engine/Geometry/Random.h"
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Common/Haptics/Haptics.h"
@@ -11,6 +13,7 @@ namespace {
 const Engine::Register<DiceMono, AnimationSimulationClip> classes;
 
 constexpr int MaxDiceVibrations = 3;
+constexpr float RadiusOfTile = 1.6f;  // and half of the die
 
 }  // namespace
 
@@ -32,17 +35,23 @@ void DiceMono::Dispose() {
   _navigation = nullptr;
 }
 
-const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
+const AnimationSimulationClip& DiceMono::ChooseThrow(const Engine::Object& player, bool isOnlyLeft,
+                                                     const std::vector<Engine::Vector3>& tiles) const {
   const int count = static_cast<int>(RollDiceAnimations.size());
   const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
-  return *RollDiceAnimations.at(isLeft ? Engine::Random::Range(0, LeftAnimationsCount)
-                                       : Engine::Random::Range(LeftAnimationsCount, count));
+  const AnimationSimulationClip& clip = *RollDiceAnimations.at(
+      isLeft ? Engine::Random::Range(0, LeftAnimationsCount) : Engine::Random::Range(LeftAnimationsCount, count));
+  const Engine::Vector3 end = player.Position() + player.Rotation() * clip.FinalAnimationPosition;
+  const bool isOnTile =
+      std::ranges::any_of(tiles, [&](const Engine::Vector3& tile) { return Distance(tile, end) < RadiusOfTile; });
+  return isOnTile && ShortThrow ? *ShortThrow : clip;
 }
 
-void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately) {
+void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately,
+                    const std::vector<Engine::Vector3>& tiles) {
   using Engine::Vector3;
   _vibrations = 0;
-  const AnimationSimulationClip& clip = ChooseThrow(isOnlyLeftDiceDrop);
+  const AnimationSimulationClip& clip = ChooseThrow(player, isOnlyLeftDiceDrop, tiles);
   const Vector3 playerPosition = player.Position();
   const Vector3 start =
       playerPosition + Vector3{Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y), clip.OffsetY,

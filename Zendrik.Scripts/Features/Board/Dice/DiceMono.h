@@ -38,12 +38,14 @@ class DiceMono : public Engine::Component, public IProcessableObject {
   Engine::Ref<Engine::Object> DiceView;
   Engine::Ref<Engine::Renderer> DiceRenderer;
   std::vector<Engine::Ref<AnimationSimulationClip>> RollDiceAnimations;
-  int LeftAnimationsCount = 4;  // the first throws go to the left, the others to the right
+  int LeftAnimationsCount = 4;                      // the first throws go to the left, the others to the right
+  Engine::Ref<AnimationSimulationClip> ShortThrow;  // for where the others would end on a tile, as at a fork
 
   void Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound);
   void Dispose();
-  // Throws where there is no ground near.
-  void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately);
+  // Throws where there is no ground near. The tiles are those that it could end on.
+  void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately,
+            const std::vector<Engine::Vector3>& tiles = {});
   // Also out of the air. It is gone until the next throw.
   void PickUp();
   void SetDiceTintColor(const Engine::Color& color);
@@ -53,12 +55,13 @@ class DiceMono : public Engine::Component, public IProcessableObject {
 
   using Self = DiceMono;
   static constexpr Framework::Members<&Self::Flight, &Self::DiceView, &Self::DiceRenderer, &Self::RollDiceAnimations,
-                                      &Self::LeftAnimationsCount>
+                                      &Self::LeftAnimationsCount, &Self::ShortThrow>
       DeclareFields;
   static void DeclareMethods(Engine::Methods<DiceMono> methods);
 
  private:
-  const AnimationSimulationClip& ChooseThrow(bool isOnlyLeft) const;
+  const AnimationSimulationClip& ChooseThrow(const Engine::Object& player, bool isOnlyLeft,
+                                             const std::vector<Engine::Vector3>& tiles) const;
   void PlaySound();
 
   AudioManager* _audio = nullptr;

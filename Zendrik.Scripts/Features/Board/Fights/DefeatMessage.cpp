@@ -1,7 +1,10 @@
 #include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 
+#include <array>
+
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
+#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
@@ -9,6 +12,9 @@ namespace Zendrik::Game {
 namespace {
 
 const Services<DefeatMessageViewModel> services;
+
+// By PowerAdvice.
+constexpr std::array HintsForTheWeaker{"fight_lost_gear", "fight_lost_base", "fight_lost_supplies", "fight_lost_again"};
 
 // Also while the message waits for its turn, so that what makes room for it doesn't come back in between.
 class Telling {
@@ -23,7 +29,8 @@ class Telling {
 
 }  // namespace
 
-DefeatMessageViewModel::DefeatMessageViewModel(ClientData& client) : _client(client) {}
+DefeatMessageViewModel::DefeatMessageViewModel(Shared::IUser& user, ClientData& client)
+    : _user(user), _client(client) {}
 
 void DefeatMessageViewModel::Say(bool wasWeaker) {
   if (IsShowed()) return;
@@ -37,7 +44,8 @@ Awaiter<> DefeatMessageViewModel::Run(bool wasWeaker) {
   co_await turn.Comes();
   if (!co_await CreateInstanceIfRequiredAsync()) co_return;
   Show();
-  Model().Hint.SetValue(wasWeaker ? "fight_lost_weaker" : "fight_lost_close");
+  Model().Hint.SetValue(wasWeaker ? HintsForTheWeaker.at(static_cast<std::size_t>(AdviceForPower(_user)))
+                                  : "fight_lost_close");
   co_await Engine::Seconds(AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value()));
   Hide();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
 namespace Zendrik::Game {
@@ -15,11 +16,11 @@ struct DefeatMessageModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::AnimationComponent, &Self::Hint> DeclareFields;
 };
 
-// Says that a fight is lost, and why. It lies over the dark in which the survivor gets up, and goes with its clip, or
-// with the next roll.
+// Says that a fight is lost, and why or what helps. It lies over the dark in which the survivor gets up, and goes with
+// its clip, or with the next roll.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
-  explicit DefeatMessageViewModel(ClientData& client);
+  DefeatMessageViewModel(Shared::IUser& user, ClientData& client);
 
   void Say(bool wasWeaker);
 
@@ -27,6 +28,7 @@ class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
   void LeaveStage() override { _run.ClearBindings(); }
   Awaiter<> Run(bool wasWeaker);
 
+  Shared::IUser& _user;
   ClientData& _client;
   Bindings _run;
 };

@@ -25,12 +25,14 @@ const Register<RollBetUIView> classes;
 
 constexpr int DefaultTextState = 0, MaxBetTextState = 1;
 
-void ShowMaxBetMessage() {
+// For as long as the bet stays there.
+void ShowMaxBetMessage(bool isHighest) {
   const ScreenContext& screens = ScreenContext::Current();
   const auto* const board = screens.Presenters().TryGet<DungeonScreenUIPresenter>();
   auto* const message = screens.ViewModels().TryGet<MaxBetMessageViewModel>();
-  if (board && board->ViewIsShowed().Value() && message && !message->IsShowed())
-    message->Show([message] { message->Initialize(); });
+  if (!message) return;
+  if (!isHighest) return message->HideInstantly();
+  if (board && board->ViewIsShowed().Value()) message->Show([message] { message->Initialize(); });
 }
 
 }  // namespace
@@ -79,7 +81,7 @@ void RollBetUIPresenter::OnRateChanged() {
   const int before = std::exchange(_lastRateIndex, index);
   if (index == before) return;
   // One that has dropped is the highest, too, and nothing to cheer.
-  if (before != -1 && index > before && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
+  ShowMaxBetMessage(before != -1 && index > before && rate == _bets.GetPossibleMaxRate().Value);
   UpdateTextState();
   if (const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index))
     return View()->Text->SetText(bet->Text());

@@ -24,6 +24,7 @@ class DiceRollScenarioGenerator {
   };
 
   ScenarioPtr ShowSteps(int steps, bool isHideDice) const;
+  std::vector<Engine::Vector3> NextTiles() const;
   bool IsOnlyLeftDiceDrop(int tileId) const;
 
   Shared::IUser& _user;

@@ -233,6 +233,28 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
   }
 }
 
+TEST_F(LoopTest, WhoeverLeavesAutoRollToLookAtSomethingComesBackToDiceThatWait) {
+  StartAt = "board+quests+inventory+store+map";
+  StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
+  const std::int64_t energy = Counter("energy");
+  for (const char* button : {"QuestsButton", "OpenInventoryButton", "ShopButton", "FlaggedGlobalMapButton"}) {
+    SCOPED_TRACE(button);
+    // As after a window that has come by itself.
+    Dice().CanExecute = false;
+    Player.Click("DiceButton", 12);
+    ASSERT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
+    Player.Click(button);
+    Player.Frames(60);
+    EXPECT_FALSE(Player.Shown("DiceButton"));
+    Player.Back();
+    Player.Wait("DiceButton");
+    Dice().CanExecute = true;
+    Player.Frames(90);
+    EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
+    EXPECT_EQ(Counter("energy"), energy);
+  }
+}
+
 TEST_F(LoopTest, ARollDuringTheLoadOfAPopupIsForgottenOnceThatHasShown) {
   StartBefore({"supply"}, [](Shared::IUser& user) { user.GetCounter("double_tap_to_skip_enabled").SetAmount(1); });
   for (const bool isBoardBusy : {false, true}) {
@@ -375,7 +397,7 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
       if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
       if (std::exchange(skips, false)) Player.Click("DiceButton");
       ++framesOfFight;
-      framesOfOffer += Player.TextOf("DiceButton/Title") != "SKIP" || Player.CanBePressed(*Player.Shown("BetButton"));
+      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER" || Player.CanBePressed(*Player.Shown("BetButton"));
     });
     EXPECT_GT(framesOfFight, 10);
     EXPECT_EQ(framesOfOffer, 0);

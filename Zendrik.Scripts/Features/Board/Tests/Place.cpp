@@ -10,6 +10,7 @@
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
+#include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
@@ -262,6 +263,27 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtABossAndGoesOnFromThere) {
   EXPECT_EQ(splines.SplineData().Value()->Length, 3);
 }
 
+TEST_F(WalkedPlaceTest, TheDieEndsBesideTheTilesOfAFork) {
+  PlayUntil([&] { return User.GetCurrentTile().AsFork(); });
+  Open();
+  std::vector<Vector3> tiles;
+  for (const int side : {0, 1}) tiles.push_back(Views().GetTileView(Ahead(1, side))->Position());
+  DiceMono& die = *Root().DiceMono;
+  const Engine::Object& fork = Views().GetTileView(Graph().CurrentTileId())->GetTransform();
+  const auto gap = [&] {
+    const auto to = [&](Vector3 tile) {
+      return Distance(tile, Vector3{die.Flight->Position().X, tile.Y, die.Flight->Position().Z});
+    };
+    return std::min(to(tiles[0]), to(tiles[1]));
+  };
+  die.Drop(0, fork, true, true);
+  ASSERT_LT(gap(), 1);
+  for (int i = 0; i < 12; ++i) {
+    die.Drop(i % 6, fork, i % 2 == 0, true, tiles);
+    EXPECT_GT(gap(), 1.3f);
+  }
+}
+
 TEST_F(WalkedPlaceTest, NumbersLieOnBothBranchesUntilOneIsChosen) {
   PlayUntil([&] { return User.GetCurrentTile().AsFork(); });
   Open();
@@ -344,6 +366,29 @@ TEST_F(WalkedPlaceTest, NobodyStandsInTheZombieOfTheirTile) {
     Player.Frames(1);
     ASSERT_FALSE(isSeen());
   }
+}
+
+TEST_F(WalkedPlaceTest, WhatATileHoldsRisesOverTheHeadOfWhoeverStopsOnIt) {
+  Open();
+  const TileViewPtr tile = Views().GetTileView(Ahead(2));
+  const auto height = [icon = tile->GetTransform().Find<TilePushMono>()->TileIconRenderer] {
+    return icon->Owner().Local().Position.Y;
+  };
+  ASSERT_TRUE(tile->TrySetViewState(TileView::State::Default, "box_2"));
+  const float onTile = height();
+  constexpr float survivor = 1.9f;
+  ASSERT_LT(onTile, survivor);
+  tile->MakeWay();
+  Player.Frames(10);
+  EXPECT_GT(height(), survivor);
+  Await(tile->PlayStand());
+  EXPECT_GT(height(), survivor);
+
+  // Nobody has walked onto this one.
+  const TileViewPtr other = Views().GetTileView(Ahead(3));
+  const Awaiter<> stand = other->PlayStand();
+  EXPECT_GT(other->GetTransform().Find<TilePushMono>()->TileIconRenderer->Owner().Local().Position.Y, survivor);
+  Await(stand);
 }
 
 struct NotedTileEffect : LandingZoneObject {

@@ -48,7 +48,7 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
           &Self::DurationOutStopping, &Self::ModificateScaleStopping, &Self::StandActionDelay, &Self::TileIconRenderer,
           &Self::TileRingRenderer, &Self::TileShadowRenderer, &Self::ScaleAnimationStoppingIcon,
           &Self::ScaleAnimationStoppingShadow, &Self::ColorAnimationStoppingIcon, &Self::ColorAnimationStoppingRing,
-          &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot>()(fields);
+          &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot, &Self::LiftAnimation>()(fields);
 }
 
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
@@ -84,6 +84,7 @@ void TilePushMono::Init(const TileViewState& look) {
   ConfigureScaleTweens(look, ScaleCurveStoppingIn, DurationInStopping);
   ConfigureColorTweens(look, true);
   ScaleAnimationPushRoot->StopAndReset();
+  LiftAnimation->StopAndReset();
 }
 
 void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete) {
@@ -110,7 +111,7 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
 }
 
 void TilePushMono::PlayAnimationMakeWay(const TileViewState& look) {
-  if (!look.MakesWay) return;
+  if (!look.MakesWay) return LiftAnimation->Play();
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, false);
   ColorAnimationStoppingIcon->Play(true, false);
@@ -119,6 +120,7 @@ void TilePushMono::PlayAnimationMakeWay(const TileViewState& look) {
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();
   if (look.MakesWay) TileIconRenderer->SetEnabled(false);
+  if (!LiftAnimation->IsPlaying()) LiftAnimation->Play(true);
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();

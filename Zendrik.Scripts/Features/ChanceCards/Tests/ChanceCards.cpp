@@ -220,7 +220,7 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
     SCOPED_TRACE(each.Name);
     const std::int64_t before = Supply();
     Deal(each.Card);
-    EXPECT_EQ(Player.TextOf("NoButton"), "Play it safe +25");
+    EXPECT_EQ(Player.TextOf("NoButton"), "No, play it safe +25");
     Look("Question", 10);
     Player.Click(each.Outcome ? "YesButton" : "NoButton");
     if (each.Outcome) {
@@ -304,7 +304,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   ASSERT_TRUE(User().TryGetActiveChance());
   Pick(1);
   Look("Picked", 30);
-  EXPECT_EQ(Player.TextOf("Card1"), "30");
+  EXPECT_EQ(Player.TextOf("Card1"), "20");
   Look("Flying", 18);
   Pick(2);
   WaitForTurn();
@@ -349,7 +349,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   ExpectBackOnTheBoard();
   using testing::Pair;
   EXPECT_THAT(std::pair(Supply() - 1000 - kept - ofThreePicks, User().GetCounter("energy").Amount() - energy),
-              testing::AnyOf(Pair(90, 0), Pair(180, 0), Pair(0, 6)));
+              testing::AnyOf(Pair(255, 0), Pair(0, 12)));
 }
 
 // Whoever presses the dice while a screen still opens is dealt the card behind it.
@@ -402,7 +402,8 @@ TEST_F(ChanceCardTest, AFullStashCanOnlyBeTaken) {
     auto& card = server.GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp);
     card.Activate(server);
     card.PositiveChoices.SetValue(4);
-    for (int pick = 0; pick < 4; ++pick) card.MakeSelection(server);
+    const Shared::ActionDescription& pick = server.Metadata().Actions.Get(card.Description.ChoiceAction);
+    while (card.GetChoicesMadeAmount() < 4) pick.Make(server);
   });
   Player.Wait("Mark3/Won");
   Player.Frames(60);

@@ -191,12 +191,15 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   };
   Player.Run("wait FriendRequest\nframes 30");
   const std::vector<float> before = places();
+  EXPECT_FALSE(Player.Shown("HasRatingNotifier"));
   Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=made friends with you\nframes 60");
   EXPECT_EQ(places(), before) << "the next row has moved under the finger";
+  EXPECT_TRUE(Player.Shown("HasRatingNotifier")) << "the menu's badge counts the new friend";
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
   EXPECT_EQ(friends.Suggestions.Count(), 2);
   EXPECT_EQ(friends.Friends.Count(), 1);
+  Player.Run("click OpenRatingsTab\ngone HasRatingNotifier");
 }
 
 TEST_F(FriendsTest, TheOpenListTakesInWhoeverAsksOrIsFoundAndSaysWhereNobodyIs) {

@@ -48,6 +48,12 @@ bool HasAllUpgrades(Shared::IUser& user) {
   return builder && Shared::BuilderIsFinalGrade(user, *builder) && !Shared::NextBuilderWaits(user);
 }
 
+PowerAdvice AdviceForPower(Shared::IUser& user) {
+  if (CountGearUpgrades(user) > 0) return PowerAdvice::Gear;
+  if (CountBaseUpgrades(user) > 0) return PowerAdvice::Base;
+  return HasAllUpgrades(user) ? PowerAdvice::None : PowerAdvice::Supplies;
+}
+
 // A finished base calls until it has led to the next.
 class ShelterNotifyPresenter : public NotifyUIPresenter {
  public:

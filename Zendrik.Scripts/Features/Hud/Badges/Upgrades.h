@@ -13,4 +13,8 @@ int CountGearUpgrades(Shared::IUser& user);
 // Whether nothing is left, at any price.
 bool HasAllUpgrades(Shared::IUser& user);
 
+// What to do after a defeat, for more power: the first of these that is possible.
+enum class PowerAdvice { Gear, Base, Supplies, None };
+PowerAdvice AdviceForPower(Shared::IUser& user);
+
 }  // namespace Zendrik::Game

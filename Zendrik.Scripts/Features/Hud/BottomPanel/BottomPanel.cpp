@@ -18,15 +18,22 @@
 namespace Zendrik::Game {
 namespace {
 
-// For the board's buttons that a roll keeps blocked: a tap on one switches auto roll off, and opens what the button
-// stands for when the roll is over. One that is grey promises nothing.
+// For the board's buttons: a tap on one switches auto roll off, so that whoever goes to look at something comes back to
+// dice that wait. While a roll keeps it blocked, what it stands for opens when the roll is over. One that is grey
+// promises nothing.
 class AutoRunDisableButton : public ClickFallbackButton {
+  void OnPointerClick(Engine::PointerEvent& event) override {
+    if (BottomPanelUIPresenter* const panel = Panel()) panel->DisableDiceAutoRoll();
+    ClickFallbackButton::OnPointerClick(event);
+  }
   void OnInteractableDisabledClick() override {
     ClickFallbackButton::OnInteractableDisabledClick();
+    BottomPanelUIPresenter* const panel = Panel();
+    if (panel && !IsGrey()) panel->PressAfterRoll(*this);
+  }
+  static BottomPanelUIPresenter* Panel() {
     auto* const panel = ScreenContext::Current().Presenters().TryGet<BottomPanelUIPresenter>();
-    if (!panel || !panel->ViewIsShowed().Value()) return;
-    panel->DisableDiceAutoRoll();
-    if (!IsGrey()) panel->PressAfterRoll(*this);
+    return panel && panel->ViewIsShowed().Value() ? panel : nullptr;
   }
 };
 

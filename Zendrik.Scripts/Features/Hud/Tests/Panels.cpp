@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {
@@ -162,12 +163,14 @@ TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
 }
 
 TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
-  for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
-    Player.Click("BetButton");
-    Player.Frames(5);
-    EXPECT_EQ(Player.TextOf("Bet"), bet);
-    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
-    Player.WaitUntilGone("MaxBetMessage");
+  for (const bool isHasty : {false, true, true}) {
+    for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
+      Player.Click("BetButton");
+      Player.Frames(5);
+      EXPECT_EQ(Player.TextOf("Bet"), bet);
+      EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
+      if (!isHasty) Player.WaitUntilGone("MaxBetMessage");
+    }
   }
 
   // Energy that runs low makes a lower bet the highest. That it has dropped is nothing to cheer, that it rises is.
@@ -220,6 +223,17 @@ TEST_F(HudTest, TheBackKeyLeavesIt) {
   for (int press = 0; press < 6; ++press) Player.Back();
   for (const char* part : {"DiceButton", "BetButton", "Supply", "PathProgress", "MapButton", "HpFill"}) {
     EXPECT_TRUE(Player.Shown(part)) << part;
+  }
+}
+
+TEST_F(HudTest, TheHealthBarStaysOnTheBoard) {
+  for (int time = 0; time < 3; ++time) {
+    Get<PlayerHealthBarViewModel>().Show();
+    Player.Wait("HpFill");
+    Get<ZendrikStateMachine>().SwitchToInventory();
+    while (!Player.Shown("InventoryScreen")) Player.Frames(1);
+    EXPECT_FALSE(Player.Shown("HpFill"));
+    Player.Run("frames 15\nback\nwait DiceButton\nframes 15");
   }
 }
 

@@ -47,8 +47,7 @@ void EquipmentCardView::BindViewModel() {
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
-  // Only a finger that comes anew asks for what is too dear.
-  Listen(_hold.FireTrigger, [this] { State() == EquipmentCardState::NotEnoughSupply ? _hold.Stop() : Press(); });
+  Listen(_hold.FireTrigger, [this] { Press(); });
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }

@@ -53,7 +53,9 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
  public:
   EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot,
                     ScenariosService& scenarios)
-      : View(card, component), _slot(slot), _hold(component.FingerClipSettings, scenarios) {}
+      : View(card, component), _slot(slot), _hold(component.FingerClipSettings, scenarios, [this] {
+          return State() != EquipmentCardState::NotEnoughSupply;
+        }) {}
 
   bool IsDoneAnimationShowAction() const override { return Instance().MayNextCardStart || IsStill(); }
   bool IsDoneAnimationHideAction() const override { return IsDoneAnimationShowAction(); }

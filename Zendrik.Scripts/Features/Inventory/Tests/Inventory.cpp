@@ -1,5 +1,7 @@
 // The inventory, in the whole game.
 
+#include <set>
+
 #include "Engine/Figures/Figure.h"
 #include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -132,7 +134,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   const auto openAll = [&] {
     std::string powers;
     for (const char* slot :
-         {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike"}) {
+         {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike", "Balloon"}) {
       Player.Click(std::string(slot) + "Slot");
       // The first set has neither hat nor backpack.
       if ((slot == std::string("Hat") || slot == std::string("Backpack")) &&
@@ -142,7 +144,8 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
         continue;
       }
       Player.Wait("Window/Description");
-      EXPECT_EQ(Player.Shown("Window/Banner") != nullptr, slot == std::string("Dog") || slot == std::string("Bike"));
+      EXPECT_EQ(Player.Shown("Window/Banner") != nullptr,
+                std::set<std::string>({"Dog", "Bike", "Balloon"}).contains(slot));
       EXPECT_NE(Player.TextOf("Window/Title"), "") << slot;
       if (Player.Shown("Window/Power")) powers += Player.TextOf("Window/Power") + ";";
       Player.Run("back\n gone Window/Description");
@@ -157,21 +160,21 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
 
   WaitForServer();
   Quit();
-  for (const char* item : {"torso", "legs", "boots", "backpack"}) Upgrade(ServerUser(), item, 12);
-  Upgrade(ServerUser(), "hat", 11);
-  ServerUser().GetCounter("supply").SetAmount(900);
+  for (const char* item : {"torso", "legs", "boots", "backpack"}) Upgrade(ServerUser(), item, 18);
+  Upgrade(ServerUser(), "hat", 17);
+  ServerUser().GetCounter("supply").SetAmount(45000);
   ServerUser().GetEquipment("equipment_weapon").GradeIndex.SetValue(4);
   Start();
   Player.Click("OpenInventoryButton");
-  for (const char* set : {"Scout", "Rescuer", "Titan"}) {
+  for (const char* set : {"Scout", "Rescuer", "Titan", "Phoenix"}) {
     Player.Wait("NewSetScreen/TapToContinue");
     EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
     EXPECT_FALSE(Player.Shown("BestGear"));
     Player.Run("back\n gone NewSetScreen\n frames 30");
-    if (set == std::string("Rescuer")) Player.Click("HatCard/Body");
+    if (set == std::string("Titan")) Player.Click("HatCard/Body");
   }
   EXPECT_THAT(Player.TextOf("BestGear"), testing::HasSubstr("base"));
-  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 114;"), testing::EndsWith("Power 200;")));
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 174;"), testing::EndsWith("Power 200;")));
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
 }
 

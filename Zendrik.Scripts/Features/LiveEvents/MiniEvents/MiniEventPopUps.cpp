@@ -25,11 +25,10 @@ struct MiniEventPopUpModel : ModelAsset {
   VoidCommandAsset Click;
   BooleanReactivePropertyAsset IsClosingByItself;
   DoubleReactivePropertyAsset AutoCloseProgress;
-  float AutoCloseSeconds = 4;
 
   using Self = MiniEventPopUpModel;
   static constexpr Members<&Self::Description, &Self::Name, &Self::Banner, &Self::IsActive, &Self::Timer, &Self::Click,
-                           &Self::IsClosingByItself, &Self::AutoCloseProgress, &Self::AutoCloseSeconds>
+                           &Self::IsClosingByItself, &Self::AutoCloseProgress>
       DeclareFields{};
 };
 
@@ -52,7 +51,7 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
   void CloseByItself() final {
     this->Model().IsClosingByItself.SetValue(true);
     ProgressHelper::AutoCollect([this](float progress) { this->Model().AutoCloseProgress.SetValue(progress); },
-                                [this] { this->Hide(); }, this->Model().AutoCloseSeconds, _autoClose.Token(),
+                                [this] { this->Hide(); }, ProgressHelper::SecondsToRead, _autoClose.Token(),
                                 ProgressHelper::Touches::GiveTime);
   }
   void OnDeactivate() final { this->Hide(); }

@@ -323,8 +323,8 @@ TEST_F(LiveEventsTest, WhileTheDiceRollByThemselvesABoostIsAnnouncedOnlyForAMome
     SCOPED_TRACE(isTouched);
     Give("mini_event_resource_boost_timer", 600'000);
     Player.Wait("ResourceBoostPopup");
-    Player.Run(isTouched ? "frames 30\npoint ResourceBoostPopup/Picture" : "frames 30");
-    Player.Frames(Player.FramesOf(6));
+    Player.Run(isTouched ? "frames 90\npoint ResourceBoostPopup/Picture" : "frames 90");
+    Player.Frames(Player.FramesOf(7));
     EXPECT_EQ(Player.Shown("ResourceBoostPopup") != nullptr, isTouched);
     if (isTouched) Player.Click("ResourceBoostPopup/BoostOk");
     Player.WaitUntilGone("ResourceBoostPopup");

@@ -2,6 +2,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Geometry/Random.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Rendering/SpriteRenderer.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
@@ -97,9 +98,12 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
         slot->Owner().SetLocalPosition(place);
         for (const auto& icon : {slot->Sprite, slot->SpriteBlink})
           icon->PropertyBlock.SetVector("_ClippingHeightMinMax", heights);
-        // Words are whole or gone.
-        Engine::Object& amount = slot->Amount->Owner();
-        amount.SetActive(std::abs(place.Y + amount.Local().Position.Y) < reel.SpriteMask->Local().Scale.Y / 3);
+        // Words can't be cut, so they fade towards the frame.
+        constexpr float halfOfWords = 0.2f, fade = 0.25f;
+        const Engine::Object& amount = slot->Amount->Owner();
+        const float room =
+            reel.SpriteMask->Local().Scale.Y / 2 - std::abs(place.Y + amount.Local().Position.Y) - halfOfWords;
+        amount.Find<Engine::CanvasGroup>()->Alpha = std::clamp(room / fade, 0.0f, 1.0f);
       }
     }
   }

@@ -2,6 +2,7 @@
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Frames/Time.h"
+#include "Engine/Interface/Canvas.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
@@ -207,6 +208,31 @@ TEST_F(Pvp, WhoeverWaitsForSomebodySeesTheBoard) {
       },
       "somebody");
   Player.Wait("PvpScreen/Decision");
+}
+
+TEST_F(Pvp, TheBoardStandsUntilTheArenaIsThereAndTheArenaUntilTheBoardIs) {
+  Start();
+  const auto watchUntil = [&](const char* shown) {
+    int covered = 0;
+    Player.WaitUntil(
+        [&] {
+          const Engine::Object* const fader = Player.Shown("ScreenFader");
+          if (fader && fader->Find<Engine::CanvasGroup>()->Alpha > 0) {
+            ++covered;
+            EXPECT_TRUE(Player.Shown("ScreenFader/World") && !Player.Shown("ScreenFader/Darkness"));
+          }
+          return Player.Shown(shown) != nullptr;
+        },
+        shown);
+    EXPECT_GT(covered, 5);
+  };
+  for (int duel = 0; duel < 3; ++duel) {
+    RollToPvp();
+    watchUntil("PvpScreen/Decision");
+    Player.Run("click FriendlyButton\nwait PvpRewardScreen\nframes 30\nclick PvpRewardScreen/Collect");
+    watchUntil("DiceButton");
+    Player.WaitUntilGone("ScreenFader");
+  }
 }
 
 TEST_F(Pvp, TheRulesGoAtTheBackKeyAndTheChoiceStays) {

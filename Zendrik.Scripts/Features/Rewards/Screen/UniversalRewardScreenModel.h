@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Components/RecalculateLayoutMono.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -30,7 +31,7 @@ struct UniversalRewardScreenModel : ModelAsset {
   VoidCommandAsset Collect, SkipAnimation;
   VoidCommandAsset ShowContent, HideComplete;  // events of the two clips
 
-  float AutoCollectSeconds = 2;
+  float AutoCollectSeconds = ProgressHelper::SecondsToRead;
   IconSizeType CounterIconSize = IconSizeType::Large;
   IconSizeType ItemPackIconSize = IconSizeType::Large;
 

@@ -287,7 +287,7 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(run, 3);
 
   isAuto.SetValue(true);
-  ExpectToEnd(Queue(Screen, {StashOf(2)}), 150);
+  ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
 }
 
 TEST_F(Rewards, WhoeverTouchesTheScreenHasTimeToReadIt) {
@@ -300,7 +300,7 @@ TEST_F(Rewards, WhoeverTouchesTheScreenHasTimeToReadIt) {
       Engine::Input::SetPressed(isPressed);
       Step(1);
     }
-    Step(270);
+    Step(210);
     EXPECT_FALSE(run.IsCompleted());
     ExpectToEnd(run, 60);
   }
@@ -314,9 +314,9 @@ TEST_F(Rewards, AScreenCollectsByItselfOnceTheOneThatCameOverItHasGone) {
   ASSERT_TRUE(Within(60, [&] { return below.Model().AutoCloseProgress.Value() > 0.1; }));
   const Awaiter<> run = Queue(Screen, {StashOf(2)});
   ASSERT_TRUE(Within(60, [&] { return Screen.Model().AutoCloseProgress.Value() > 0.1; }));
-  ASSERT_TRUE(Within(150, [&] { return run.IsCompleted(); }));
+  ASSERT_TRUE(Within(300, [&] { return run.IsCompleted(); }));
   EXPECT_TRUE(below.IsShowed());
-  EXPECT_TRUE(Within(150, [&] { return !below.IsShowed(); }));
+  EXPECT_TRUE(Within(300, [&] { return !below.IsShowed(); }));
 }
 
 TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {

@@ -1,6 +1,7 @@
 // What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/ScrollView.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
@@ -14,6 +15,8 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -56,7 +59,7 @@ TEST_F(StoryHolds, TwoLessonsThatAreDueTogetherTakeTheBoardInTurn) {
   EXPECT_TRUE(IsLocked());
 }
 
-TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
+TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndGoOnUnlessThePlayerHasGoneToLookAtSomething) {
   StartAt = "quests_1";
   Start();
   Quit();
@@ -67,7 +70,7 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
     ServerUser().CurrentPath().GraphData.Tiles[ahead.TileId].Tile.SetValue(
         &ServerUser().Metadata().Tiles.Get("supply"));
   Start();
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  const auto holdDice = [&] { Get<DiceRollUIPresenter>().SetStateWithNotification(RollButtonState::Held); };
   const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
   const auto expectNoRoll = [&](std::string_view until) {
     const std::int64_t before = rolls();
@@ -79,10 +82,13 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
     Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "the next roll");
     EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
   };
+  holdDice();
   Player.WaitUntil([&] { return IsLocked(); }, "the first lesson");
   expectNoRoll("click QuestsButton\nframes 30");
   expectNoRoll("back");
+  EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
   Player.WaitUntil([&] { return IsLocked(); }, "the second lesson");
+  holdDice();
   expectNoRoll("wait StoryBubble/WaitClick");
   TapUntilEnded("attacks_1");
   expectRoll();
@@ -127,6 +133,24 @@ TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
   Player.Run("click energy_pack_1/BuyButton\nwait LocalShopDialog");
 }
 
+struct SpokenList : StoryHolds, testing::WithParamInterface<std::pair<const char*, const char*>> {};
+
+TEST_P(SpokenList, MovesWithTheSwipeThatSendsTheGuideAway) {
+  const auto [lesson, screen] = GetParam();
+  StartAt = lesson;
+  Start();
+  PlayCalmly(*this, [&] { return Engine::Player::Shown(screen) && Engine::Player::Shown("StoryBubble/WaitClick"); });
+  Player.Frames(30);
+  const auto& list = *Player.Wait(screen).FindInChildren<Engine::ScrollView>();
+  const Engine::Vector2 before = list.NormalizedPosition();
+  Player.DragFrom(list.Rectangle().ScreenArea().Center(), {0, 300});
+  EXPECT_LT(list.NormalizedPosition().Y, before.Y);
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble") || Engine::Player::Shown("LocalShopDialog"));
+}
+
+INSTANTIATE_TEST_SUITE_P(, SpokenList,
+                         testing::Values(std::pair("store_1", "StoreScreen"), std::pair("albums_1", "AlbumScreen")));
+
 TEST_F(StoryHolds, TheWayToTheNextRoadIsShownOnceThePlayerHasClosedWhatTheyHaveOpened) {
   StartAt = "map_1";
   Start();
@@ -145,6 +169,16 @@ TEST_F(StoryHolds, TheWayToTheNextRoadIsShownOnceThePlayerHasClosedWhatTheyHaveO
   Player.Run("click Collect\nwait StoryHand/Finger\nframes 12");
   EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
   Player.Run("point StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow\ngone StoryBubble");
+}
+
+TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  Player.Run(
+      "click Collect\ngone MiningRewardScreen\nwait StoryBubble\nclick Landing1/Pin\n"
+      "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
+      "gone GlobalMapLocationPopUpWindow\nwait StoryHand/Finger");
 }
 
 TEST_F(StoryHolds, TheGuideIsNotSeenUnderWhatTellsOfACutLine) {

@@ -39,7 +39,7 @@ class RollHabit : public Habit {
     if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) {
       return (IsLeaving() || IsCalm() || (!IsPatient() && OneIn(40))) && Press(sight.Find("DiceButton"));
     }
-    if (IsPatient() || !sight.Find("DiceButton/Title=SKIP") || !Fancies("Skip", 15)) return false;
+    if (IsPatient() || !sight.Find("DiceButton/Title=FASTER") || !Fancies("Skip", 15)) return false;
     if (!Press(sight.Find("DiceButton"))) return false;
     const DiceRollButton* const button = &*Game().Get<DiceRollUIPresenter>().DiceRollButton();
     if (button->State() == RollButtonState::SpeedUp) Met().Add("Skip");

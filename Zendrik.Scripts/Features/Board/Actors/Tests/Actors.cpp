@@ -81,6 +81,34 @@ TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOtherNorLieUnderABar) {
   EXPECT_GT(most, 6);
 }
 
+TEST_F(BoardActorsTest, TheDamageOfASkippedFightStandsInNoHighColumn) {
+  const Vector3 target = Character().GetPosition() + Vector3{0, 1, 2};
+  Engine::Object& source = Character().Owner().FindInChildren<InGameMessageControllerMono>()->Owner();
+  for (int fight = 0; fight < 3; ++fight) {
+    std::size_t shown = 0, highest = 0;
+    for (int blow = 0; blow < 20; ++blow) {
+      Character().SpawnDamageNumbers(target, 321);
+      Player.Frames(1);
+      std::vector<float> places;
+      for (const Engine::Text* text : source.FindAllInChildren<Engine::Text>()) {
+        if (text->IsActiveInScene())
+          places.push_back(Engine::Camera::Main()->WorldToScreenPoint(text->Owner().Position()).X);
+      }
+      shown = std::max(shown, places.size());
+      const float width = Engine::Camera::Main()->WorldToScreenPoint(target + Vector3{0.5f, 0, 0}).X -
+                          Engine::Camera::Main()->WorldToScreenPoint(target).X;
+      for (const float place : places) {
+        const auto column =
+            std::ranges::count_if(places, [&](float other) { return std::abs(other - place) < std::abs(width); });
+        highest = std::max(highest, static_cast<std::size_t>(column));
+      }
+    }
+    EXPECT_EQ(shown, 6);
+    EXPECT_LE(highest, 3);
+    Player.Frames(Player.FramesOf(1));
+  }
+}
+
 TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
   std::vector<Shared::SharedAwardResult> applied;
   const Framework::Listener rewards(Character().RewardApplied, [&](const Shared::SharedAwardResult& award,
@@ -247,8 +275,10 @@ TEST_F(BoardActorsTest, AnEnemyFallsAndIsAsNewInItsNextUse) {
     Character().Attack(enemy, true, nullptr);
     enemy.GetHit(Character().GetPosition(), 10, 0);
     enemy.Death(&Character(), nullptr, nullptr, nullptr);
+    EXPECT_TRUE(enemy.IsCurrentProcess()) << "a boss is seen to fall";
+    Pass(EnemyCommonMono::BossFallTime + 0.1);
     EXPECT_FALSE(enemy.IsCurrentProcess());
-    Pass(EnemyCommonMono::RagdollFreezeTime + 0.1);
+    Pass(EnemyCommonMono::RagdollFreezeTime - EnemyCommonMono::BossFallTime);
     EXPECT_LT(head.Position().Y - enemy.GetPosition().Y, 0.85f);
     EXPECT_GT(head.Position().Z, enemy.GetPosition().Z);  // away from the shot
     EXPECT_TRUE(enemy.Owner().FindInChildren<Engine::RigidBody>()->IsKinematic);

@@ -11,6 +11,7 @@
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.DataBinding/Tweens/CounterTweens.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -48,8 +49,12 @@ std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
 Awaiter<> BossFightScreenViewModel::Activate() {
   IsAutoRoll.SetValue(_isAutoDiceRoll.Value());
   co_await BlurViewModel::Activate();
-  if (!IsShown().Value() || !IsAutoRoll.Value()) co_return;
-  co_await TapToContinue.Activate();
+  if (IsShown().Value() && IsAutoRoll.Value()) co_await TapToContinue.Activate();
+}
+
+void BossFightScreenViewModel::LetContinue() {
+  if (!IsAutoRoll.Value()) return;
+  TapToContinue.SetDuration(ProgressHelper::SecondsToRead);
   TapToContinue.Start();
 }
 
@@ -114,7 +119,12 @@ void BossFightScreenView::Activate() {
   SetRange(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
-  Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
+  StartTask(PlayShow());
+}
+
+Awaiter<> BossFightScreenView::PlayShow() {
+  co_await Clips::PlayFromStartAsync(Instance().AnimationRootWindow, "Show");
+  if (ViewModel().IsShown().Value()) ViewModel().LetContinue();
 }
 
 void BossFightScreenView::Deactivate() {

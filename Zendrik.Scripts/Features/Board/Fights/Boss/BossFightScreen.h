@@ -44,6 +44,8 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
+  // The way out has come.
+  void LetContinue();
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override {
@@ -101,6 +103,7 @@ class BossFightScreenView : public BlurView<BossFightScreenViewModel, BossFightS
   void BindViewModel() override;
   void Activate() override;
   void Deactivate() override;
+  Awaiter<> PlayShow();
   Awaiter<> PlayHide();
   std::string_view ResultClip() const { return ViewModel().Model().IsBossKilled ? "Defeated" : "Escaped"; }
   void PlayStatistic(int index) const;

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 
+#include <array>
+
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Sprite.h"
@@ -35,11 +37,9 @@
 namespace Zendrik::Game {
 namespace {
 
-const char* AdviceAfterDefeat(Shared::IUser& user) {
-  if (CountGearUpgrades(user) > 0) return "boss_advice_gear";
-  if (CountBaseUpgrades(user) > 0) return "boss_advice_base";
-  return HasAllUpgrades(user) ? "boss_advice_again" : "boss_advice_supplies";
-}
+// By PowerAdvice.
+constexpr std::array AdviceAfterDefeat{"boss_advice_gear", "boss_advice_base", "boss_advice_supplies",
+                                       "boss_advice_again"};
 
 }  // namespace
 
@@ -127,7 +127,7 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
   BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
                            .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),
                            .SupplyReceived = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user)};
-  if (!data.IsBossKilled) data.Advice = AdviceAfterDefeat(_user);
+  if (!data.IsBossKilled) data.Advice = AdviceAfterDefeat.at(static_cast<std::size_t>(AdviceForPower(_user)));
   if (const NpcViewConfiguration* const look = LookOf(boss.Description)) {
     data.BossName = look->NameKey;
     if (!look->Avatar.Key.empty()) data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);

@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Components/FollowingComponent.h"
 #include "Zendrik.Scripts/Interface/HealthBars/AnimatedProgress.h"
+#include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
 
@@ -29,7 +30,8 @@ struct PlayerHealthBarModel : ModelAsset {
 // and closes by itself.
 class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>,
                                  public IAvailableForPopupView,
-                                 public Engine::IAsyncStartable {
+                                 public Engine::IAsyncStartable,
+                                 public IStateDeActivatePopUpUIHandler<PathState> {
  public:
   PlayerHealthBarViewModel(Shared::IUser& user, PathSceneProvider& pathSceneProvider, AudioManager& audioManager,
                            UIManager& uiManager);
@@ -42,6 +44,7 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   // With full health.
   void Show(Completion completion = {}) override;
   void Hide(Completion completion = {}) override;
+  void OnDeactivate() override { Hide(); }
   void PlayHealthRestore();
   // Over when it has filled up and closed, or when that was called off by another show.
   Awaiter<> ShowRestoreAfterPvp(std::int64_t pvpHealth);

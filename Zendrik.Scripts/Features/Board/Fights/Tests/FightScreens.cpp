@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
+#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -149,7 +150,7 @@ TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIs
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
 }
 
-TEST_F(FightScreensTest, WhoeverLosesToABossReadsWhatHelpsNow) {
+TEST_F(FightScreensTest, WhoeverLosesReadsWhatHelpsNow) {
   const struct {
     std::vector<const char*> Upgrades;  // in their order
     std::int64_t Supply;
@@ -175,6 +176,11 @@ TEST_F(FightScreensTest, WhoeverLosesToABossReadsWhatHelpsNow) {
       user->GetCounter("supply").SetAmount(each.Supply);
       MeetBoss(*user, false);
     }
+    Get<DefeatMessageViewModel>().Say(true);
+    Player.Wait("DefeatMessage");
+    EXPECT_THAT(Player.TextOf("DefeatMessage/Hint"), HasSubstr(each.Advice));
+    Player.WaitUntilGone("DefeatMessage");
+
     Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
     Player.Wait("Stamp/Escaped");
     EXPECT_THAT(Player.TextOf("BossFightScreen/Advice"), HasSubstr(each.Advice));
