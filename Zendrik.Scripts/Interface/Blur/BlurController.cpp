@@ -8,17 +8,6 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
-namespace {
-
-// The screen that closes by itself still fades for a part of it.
-Awaiter<> PassOverLatePresses() {
-  constexpr double secondsMore = 0.25;
-  Engine::EventSystem::PassOverPresses();
-  co_await Engine::UnscaledSeconds(secondsMore);
-  Engine::EventSystem::PassOverPresses();
-}
-
-}  // namespace
 
 BlurDemand::~BlurDemand() {
   if (_activation) _controller.DeactivateBlur(*this);
@@ -127,7 +116,7 @@ Awaiter<> BlurController::HideFrame() {
   RestoreMask();  // the world is seen through the frame as that goes
   co_await _background.Hide(tween);
   _shown.reset();
-  if (_client && _client->IsAutoDiceRoll.Value()) Forget(PassOverLatePresses());
+  if (_client && _client->IsAutoDiceRoll.Value()) Engine::EventSystem::PassOverPresses();
 }
 
 // A mask that a game state has set in the meantime stays.
