@@ -159,11 +159,16 @@ Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dat
       Pictures(std::filesystem::path("build/tours") / script.stem()),
       Game(dataFolder, StartOf(_script).value().Luck) {}
 
-void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture) {
+void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture,
+                std::function<void(int every)> film) {
   Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
     takePicture(Pictures / (name += ".png"));
   };
-  Game.Player.OtherStep = [this](std::string_view verb, std::string_view argument) {
+  Game.Player.OtherStep = [this, film = std::move(film)](std::string_view verb, std::string_view argument) {
+    if (verb == "film") {
+      film(static_cast<int>(NumberIn(argument)));
+      return true;
+    }
     const auto step = TourSteps().find(verb);
     if (step != TourSteps().end()) step->second(Game, argument);
     return step != TourSteps().end();

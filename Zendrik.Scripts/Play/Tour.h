@@ -12,6 +12,7 @@
 //   start POINT [LUCK]    a start point (LocalGame/NewPlayer.h), and waits for the game; "start new" only launches it,
 //                         with the terms and the sign-in
 //   picture NAME          build/tours/TOUR/NAME.png
+//   film EVERY            from now on a picture of each so many-th frame, to look for what flashes by; 0 ends it
 //   play NAME             a calm bot rolls and answers what comes up, until that object is shown
 //   rest                  the same, without rolling, until the board is at rest; then the referee's checks
 //   state PLACE           prints what the player's state holds there: "counters/supply"
@@ -41,7 +42,8 @@ class Tour {
 
   Tour(const std::filesystem::path& script, const std::filesystem::path& dataFolder);
 
-  void Play(const std::function<void(const std::filesystem::path&)>& takePicture);
+  void Play(const std::function<void(const std::filesystem::path&)>& takePicture,
+            std::function<void(int every)> film = {});
 
   const std::filesystem::path Pictures;
   SteppedGame Game;

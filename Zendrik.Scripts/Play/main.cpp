@@ -215,9 +215,15 @@ void RunTour(const Arguments& arguments) {
     devices = made;
     return made;
   };
-  tour.Play([&](const std::filesystem::path& file) {
+  const auto takePicture = [&](const std::filesystem::path& file) {
     devices.lock()->Recorder.Label(file.filename().string());
     SavePicture(devices.lock()->Photographer, file);
+  };
+  int filmed = 0;
+  tour.Play(takePicture, [&](int every) {
+    devices.lock()->Photographer.Film(every, [&](const Engine::Picture& picture) {
+      picture.SaveAsPng(tour.Pictures / fmt::format("film-{:05}.png", ++filmed));
+    });
   });
   fmt::print("The pictures and the sound are in {}\n", tour.Pictures.string());
 }

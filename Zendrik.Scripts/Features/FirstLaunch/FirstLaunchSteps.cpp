@@ -130,7 +130,10 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
       const IState* const state = _game.State();
       return state && !state->IsTransitioning() && state->IsActive();
     });
-    _intro.Hide();
+    // It fades, for the board's screens and camera are still finding their places.
+    const auto faded = std::make_shared<Framework::Deferred<>>();
+    _intro.Hide([faded] { faded->Complete(); });
+    co_await faded->GetAwaiter();
     _viewModels.Destroy(_intro);
   }
 

@@ -15,8 +15,9 @@ struct AutominingSkipTimeRewardStash : RaidCompleteRewardStash {};
 // A service of the session.
 class AutoRewardSkipTimeRewardController : public Service {
  public:
-  AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user)
-      : _screen(screen), _user(user) {}
+  AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user,
+                                     IUIFeedbackContext& feedback)
+      : _screen(screen), _user(user), _feedback(feedback) {}
 
   // Shows nothing for an action that is refused.
   template <class TStash>
@@ -29,6 +30,7 @@ class AutoRewardSkipTimeRewardController : public Service {
 
   UniversalAutoRewardScreenViewModel& _screen;
   Shared::IUser& _user;
+  IUIFeedbackContext& _feedback;
 };
 
 }  // namespace Zendrik::Game

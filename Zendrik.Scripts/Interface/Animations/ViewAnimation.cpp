@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
@@ -23,6 +24,31 @@ void ViewAnimation::Run(Actions& actions) {
 void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> fields) {
   using Self = ViewAnimationBase;
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
+}
+
+void ViewAnimationBase::SwitchOn(Engine::Object& root) {
+  if (auto* const animation = root.Find<ViewAnimationBase>()) animation->FinishLeaving();
+  root.SetActive(true);
+}
+
+void ViewAnimationBase::SwitchOff(Engine::Object& root) {
+  auto* const view = root.Find<ViewAnimationBase>();
+  auto* const group = root.Find<Engine::CanvasGroup>();
+  if (!view || !group || !root.IsActiveInScene()) return root.SetActive(false);
+  if (std::exchange(view->_isLeaving, true)) return;
+  group->BlocksRaycasts = false;
+  view->InvokeAfterHideCompletion([self = Engine::Ref(view)] {
+    if (self) self->FinishLeaving();
+  });
+  view->PlayHideAnimation();
+}
+
+// Leaves everything as it was before the clip, for the next show may move less.
+void ViewAnimationBase::FinishLeaving() {
+  if (!std::exchange(_isLeaving, false)) return;
+  if (_animation && _animation->State(_hideClip)) _animation->Show(_hideClip, 0);
+  Owner().Find<Engine::CanvasGroup>()->BlocksRaycasts = true;
+  Owner().SetActive(false);
 }
 
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {

@@ -36,9 +36,15 @@ class ViewAnimationBase : public ViewAnimation {
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }
   void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide); }
 
+  // For view models that know nothing of animations. An object that can fade is switched off once its "Hide" has
+  // played, and takes no more presses meanwhile.
+  static void SwitchOn(Engine::Object& root);
+  static void SwitchOff(Engine::Object& root);
+
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 
  private:
+  void FinishLeaving();
   void Play(std::string_view kind, const std::string& clip, Actions& after);
   Framework::Awaiter<> WaitForEnd();
 
@@ -46,6 +52,7 @@ class ViewAnimationBase : public ViewAnimation {
   std::string _showClip = "Show", _hideClip = "Hide";
   Actions* _due = nullptr;  // at the end of the clip that plays
   bool _isWaiting = false;
+  bool _isLeaving = false;
 };
 
 // Plays a group of tweens to show, and backwards to hide.

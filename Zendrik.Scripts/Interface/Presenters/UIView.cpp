@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Interface/Presenters/UIView.h"
 
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -10,12 +11,12 @@ const Engine::Register<UIView, AnimatedUIView, UIViewInstanceComponent> classes;
 }  // namespace
 
 void UIView::Show(bool, Completion completion) {
-  if (!IsDestroyed()) Owner().SetActive(true);
+  if (!IsDestroyed()) ViewAnimationBase::SwitchOn(Owner());
   if (completion) completion();
 }
 
 void UIView::Hide(bool, Completion completion) {
-  if (!IsDestroyed()) Owner().SetActive(false);
+  if (!IsDestroyed()) ViewAnimationBase::SwitchOff(Owner());
   if (completion) completion();
 }
 

@@ -1,3 +1,4 @@
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/Models/CompositeDisposable.h"
@@ -47,6 +48,8 @@ struct BoundViewsTest : BindingTest {
                     "Cost": { "Text": {}, "Int64ToFormattedCounterTextViewBehaviour": { "Type": "Price", "Format": "x{0}" } },
                     "Take": { "Button": {}, "FlaggedButton": {} } } },
     "ByClips": { "ViewAnimationBase": {}, "Animation": { "Clips": { "Show": 0.5, "Hide": 0.5 } } },
+    "Fading": { "CanvasGroup": {}, "ViewAnimationBase": {},
+                "Animation": { "Clips": { "Show": 0.1, "Hide": { "Tracks": { "CanvasGroup.Alpha": [[0, 1], [0.3, 0]] } } } } },
     "ByOneGroup": { "ViewSingleAnimation": {}, "TweenAnimationGroup": {}, "ScaleAnimation": 0.1, "AlphaAnimation": 0.5 },
     "ByTwoGroups": { "ViewDoubleAnimation": {}, "children": {
       "ShowGroup": { "TweenAnimationGroup": {}, "ScaleAnimation": 0.5 },
@@ -106,6 +109,30 @@ TEST_F(BoundViewsTest, AShowThatAHideCutsShortIsOverAtOnce) {
     animation.PlayShowAnimation();
     Steps(6);
     EXPECT_EQ(heard, "cut hidden shown") << kind;
+  }
+  EXPECT_THAT(Logged, IsEmpty());
+}
+
+TEST_F(BoundViewsTest, WhatIsSwitchedOnWhileItFadesIsThereAgainAndStays) {
+  Object& screen = Make("Fading");
+  const Engine::CanvasGroup& group = *screen.Find<Engine::CanvasGroup>();
+  for (int time = 0; time < 3; ++time) {
+    ViewAnimationBase::SwitchOff(screen);
+    Steps(2);
+    EXPECT_TRUE(screen.IsActive());
+    EXPECT_FALSE(group.BlocksRaycasts);
+    EXPECT_LT(group.Alpha, 1);
+    ViewAnimationBase::SwitchOn(screen);
+    Steps(9);
+    EXPECT_TRUE(screen.IsActive());
+    EXPECT_TRUE(group.BlocksRaycasts);
+    EXPECT_EQ(group.Alpha, 1);
+
+    ViewAnimationBase::SwitchOff(screen);
+    Steps(9);
+    EXPECT_FALSE(screen.IsActive());
+    ViewAnimationBase::SwitchOn(screen);
+    EXPECT_EQ(group.Alpha, 1);
   }
   EXPECT_THAT(Logged, IsEmpty());
 }

@@ -113,8 +113,9 @@ void TooltipView::UpdatePosition() {
   }
   constexpr Vector2 middle{0.5f, 0.5f};
   Engine::Rectangle &window = Engine::Rectangle::Of(Owner()), &arrow = Engine::Rectangle::Of(*_arrow);
-  window.SetPlace(
-      {middle + out / 2, middle + out / 2, middle - out / 2, window.Size(), out * arrow.Size() / 2 + offset});
+  // With the height that its layout has given it: without one, it would seem to fit anywhere until the next layout.
+  const Vector2 size{window.Area().Width(), window.Area().Height()};
+  window.SetPlace({middle + out / 2, middle + out / 2, middle - out / 2, size, out * arrow.Size() / 2 + offset});
   // Near an edge of the screen the bubble moves inwards, and its arrow stays.
   const float margin = 16, left = window.ScreenToLocal({}).X + margin;
   const float right = window.ScreenToLocal({static_cast<float>(Engine::Screen::Size.X), 0}).X - margin;

@@ -2,6 +2,7 @@
 
 #include "Engine/Objects/Lifetime.h"
 #include "Engine/Objects/World.h"
+#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 
 namespace Zendrik::Game {
 
@@ -74,11 +75,11 @@ ActivationViewBase::ActivationViewBase(ViewModelBase& viewModel, Engine::Compone
 }
 
 void ActivationViewBase::Activate() {
-  if (Root()) Root()->SetActive(true);
+  if (Root()) ViewAnimationBase::SwitchOn(*Root());
 }
 
 void ActivationViewBase::Deactivate() {
-  if (Root()) Root()->SetActive(false);
+  if (Root()) ViewAnimationBase::SwitchOff(*Root());
 }
 
 void ActivationViewBase::FollowBackground(const BlurDemand& demand, UIWindowComponent& window) {

@@ -66,11 +66,13 @@ Framework::Deferred<> ISceneProvider::TakePending() {
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);
+  if (_air) Engine::RenderSettings::Current() = *_air;
   root.Activate(_stage);
   OnActivated(root);
 }
 
 void ISceneRootController::Deactivate(ISceneRoot& root) {
+  _air = Engine::RenderSettings::Current();
   root.Deactivate();
   OnDeactivated(root);
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "AssetManagement/Progress.h"
+#include "Engine/Rendering/Light.h"
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
@@ -87,6 +88,8 @@ class ISceneRootController : public IDisposable {
 
  private:
   ISceneProvider& _provider;
+  // The scene's light and fog when it was left: its state sets them only after a frame or two.
+  std::optional<Engine::RenderSettings> _air;
 };
 
 template <class TProvider>

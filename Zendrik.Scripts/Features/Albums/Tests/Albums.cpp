@@ -34,6 +34,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -448,7 +449,7 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
   Engine::Input::SetPressed(true);
   Player.Frames(30);
   Engine::Input::SetPressed(false);
-  Player.Frames(270);
+  Player.Frames(Player.FramesOf(ProgressHelper::SecondsToRead - 1));
   EXPECT_FALSE(isOpened);
   Player.Click("PackScreen/Collect");
   Player.WaitUntil([&] { return isOpened; }, "the cards to be collected");

@@ -48,8 +48,8 @@ Awaiter<> PutCursor(StoryLineFistViewModel& hand, const CameraObject* camera, En
   hand.Show();
 }
 
-Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask,
-                   Vector2 shift, Vector2 margin) {
+Awaiter<> PutFrame(TutorialFrameViewModel& frame, TutorialFadeViewModel& fade, Ref<Engine::Rectangle> target,
+                   Ref<Engine::Sprite> mask, Vector2 shift, Vector2 margin) {
   co_await frame.CreateInstanceIfRequiredAsync();
   frame.Hide();
   frame.SetShift(shift);
@@ -59,6 +59,7 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
   // A frame that is hidden forgets its target.
   frame.SetTarget(nullptr);
   frame.SetTarget(target.Get());
+  fade.Hide();
 }
 
 }  // namespace
@@ -86,7 +87,8 @@ Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vect
 
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin) {
-  return story.Own(PutFrame(story.Resolve<TutorialFrameViewModel>(), target, mask, shift, margin));
+  return story.Own(PutFrame(story.Resolve<TutorialFrameViewModel>(), story.Resolve<TutorialFadeViewModel>(), target,
+                            mask, shift, margin));
 }
 
 }  // namespace Zendrik::Game

@@ -39,7 +39,7 @@ Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::stri
 
 // Puts the hand on a point of the world, and shows it.
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset);
-// In place of one that is shown.
+// In place of one that is shown, and of the fade: the frame brings its own shade.
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin);
 

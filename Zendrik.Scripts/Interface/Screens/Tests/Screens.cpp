@@ -4,6 +4,7 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Play/Player.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
@@ -565,6 +566,8 @@ TEST_F(Screens, ASecondQuestionAnswersTheFirstAndOneAnswerEndsTheBlur) {
   source.Cancel();
   EXPECT_THROW(third.GetResult(), Framework::CancelledError);
   Click("CancelButton");
+  EXPECT_EQ(Engine::Player::PlaceToPress(*Shown("CancelButton")), std::nullopt) << "it only fades";
+  Step();
   EXPECT_FALSE(Shown("UniversalConfirmPopup"));
 }
 
