@@ -20,6 +20,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/RewardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
@@ -194,10 +195,14 @@ Awaiter<> DailyPopup::Collect() {
   Model().CanClose.SetValue(true);
 
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
+  auto unseen = std::make_shared<UnseenPrize>(Feedback());
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsRight()) {
+    const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+    unseen->SetAward(award);
     co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
-    co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
+    co_await _universalRewardScreenViewModel.ShowAward(
+        award, UniversalRewardScreenViewModel::UNIVERSAL_SUCCESS_LANGUAGE_KEY, {}, std::move(unseen));
     if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   }
 

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Log.h"
@@ -63,7 +65,12 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
     after.clear();
     return Run(cutShort);
   }
+  // What leaves while it still comes in has less of the way to go, and would flash up whole at its beginning.
+  const Engine::ClipState* const playing = _animation->Playing();
+  const bool turnsBack = &after == &_afterHide && playing && playing->Name == _showClip;
+  const float done = turnsBack ? 1 - std::min(playing->NormalizedTime(), 1.0f) : 0;
   DataBinding::AnimationExtension::PlayFromStart(*_animation, clip);
+  _animation->State(clip)->SetNormalizedTime(done);
   _animation->Sample();
   _due = &after;
   if (!std::exchange(_isWaiting, true)) Framework::Forget(WaitForEnd());

@@ -50,6 +50,9 @@ struct BoundViewsTest : BindingTest {
     "ByClips": { "ViewAnimationBase": {}, "Animation": { "Clips": { "Show": 0.5, "Hide": 0.5 } } },
     "Fading": { "CanvasGroup": {}, "ViewAnimationBase": {},
                 "Animation": { "Clips": { "Show": 0.1, "Hide": { "Tracks": { "CanvasGroup.Alpha": [[0, 1], [0.3, 0]] } } } } },
+    "Coming": { "CanvasGroup": {}, "ViewAnimationBase": {},
+                "Animation": { "Clips": { "Show": { "Tracks": { "CanvasGroup.Alpha": [[0, 0], [0.5, 1]] } },
+                                          "Hide": { "Tracks": { "CanvasGroup.Alpha": [[0, 1], [0.5, 0]] } } } } },
     "ByOneGroup": { "ViewSingleAnimation": {}, "TweenAnimationGroup": {}, "ScaleAnimation": 0.1, "AlphaAnimation": 0.5 },
     "ByTwoGroups": { "ViewDoubleAnimation": {}, "children": {
       "ShowGroup": { "TweenAnimationGroup": {}, "ScaleAnimation": 0.5 },
@@ -102,15 +105,29 @@ TEST_F(BoundViewsTest, AShowThatAHideCutsShortIsOverAtOnce) {
     Steps(2);
     animation.InvokeAfterHideCompletion([&] { heard += "hidden "; });
     animation.PlayHideAnimation();
-    Steps(3);
+    Steps(1);
     EXPECT_EQ(heard, "cut ") << kind;
-    Steps(3);
+    Steps(5);
     animation.InvokeAfterShowCompletion([&] { heard += "shown"; });
     animation.PlayShowAnimation();
     Steps(6);
     EXPECT_EQ(heard, "cut hidden shown") << kind;
   }
   EXPECT_THAT(Logged, IsEmpty());
+}
+
+TEST_F(BoundViewsTest, WhatLeavesWhileItComesInTurnsBackWhereItIs) {
+  Object& screen = Make("Coming");
+  const Engine::CanvasGroup& group = *screen.Find<Engine::CanvasGroup>();
+  screen.Find<ViewAnimation>()->PlayShowAnimation();
+  Steps(2);
+  const float reached = group.Alpha;
+  EXPECT_GT(reached, 0);
+  EXPECT_LT(reached, 0.7f);
+  ViewAnimationBase::SwitchOff(screen);
+  EXPECT_NEAR(group.Alpha, reached, 0.01f);
+  Steps(5);
+  EXPECT_FALSE(screen.IsActive());
 }
 
 TEST_F(BoundViewsTest, WhatIsSwitchedOnWhileItFadesIsThereAgainAndStays) {

@@ -78,6 +78,14 @@ class CombatScenario : public Scenario {
     });
   }
 
+  // Sped up, each plays one event in a frame, and whoever strikes less often would fall before the last blow.
+  static bool HasBlowsLeft(const Team& team, std::int64_t tick) {
+    return std::ranges::any_of(team, [&](const Fighter& fighter) {
+      const Event* const next = fighter.NextEvent();
+      return next && next->Tick <= tick && !next->As<Event::Died>();
+    });
+  }
+
   // Whether all have played their parts. One who lives need not have finished the last.
   bool Evaluate(Team& team, Team& opponents) {
     bool isDone = true;
@@ -85,6 +93,7 @@ class CombatScenario : public Scenario {
       const Event* const next = fighter.NextEvent();
       if (next || (fighter.IsDied && fighter.Character->IsCurrentProcess())) isDone = false;
       if (!next || static_cast<float>(next->Tick) > TickAt(_currentTime)) continue;
+      if (next->As<Event::Died>() && HasBlowsLeft(opponents, next->Tick)) continue;
       ++fighter.NextEventIndex;
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
       // Whoever is introduced has the stage alone, also where the fight is sped up and all are due.

@@ -125,6 +125,7 @@ TEST_F(CombatPlaybackTest, SkipsToTheDecidingBlow) {
     std::vector<std::string> Expected;
   } cases[] = {
       {"won", {attack, hit}, {move, death}, {"1 hero attacks at once", "1 zombie goes to 1.5 in 0.0", "2 zombie dies"}},
+      {"won by several blows", {attack, hit, attack, hit}, {death}, {"4 zombie dies"}},
       {"lost", {death}, {attack, hit}, {"1 zombie attacks", "10 hero loses 9", "11 hero dies"}},
       {"both die", {attack, hit, death}, {attack, hit, death}, {"1 zombie attacks", "11 hero dies", "11 zombie dies"}},
   };

@@ -376,7 +376,9 @@ TEST_F(LoopTest, ANewZombieIsIntroducedAloneAlsoInASkippedFight) {
     const auto seen = std::ranges::count_if(
         zombies, [](const EnemyCommonMono* zombie) { return zombie->LandingObject().IsActiveInScene(); });
     atMost = std::max(atMost, seen);
-    if (Player.Shown("ZombieName")) atIntroduction = std::max(atIntroduction, seen);
+    const Engine::Object* const name = Player.Shown("ZombieNameRoot");
+    const bool isLeaving = name && !name->Find<Engine::CanvasGroup>()->BlocksRaycasts;
+    if (name && !isLeaving) atIntroduction = std::max(atIntroduction, seen);
   });
   EXPECT_EQ(atIntroduction, 1);
   EXPECT_GT(atMost, 1);

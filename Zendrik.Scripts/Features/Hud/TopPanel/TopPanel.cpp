@@ -19,6 +19,7 @@
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -168,6 +169,8 @@ void TopPanelUIPresenter::OnSupplyCollected(std::int64_t supply) {
 
 // The clip's event ends it sooner.
 Awaiter<> TopPanelUIPresenter::AnimateSupply() {
+  Shared::ConstFlag shows{true};
+  if (ScreenContext* const screens = ScreenContext::TryCurrent()) screens->Popups.ShowsFinds.AddFlag(shows);
   co_await Engine::Seconds(Clips::PlayFromStart(*View()->SupplyAnimation));
   EndSupplyAnimation();
 }

@@ -178,7 +178,11 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
                       ResultTerms[static_cast<int>(end)], ResultHints[static_cast<int>(end)],
                       [self = ServiceRef(*this)] {
-                        if (self) self->_user.Metadata().Actions.Get("tell_pvp").Make(self->_user);
+                        if (!self) return;
+                        self->_user.Metadata().Actions.Get("tell_pvp").Make(self->_user);
+                        // While the bars over both heads are covered: they would stay sharp over the blurred arena.
+                        self->_combatScreen.ClearHealthBars();
+                        self->_screen.Close();
                       });
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });

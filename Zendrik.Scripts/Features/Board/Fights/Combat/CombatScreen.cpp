@@ -9,6 +9,7 @@
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/EnemyHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
+#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
@@ -95,7 +96,7 @@ void LandingCombatScreenUIPresenter::CreatePveHealthBar(ICharacterObject& charac
 
 void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
   View()->ZombieName->SetTerm(std::string(term));
-  View()->ZombieNameRoot->SetActive(true);
+  ViewAnimationBase::SwitchOn(*View()->ZombieNameRoot);
 }
 
 void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
@@ -107,7 +108,7 @@ void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
 }
 
 void LandingCombatScreenUIPresenter::HideZombieName() {
-  if (View()) View()->ZombieNameRoot->SetActive(false);
+  if (View()) ViewAnimationBase::SwitchOff(*View()->ZombieNameRoot);
 }
 
 Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {
