@@ -131,10 +131,10 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _weapon = root.CurrentWeapon();
     ShowWayOut(*_screen.View()->CloseButton, _machine.LeadsBackToMap());
     DataBinding::EventSystemClickHandlerComponent& button = *_screen.View()->UpgradeButton;
-    Listen(button.Pressed, [this](auto&) {
-      _hold.StartHold();
-      OnUpgradeClick();
+    Listen(button.PointerClick, [this](auto&) {
+      if (!_hold.HasRepeated()) OnUpgradeClick();
     });
+    Listen(button.Pressed, [this](auto&) { _hold.StartHold(); });
     Listen(button.PointerUp, [this](auto&) { _hold.Stop(); });
     Listen(_hold.FireTrigger, [this] { OnUpgradeClick(); });
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
