@@ -54,7 +54,6 @@ struct Fighter {
   }
 
   void GoTo(Place place) {
-    _place = place;
     for (const PathDescription& path : Configuration->Paths) {
       if (path.Index() == place.Location - 1) User.CurrentPath().SetPath(path);
     }
@@ -76,26 +75,14 @@ struct Fighter {
   void FightOn(const char* tile, const std::function<void(const NpcCombatReward::Result&)>& visit) {
     ForEach<NpcCombatReward::Result>(*Configuration->Tiles.Get(tile).StandReward->Award(User), visit);
   }
-  // To a stage of the same road, whose boss and others are of another strength.
-  void GoOn() {
-    User.GetCounter("pvp_attack_multiplier").SetAmount(100);
-    FightOn("boss", [](const auto&) {});
-    for (const BossDescription& boss : Configuration->Bosses) Configuration->Actions.Get(boss.GrabAction).Make(User);
-    User.GetCounter("pvp_attack_multiplier").SetAmount(1);
-    GoTo(_place);
-  }
   Outcome FightZombies() {
     Outcome outcome;
-    while (outcome.Fought < Fights) {
-      GoOn();
-      for (int i = 0; i < 4; ++i) FightOn("zombie", std::bind_front(&Outcome::Add, &outcome));
-    }
+    while (outcome.Fought < Fights) FightOn("zombie", std::bind_front(&Outcome::Add, &outcome));
     return outcome;
   }
   Outcome FightBosses() {
     Outcome outcome;
     while (outcome.Fought < Fights) {
-      GoOn();
       for (const BossDescription& boss : Configuration->Bosses) outcome.Add(*boss.CombatReward.AwardExplicit(User));
     }
     return outcome;
@@ -104,9 +91,6 @@ struct Fighter {
   static constexpr int Fights = 2000;
   const std::unique_ptr<Metadata> Configuration = LoadConfiguration();
   UserClientData User{*Configuration};
-
- private:
-  Place _place{1, 1};
 };
 
 TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNothingDoesNot) {
@@ -209,27 +193,26 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
   }
 }
 
-// Players compare the numbers that they are shown, also after the boss has beaten them.
-TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBoss) {
+// Players compare the numbers that they are shown, also after the boss has beaten them, and with the last one.
+TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBossAndNoBossLessThanTheOneBefore) {
   Fighter player;
   std::set<std::string> met;
-  for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {2, 2}, {3, 1}, {3, 5}, {3, 12}, Toughest}) {
-    for (int stage = 0; stage < 40; ++stage) {
-      player.GoTo(place);
-      player.GoOn();
-      for (const bool isWounded : {false, true}) {
-        SCOPED_TRACE(fmt::format("{}.{}, {}", place.Location, place.Stage, isWounded ? "wounded" : "whole"));
-        player.User.GetCounter("boss_is_wounded").SetAmount(isWounded);
-        std::int64_t boss = 0;
-        player.FightOn("boss", [&](const auto& fight) { boss = fight.NPCs.front().Npc.Power->GetLong(player.User); });
-        ASSERT_EQ(player.User.CurrentPath().Path().RecommendedPowerScore->GetLong(player.User), boss);
-        for (int fight = 0; fight < 20; ++fight) {
-          for (const char* tile : {"zombie", "horde"}) {
-            player.FightOn(tile, [&](const NpcCombatReward::Result& other) {
-              met.insert(other.CombatConfiguration.CombatRewardId);
-              for (const auto& npc : other.NPCs) ASSERT_LT(npc.Npc.Power->GetLong(player.User), boss);
-            });
-          }
+  std::int64_t last = 0;
+  for (int bosses = 0; bosses < 60; ++bosses) {
+    player.GoTo(bosses < 4 ? Place{1 + bosses / 2, 1 + bosses % 2} : Place{3, bosses - 3});
+    for (const bool isWounded : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} after {} bosses", isWounded ? "wounded" : "whole", bosses));
+      player.User.GetCounter("boss_is_wounded").SetAmount(isWounded);
+      std::int64_t boss = 0;
+      player.FightOn("boss", [&](const auto& fight) { boss = fight.NPCs.front().Npc.Power->GetLong(player.User); });
+      ASSERT_EQ(player.User.CurrentPath().Path().RecommendedPowerScore->GetLong(player.User), boss);
+      if (!isWounded) ASSERT_GE(boss, std::exchange(last, boss));
+      for (int fight = 0; fight < 100; ++fight) {
+        for (const char* tile : {"zombie", "horde"}) {
+          player.FightOn(tile, [&](const NpcCombatReward::Result& other) {
+            met.insert(other.CombatConfiguration.CombatRewardId);
+            for (const auto& npc : other.NPCs) ASSERT_LT(npc.Npc.Power->GetLong(player.User), boss);
+          });
         }
       }
     }
@@ -237,9 +220,10 @@ TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBoss) {
   EXPECT_EQ(met.size(), 5);
 }
 
-TEST(Balance, WhoeverLosesToABossMeetsItWoundedUntilItIsBeaten) {
+TEST(Balance, WhoeverLosesToABossMeetsItWoundedThereUntilItIsBeaten) {
   Fighter player;
   player.GoTo({2, 2});
+  player.User.GetCounter("last_open_path").SetAmount(1);
   const auto meetBoss = [&](bool wins) {
     player.User.GetCounter("pvp_attack_multiplier").SetAmount(wins ? 100 : 0);
     std::int64_t percentOfHealth = 0;
@@ -254,6 +238,9 @@ TEST(Balance, WhoeverLosesToABossMeetsItWoundedUntilItIsBeaten) {
   };
   EXPECT_EQ(meetBoss(false), 100);
   EXPECT_NEAR(meetBoss(false), 50, 1);
+  ASSERT_EQ(player.Buy("start_stage_1"), 1);
+  EXPECT_EQ(meetBoss(true), 100) << "that of another land";
+  ASSERT_EQ(player.Buy("start_stage_2"), 1);
   EXPECT_NEAR(meetBoss(true), 50, 1);
   EXPECT_EQ(meetBoss(false), 100);
 }

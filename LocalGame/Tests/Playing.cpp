@@ -352,6 +352,7 @@ TEST(Playing, EachFurtherPickOfACardBringsMore) {
       SCOPED_TRACE(id);
       FromJson<RewardPointer>(fmt::format(R"({{"tile_chance": [{}, true]}})", place))->Award(player.User);
       card->PositiveChoices.SetValue(4);
+      player.User.GetCounter("cards_picked").SetAmount(0);
       std::int64_t last = 0;
       for (int pick = 0; pick < 4; ++pick) {
         ASSERT_TRUE(player.Make(fmt::format("pick_{}", id)));

@@ -47,7 +47,7 @@ using DailyPopup = DailyRewardsPopUpViewModel;
 
 constexpr const char* BLINK_CLIP_NAME = "DailyRewardsPopUpWindow_blink";
 constexpr float LERP_PROGRESS_DURATION = 0.3f;
-constexpr double SecondsToSeeTheProgress = 0.8;
+constexpr double SecondsToSeeTheProgress = 2;
 
 const Register<GiveWeekPointCustomAnimation> classes;
 const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;

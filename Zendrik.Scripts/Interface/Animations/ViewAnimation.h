@@ -30,7 +30,7 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
 };
 
 // Plays the clips "Show" and "Hide" of the animation on its object. Without the clip it warns, and is done at once.
-// What waits for a show that a hide cuts short, or the other way round, is dropped.
+// A show that a hide cuts short is over as well, and the other way round.
 class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }

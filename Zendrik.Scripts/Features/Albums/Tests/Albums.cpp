@@ -514,6 +514,7 @@ TEST_F(AlbumTest, ARecycledRowFollowsOnlyItsOwnCollection) {
   OpenFromMenu("CollectionItemsButton");
   const Engine::Object* const firstRow = &Player.Wait("finds_pockets");
   EXPECT_THAT(Player.TextOf("finds_wardrobe/TitleLabel"), HasSubstr("beaten 3 bosses"));
+  EXPECT_EQ(Player.TextOf("finds_pockets/TitleLabel"), "Pocket finds");
   for (int pull = 0; pull < 3; ++pull) Player.Drag("CollectionList/Scroll", {0, 800});
   Player.Frames(30);
   ASSERT_FALSE(Player.Shown("finds_pockets"));

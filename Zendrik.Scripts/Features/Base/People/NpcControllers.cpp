@@ -51,7 +51,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
   Bindings _taps;
 };
 
-// In the player's current base, the walker who came last bears the gift, once there are points enough for one.
+// The walker who came last bears the gift, once there are points enough for one. Also in an earlier base, where the
+// player may have left it when that was finished.
 class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
@@ -60,7 +61,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
-    if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
+    if (!_root || !_root->NpcAdditionalHolder) co_return;
     // Not waited for: the base stands empty until those after this one are activated.
     Forget(CreateBubble(token));
   }

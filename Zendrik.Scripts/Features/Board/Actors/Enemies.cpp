@@ -207,7 +207,8 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
 }
 
 bool EnemyCommonMono::IsCurrentProcess() const {
-  return !_isDisabled || (_isBoss && _ragdollTimer && *_ragdollTimer > RagdollFreezeTime - BossFallTime);
+  const bool isFalling = _ragdollTimer && *_ragdollTimer > RagdollFreezeTime - BossFallTime && IsActiveInScene();
+  return !_isDisabled || (_isBoss && isFalling);
 }
 
 void EnemyCommonMono::LateUpdate() {
@@ -233,7 +234,6 @@ void EnemyCommonMono::TiltSpine() {
 
 void EnemyCommonMono::OnDisabled() {
   if (DeathAnimator) DeathAnimator->ResetRigidbody();
-  _ragdollTimer.reset();
   _walk.Stop();
 }
 

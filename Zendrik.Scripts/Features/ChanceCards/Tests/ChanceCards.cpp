@@ -100,6 +100,7 @@ class ChanceCardTest : public GameTest {
       Shared::ChanceCardData& card = user.GetChanceCard(dealt.Id);
       card.Activate(user);
       user.GetCounter("chance_card_dealt").SetAmount(1);
+      user.GetCounter("cards_picked").SetAmount(0);
       for (const char* bet : {"rate", "roll_rate"}) user.GetCounter(bet).SetAmount(dealt.Bet);
       if (auto* const cumulative = dynamic_cast<Shared::CumulativeChoiceChanceCardData*>(&card)) {
         cumulative->PositiveChoices.SetValue(dealt.GoodPicks);
@@ -325,6 +326,9 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   Player.Wait("TapToClose");
   Look("Lost", 10);
   EXPECT_TRUE(Player.Shown("Mark1/Lost"));
+  for (const char* other : {"Card0", "Card1", "Card2"}) {
+    EXPECT_THAT(Player.TextOf(other), testing::AnyOf("35", "1")) << "the second pick could not have brought it";
+  }
   Player.Click("TapToClose");
   ExpectBackOnTheBoard();
   EXPECT_EQ(Supply(), 1000 + kept);

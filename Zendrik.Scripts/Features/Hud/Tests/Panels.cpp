@@ -231,7 +231,7 @@ TEST_F(HudTest, TheHealthBarStaysOnTheBoard) {
     Get<PlayerHealthBarViewModel>().Show();
     Player.Wait("HpFill");
     Get<ZendrikStateMachine>().SwitchToInventory();
-    while (!Player.Shown("InventoryScreen")) Player.Frames(1);
+    Player.Wait("InventoryScreen");
     EXPECT_FALSE(Player.Shown("HpFill"));
     Player.Run("frames 15\nback\nwait DiceButton\nframes 15");
   }

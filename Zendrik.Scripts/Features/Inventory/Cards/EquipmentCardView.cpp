@@ -130,6 +130,9 @@ Awaiter<> EquipmentCardView::Swap() {
   ViewModel().UpdateNextItem();
   while (Instance().Flight && Instance().Flight->IsFlying()) co_await Engine::NextFrame();
   _slot.PlayChangeItemAnimation();
+  // Whoever is tapping on sees what the next look costs before it is paid.
+  constexpr double SecondsToSeeThePrice = 0.8;
+  co_await Engine::Seconds(SecondsToSeeThePrice);
   _isSwapping = false;
   UpdateState();
 }

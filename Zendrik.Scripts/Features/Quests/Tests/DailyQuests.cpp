@@ -195,7 +195,7 @@ TEST_F(DailyQuestTest, WhatIsFinishedAndNotClaimedIsHandedOverOnceAfterMidnight)
     // The medals of the first reach a milestone.
     if (day == 1) {
       const auto& shown = Get<CountersFeedbackContext>().Energy.Value();
-      Player.Wait("RewardScreen/Title=Weekly prize");
+      Player.Wait("RewardScreen/Title=Your prizes");
       EXPECT_EQ(shown.Value(), Counter("energy") - 15);
       EXPECT_THAT(CollectReward(), HasSubstr("15"));
       Player.WaitUntil([&] { return shown.Value() == Counter("energy"); }, "the energy");

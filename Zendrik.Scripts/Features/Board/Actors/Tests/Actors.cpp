@@ -278,6 +278,9 @@ TEST_F(BoardActorsTest, AnEnemyFallsAndIsAsNewInItsNextUse) {
     EXPECT_TRUE(enemy.IsCurrentProcess()) << "a boss is seen to fall";
     Pass(EnemyCommonMono::BossFallTime + 0.1);
     EXPECT_FALSE(enemy.IsCurrentProcess());
+    // As when the player looks into the backpack meanwhile.
+    enemy.Owner().SetActive(false);
+    enemy.Owner().SetActive(true);
     Pass(EnemyCommonMono::RagdollFreezeTime - EnemyCommonMono::BossFallTime);
     EXPECT_LT(head.Position().Y - enemy.GetPosition().Y, 0.85f);
     EXPECT_GT(head.Position().Z, enemy.GetPosition().Z);  // away from the shot

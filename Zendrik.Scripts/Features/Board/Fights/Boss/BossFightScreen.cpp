@@ -111,7 +111,6 @@ void BossFightScreenView::BindViewModel() {
 void BossFightScreenView::Activate() {
   BossFightScreenUIComponent& screen = Instance();
   const Shared::StatisticSnapshot& stage = ViewModel().Model().StatisticSnapshot;
-  _hiding.ClearBindings();
   BlurView::Activate();
   SetRange(*screen.DamageDealt, std::int64_t{0}, stage.DamageDealt);
   SetRange(*screen.SupplyCollected, std::int64_t{0}, stage.SupplyCollected);
@@ -125,15 +124,6 @@ void BossFightScreenView::Activate() {
 Awaiter<> BossFightScreenView::PlayShow() {
   co_await Clips::PlayFromStartAsync(Instance().AnimationRootWindow, "Show");
   if (ViewModel().IsShown().Value()) ViewModel().LetContinue();
-}
-
-void BossFightScreenView::Deactivate() {
-  if (Root() && Root()->IsActiveInScene()) _hiding.StartTask(PlayHide());
-}
-
-Awaiter<> BossFightScreenView::PlayHide() {
-  co_await Clips::PlayFromStartAsync(Instance().AnimationRootWindow, "Hide");
-  if (Root()) BlurView::Deactivate();
 }
 
 void BossFightScreenView::PlayStatistic(int index) const {

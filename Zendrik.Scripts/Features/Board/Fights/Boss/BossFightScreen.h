@@ -102,14 +102,10 @@ class BossFightScreenView : public BlurView<BossFightScreenViewModel, BossFightS
  private:
   void BindViewModel() override;
   void Activate() override;
-  void Deactivate() override;
   Awaiter<> PlayShow();
-  Awaiter<> PlayHide();
   std::string_view ResultClip() const { return ViewModel().Model().IsBossKilled ? "Defeated" : "Escaped"; }
   void PlayStatistic(int index) const;
   void ApplyReward(bool isMultiplied) const;
-
-  Bindings _hiding;
 };
 
 struct BossFightScreenViewFactory
