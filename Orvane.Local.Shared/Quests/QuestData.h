@@ -27,7 +27,8 @@ struct QuestData : CompositeData {
   // Before and after it pays: as it gets done, or else when it is claimed.
   Framework::Event<QuestData&> OnBeforeCompleted;
   Framework::Event<QuestData&, const SharedAwardResult&> OnComplete;
-  // The reward trigger has paid.
+  // The reward trigger is about to pay, and has paid.
+  Framework::Event<QuestData&> OnBeforeAward;
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 
   // Inactive until another is stored.

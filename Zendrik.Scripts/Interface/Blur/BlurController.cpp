@@ -113,8 +113,10 @@ Awaiter<> BlurController::TryDeactivateBlur() {
 
 Awaiter<> BlurController::HideFrame() {
   const BlurTweenData tween = _shown->Tween;
-  RestoreMask();  // the world is seen through the frame as that goes
-  co_await _background.Hide(tween);
+  // It fades into the world that it has hidden. Over one that came up in the meantime it would flash up again.
+  const bool hidesWorld = _shown->Camera && _shown->Camera->CullingMask.Bits == _shown->Mask.Bits;
+  RestoreMask();
+  co_await _background.Hide(tween, {}, !hidesWorld);
   _shown.reset();
   if (_client && _client->IsAutoDiceRoll.Value()) Engine::EventSystem::PassOverPresses();
 }

@@ -75,12 +75,16 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
 
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
   for (BaseRushEventModel* rush : _clientData.EventsData.GetOfType<BaseRushEventModel>()) {
+    Listen(rush->Event.Quest.OnBeforeAward, [this](auto&) { _unseenOfBaseRush.emplace(_feedback); });
     Listen(rush->Event.Quest.OnAward, [this](auto&, const Shared::SharedAwardResult& award) {
       _baseRushAward = award;
+      _unseenOfBaseRush->SetAward(*award);
       Queue(&BuilderPopupsController::ShowBaseRushAlone, PopupTriggerEvent::BuilderIdle | PopupTriggerEvent::AnyPath);
     });
     Listen(rush->OnStateChanged, [this](auto&, bool isActive) {
-      if (!isActive) _baseRushAward.reset();
+      if (isActive) return;
+      _baseRushAward.reset();
+      _unseenOfBaseRush.reset();
     });
   }
   Listen(_clientData.RewardToShowInBuilder.OnAwardChanged, [this](const Shared::IAwardResult& award) {
@@ -152,7 +156,9 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
   co_await _rewardScreen.SetupTournamentAsync("mini_event_base_rush", stash, "mini_event_milestone_title");
-  co_await ShowRewardScreen();
+  const Awaiter<> collected = ShowRewardScreen();
+  _unseenOfBaseRush.reset();  // the screen holds the counters by now
+  co_await collected;
 }
 
 // Between two stages. One that has ended brings it among its own.

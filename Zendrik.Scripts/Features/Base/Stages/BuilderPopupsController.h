@@ -59,7 +59,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   IUIStatePopupFilter& _filter;
   Shared::SharedAwardResult _baseRushAward;
-  std::optional<UnseenPrize> _unseen;
+  std::optional<UnseenPrize> _unseen, _unseenOfBaseRush;
   bool _hasMineRisen = false, _hasHiddenScreen = false;
 };
 
