@@ -84,6 +84,17 @@ TEST_F(TooltipsTest, ATapOpensOneUntilTheNextTouchAndLeavesNothingBehind) {
   EXPECT_THAT(Desk->FindAllInChildren<TooltipView>(Engine::Search::All), testing::IsEmpty());
 }
 
+TEST_F(TooltipsTest, TheBackKeyClosesOneAsATouchDoes) {
+  for (int time = 0; time < 3; ++time) {
+    Tap("First");
+    ASSERT_TRUE(Of("First").Shown());
+    Engine::Input::PressKey(Engine::Key::Escape);
+    Step(2);
+    EXPECT_FALSE(Of("First").Shown());
+    Step(30);
+  }
+}
+
 TEST_F(TooltipsTest, ASwipeThatBeginsAndEndsOnOneOpensNothing) {
   auto& list = *Desk->FindInChildren<Engine::ScrollView>();
   Engine::Object& row = list.Content()->Owner();

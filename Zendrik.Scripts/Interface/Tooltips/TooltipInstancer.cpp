@@ -180,14 +180,15 @@ Framework::Awaiter<> TooltipInstancer::Run() {
     if (const auto view = std::exchange(_view, nullptr)) view->Close();
     throw;
   }
-  _touches = Engine::Input::Actions().Finger0Touch.Performed.Listen(
-      Framework::On<&TooltipInstancer::OnFingerAnywhereTouch>(this));
+  _touches =
+      Engine::Input::Actions().Finger0Touch.Performed.Listen(Framework::On<&TooltipInstancer::OnTouchOrBackKey>(this));
+  _backKey = Engine::Input::Actions().Back.Performed.Listen(Framework::On<&TooltipInstancer::OnTouchOrBackKey>(this));
   if (_data->ShowTime <= 0 || _data->InteractType != InteractType::Tap) co_return;
   co_await Engine::Seconds(_data->ShowTime);
   TryCloseTooltip();
 }
 
-void TooltipInstancer::OnFingerAnywhereTouch(const Engine::InputAction&) {
+void TooltipInstancer::OnTouchOrBackKey(const Engine::InputAction&) {
   TryCloseTooltip();
 }
 
@@ -200,6 +201,7 @@ void TooltipInstancer::TryCloseTooltip() {
   _press.Stop();
   _isCountingDown = false;
   _touches = {};
+  _backKey = {};
   _screens = {};
   if (std::exchange(_blocksButton, false) && _data->ButtonToBlock) _data->ButtonToBlock->SetEnabled(true);
   if (const auto view = std::exchange(_view, nullptr)) view->Close();

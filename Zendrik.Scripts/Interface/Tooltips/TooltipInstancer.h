@@ -62,7 +62,7 @@ class TooltipInstancer : public Engine::Component,
   Framework::Awaiter<> HoldPress(Engine::Vector2 pressedAt);
   void CloseOrInterruptTooltip();
   void TryCloseTooltip();
-  void OnFingerAnywhereTouch(const Engine::InputAction&);
+  void OnTouchOrBackKey(const Engine::InputAction&);
   void OnScreenIsUp(const Engine::Object& screen);
 
   std::unique_ptr<BaseTooltipData> _data = std::make_unique<BigTextTooltipData>();
@@ -72,7 +72,7 @@ class TooltipInstancer : public Engine::Component,
   bool _isCountingDown = false, _blocksButton = false;
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;
-  Framework::Subscription _touches, _screens;
+  Framework::Subscription _touches, _backKey, _screens;
 };
 
 }  // namespace Zendrik::Game
