@@ -276,7 +276,7 @@ TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
   WaitForServer();
   Play.Pass(AlbumSeason);
   Player.WaitUntilGone("CollectionWindow");
-  EXPECT_FALSE(Player.Shown("AlbumScreen"));
+  Player.WaitUntilGone("AlbumScreen");
   // Its 45 points buy the second lunch box.
   Player.Wait("EventRewardScreen/Title=Duplicates traded!");
   Settle();
