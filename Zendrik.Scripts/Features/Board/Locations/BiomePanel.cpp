@@ -37,10 +37,17 @@ namespace {
 const Register<BiomePanelUIComponent> classes;
 const Services<BiomePanelViewModel, BiomePanelViewFactory, BiomePanelController> services;
 
+struct BiomePanelStrategy : WidgetGenericExecutorStrategy<BiomePanelViewModel> {
+  using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
+
+  bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
+    return ViewModel.HasJustArrived() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
+  }
+};
+
 struct BiomePanelWidgetExecutor : BaseWidgetExecutor {
   BiomePanelWidgetExecutor(IUIFeedbackContext& feedback, BiomePanelViewModel& viewModel)
-      : BaseWidgetExecutor(WidgetPriority::BiomePanel,
-                           std::make_unique<WidgetGenericExecutorStrategy<BiomePanelViewModel>>(feedback, viewModel)) {}
+      : BaseWidgetExecutor(WidgetPriority::BiomePanel, std::make_unique<BiomePanelStrategy>(feedback, viewModel)) {}
 };
 
 }  // namespace
@@ -52,6 +59,10 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
       _widgets(widgets),
       _feedback(feedback),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
+
+bool BiomePanelViewModel::HasJustArrived() const {
+  return _user.GetCurrentTileId() == _arrivedAt;
+}
 
 bool BiomePanelViewModel::IsCovered() const {
   return _feedback.GlobalWidgetsFlag.Value();
@@ -80,6 +91,7 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
 
 Awaiter<> BiomePanelViewModel::StateActivateAsync(CancellationToken) {
   if (!std::exchange(_showWidget, false)) co_return;
+  _arrivedAt = _user.GetCurrentTileId();
   _widgets.AddWidget(*_widgetExecutor);
   if (!_user.IsVisitedBiome(_biome)) Forget(ReportVisit(_biome));
 }

@@ -33,6 +33,9 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   // Not at the start of the game, whose player knows where they are.
   bool IsWelcoming() const { return _hasTravelled && IsShown().Value(); }
 
+  // Whoever has walked on knows where they are, so that what has held the panel back has made it needless.
+  bool HasJustArrived() const;
+
   // By a window, for which the panel leaves before its time.
   bool IsCovered() const;
 
@@ -51,6 +54,7 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   std::unique_ptr<BaseWidgetExecutor> _widgetExecutor;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::string _biome;
+  int _arrivedAt = 0;  // the tile
   bool _showWidget = false;
   bool _hasStarted = false, _hasTravelled = false;
 };

@@ -50,6 +50,29 @@ TEST_F(LocationsTest, ABiomeIsNewOnlyToWhoArrivesAndItsPanelComesOnceForABoard) 
   EXPECT_FALSE(Player.Shown("BiomePanel"));
 }
 
+TEST_F(LocationsTest, ThePanelComesNotBackToWhoeverHasWalkedOn) {
+  Start();
+  Player.Wait("BiomePanel");
+  Get<UIManager>().HideViews(Views::All);
+  Player.WaitUntilGone("BiomePanel");
+  Get<UIManager>().ShowHidden();
+  Player.Wait("BiomePanel");
+
+  Get<UIManager>().HideViews(Views::All);
+  Player.WaitUntilGone("BiomePanel");
+  Get<UIManager>().ShowHidden();
+  const int from = User().GetCurrentTileId();
+  Player.Click("DiceButton");
+  Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
+  Get<UIManager>().HideViews(Views::All);
+  Player.Frames(30);
+  Get<UIManager>().ShowHidden();
+  for (int frame = 0; frame < 60; ++frame) {
+    Player.Frames(1);
+    ASSERT_FALSE(Player.Shown("BiomePanel"));
+  }
+}
+
 TEST_F(LocationsTest, TheLastOpenLocationIsOfferedEarlyInAStageAndLaterOnlyByItsWidget) {
   const struct {
     int LastOpenPath, TilesPassed;
