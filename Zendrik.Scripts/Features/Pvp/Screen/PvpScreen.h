@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreenModels.h"
+#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -13,7 +14,7 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
   static constexpr std::int64_t SET_DEFAULT_FRIENDLY_SHIFT_MS = 500;
   static constexpr std::int64_t EmotesEndMs = 3000;
   // While the dice roll by themselves, whoever leaves the screen alone greets so soon, but not in the first duel.
-  static constexpr float AutoGreetSeconds = 5;
+  static constexpr float AutoGreetSeconds = ProgressHelper::SecondsToRead;
 
   PvpScreenViewModel(PvpScreenModel& model, DecisionModel& decision, EmotesPanelModel& emotes,
                      PvpEnemyEmotesController& enemyEmotes, PvpChatModel& chat, StatsModel& stats,

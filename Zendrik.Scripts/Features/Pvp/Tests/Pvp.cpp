@@ -325,8 +325,9 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScr
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
     Get<ClientData>().IsAutoDiceRoll.SetValue(true);
     Player.Wait("PvpScreen/Decision");
+    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoGreetSeconds / 2));
     if (touches) Player.Click("InfoButton");
-    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoGreetSeconds + 1));
+    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoGreetSeconds / 2 + 1));
     EXPECT_EQ(Player.Shown("FriendlySelected") != nullptr, !isFirst && !touches);
     EXPECT_EQ(Player.Shown("Status/ByItself") != nullptr, !isFirst && !touches);
     // It is never too late for another mind.
