@@ -15,7 +15,7 @@ namespace {
 using namespace Zendrik::Shared;
 
 constexpr int MaxFriends = 999, MaxRequests = 30;
-constexpr std::size_t MaxLinks = 20;
+constexpr std::size_t MaxLinks = 20, MaxTurnedDown = 100;
 constexpr std::int64_t LinkLifetime = 7 * 86'400'000, RivalFollowsAfter = 60'000, RivalFollowsEvery = 86'400'000;
 
 struct FriendLink {
@@ -31,10 +31,11 @@ struct Invitations {
   std::vector<std::int64_t> Invitees;     // who has ever been counted
   std::vector<std::int64_t> Unannounced;  // the first of them stands in the state
   std::int64_t RivalFollowsAt = 0, RivalFollowedAt = 0;
+  std::vector<std::int64_t> TurnedDown;  // the latest, who don't come back by themselves
 
   using Self = Invitations;
   static constexpr Framework::Members<&Self::Links, &Self::LinksMade, &Self::Invitees, &Self::Unannounced,
-                                      &Self::RivalFollowsAt, &Self::RivalFollowedAt>
+                                      &Self::RivalFollowsAt, &Self::RivalFollowedAt, &Self::TurnedDown>
       DeclareFields{};
 };
 
@@ -48,6 +49,12 @@ struct FriendImports {
 void NameFirstUnannounced(Player& player) {
   const std::vector<std::int64_t>& waiting = player.Peek<Invitations>().Unannounced;
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
+}
+
+void TurnDown(Player& player, std::int64_t otherId) {
+  std::vector<std::int64_t>& turnedDown = player.Record<Invitations>().TurnedDown;
+  if (turnedDown.size() == MaxTurnedDown) turnedDown.erase(turnedDown.begin());
+  turnedDown.push_back(otherId);
 }
 
 void DropRequests(Player& player, std::int64_t otherId) {
@@ -122,14 +129,17 @@ Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& mess
 
 Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
-  if (FriendsOf(player).Suggestions.Remove(id)) return Replies::Ok();
-  if (!FriendsOf(player).ReceivedInvites.Remove(id)) return Replies::Error();
+  const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
+  if (!wasSuggested && !FriendsOf(player).ReceivedInvites.Remove(id)) return Replies::Error();
+  TurnDown(player, id);
+  if (wasSuggested) return Replies::Ok();
   if (Player* const other = Room.Find(id)) DropRequests(*other, player.PublicId());
   return Replies::Ok();
 }
 
 Reply Friendships::Remove(Player& player, const RemoveUserFromFriendsRequest& message) {
   if (!TryRemoveFriend(player, message.UserId.Value())) return Replies::Error();
+  TurnDown(player, message.UserId.Value());
   if (Player* const other = Room.Find(message.UserId.Value())) TryRemoveFriend(*other, player.PublicId());
   return Replies::Ok();
 }
@@ -211,7 +221,8 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
 bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
   return !friends.Friends.ContainsKey(otherId) && !friends.ReceivedInvites.ContainsKey(otherId) &&
-         !friends.SentInvites.ContainsKey(otherId) && !friends.Suggestions.ContainsKey(otherId);
+         !friends.SentInvites.ContainsKey(otherId) && !friends.Suggestions.ContainsKey(otherId) &&
+         std::ranges::count(player.Peek<Invitations>().TurnedDown, otherId) == 0;
 }
 
 std::int64_t Friendships::FindStranger(Player& player) const {

@@ -22,7 +22,7 @@ class Friendships final : public Feature {
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Neither a friend, nor anybody whom the player has in a list of requests or suggestions.
+  // Neither a friend, nor anybody whom the player has in a list of requests or suggestions, or has turned down.
   static bool IsStranger(const Player& player, std::int64_t otherId);
   // A rival of about the player's power; 0 where none was found.
   std::int64_t FindStranger(Player& player) const;

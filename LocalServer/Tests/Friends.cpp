@@ -226,6 +226,14 @@ TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   EXPECT_EQ(suggestions.Count(), 0);
   EXPECT_EQ(Friends(bob).SentInvites.Count(), 0);
   EXPECT_TRUE(bob.Send(InviteUserToFriendsRequest(rivals[1])).IsLeft()) << "no longer suggested";
+
+  const Friendships& strangers = _services->Room.Get<Friendships>();
+  for (int time = 0; time < 3; ++time) {
+    const std::int64_t found = strangers.FindStranger(bob.AtServer());
+    FriendsOf(bob.AtServer()).ReceivedInvites.Add(found);
+    bob.Send(DeclineFriendsInviteRequest(found));
+    EXPECT_NE(strangers.FindStranger(bob.AtServer()), found) << "comes back by herself";
+  }
 }
 
 TEST_F(Company, RivalsKeepALonePlayerCompanyInModeration) {
