@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Geometry/Vectors.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/World/Scenarios/AwardScenarioGenerators.h"
 
