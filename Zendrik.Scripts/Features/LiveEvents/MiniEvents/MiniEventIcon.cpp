@@ -5,6 +5,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/Texts/TimeText.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventsWindowController.h"
@@ -52,7 +53,7 @@ void MiniEventIconViewModel::TellAddedTime() {
   _toldEnd = end;
   if (added <= TimeSpan()) return;
   const TimeSpan minutes = std::chrono::round<std::chrono::minutes>(added);
-  Model().AddedTime.SetValue("+" + TextHelper::ParsTime(minutes.count()));
+  Model().AddedTime.SetValue(Translate(_event.Id()) + "\n+" + TextHelper::ParsTime(minutes.count()));
   AnimationExtension::PlayFromStart(*Model().Added.Value());
 }
 

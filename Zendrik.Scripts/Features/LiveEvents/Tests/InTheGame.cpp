@@ -371,7 +371,7 @@ TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnounce
     const milliseconds won = left() - milliseconds(boost.Schedule.GetRemainingTime());
     EXPECT_TRUE(won >= minutes(10) && won < minutes(11)) << won.count();
     Player.Frames(30);
-    EXPECT_EQ(Player.TextOf("mini_event_resource_boost/AddedTime"), "+2h");
+    EXPECT_EQ(Player.TextOf("mini_event_resource_boost/AddedTime"), "Supply Drop\n+2h");
     EXPECT_FALSE(Player.Shown("ResourceBoostPopup"));
     if (isKilled) {
       Quit();
