@@ -233,6 +233,31 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
   }
 }
 
+TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
+  StartAt = "board+quests";
+  StartWith([](Shared::IUser& user) {
+    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+    const auto isBeforeFork = [&] {
+      return user.GetCounter("path_direction").Amount() >= 0 && user.GetCounter("step").Amount() == 0 &&
+             user.CurrentPath().GraphData.GetTilesForwardWithDistance(2).size() == 3;
+    };
+    while (!isBeforeFork()) moves.Choose(user)->Make(user);
+  });
+  Player.Click("DiceButton");
+  Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+  Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait("QuestsButton")).ScreenArea().Center());
+  Engine::Input::SetPressed(true);
+  Player.Frames(2);
+  Engine::Input::SetPressed(false);
+  Player.Frames(1);
+  ASSERT_GT(Player.Wait("QuestsButton").Find<Engine::Button>()->Sunk(), 0);
+  Player.Run("wait LeftWay\nframes 30\nclick LeftWay/Go\ngone ForkScreen");
+  for (int frame = 0; frame < 300; ++frame) {
+    Player.Frames(1);
+    ASSERT_FALSE(Player.Shown("QuestsScreen"));
+  }
+}
+
 TEST_F(LoopTest, WhoeverLeavesAutoRollToLookAtSomethingComesBackToDiceThatWait) {
   StartAt = "board+quests+inventory+store+map";
   StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
