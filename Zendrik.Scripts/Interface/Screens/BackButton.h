@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "Orvane.Framework/Events/Event.h"
@@ -9,7 +10,7 @@ class InputAction;
 }
 
 // The back key closes the screen that was opened last: screens register while they show, and a press goes to the most
-// recent one alone.
+// recent one alone. One that came up in the last moment takes none: the press was meant for what it covers.
 namespace Zendrik::Game {
 
 class BackButtonStackResolver;
@@ -40,6 +41,7 @@ class BackButtonStackResolver {
 
  private:
   std::vector<IBackButtonHandler*> _handlers;
+  std::optional<double> _lastCameAt;
 };
 using IBackButtonRegister = BackButtonStackResolver;
 

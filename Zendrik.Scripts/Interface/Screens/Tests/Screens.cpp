@@ -290,6 +290,20 @@ TEST_F(Screens, TheBackKeyClosesTheLastOneAloneAndTheBlurIsShared) {
   EXPECT_TRUE(camera.CullingMask.Has(0));
 }
 
+TEST_F(Screens, TheBackKeyClosesNothingThatNobodyHasSeenYet) {
+  ParcelViewModel parcel(Blur());
+  for (int round = 0; round < 3; ++round) {
+    parcel.Show();
+    Step(1);
+    PressBack();
+    Step();
+    ASSERT_TRUE(parcel.IsShowed()) << round;
+    PressBack();
+    Step();
+    ASSERT_FALSE(parcel.IsShowed()) << round;
+  }
+}
+
 TEST_P(EachGeneration, OverTheBlurTheBackKeyClosesNothingBehind) {
   PlainParcelViewModel lower;
   lower.Show();
