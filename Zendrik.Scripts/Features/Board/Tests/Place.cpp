@@ -1,3 +1,4 @@
+#include <array>
 #include <map>
 #include <set>
 
@@ -80,31 +81,32 @@ struct WalkedPlaceTest : PlaceTest {
     }
     return parts;
   }
+  // Each matrix makes a box of the cube of edge 1. None of the first one's sides stands between them.
+  static bool ReachesInto(const Engine::Matrix& box, const Engine::Matrix& other) {
+    const Engine::Matrix seen = box.Inverse() * other;
+    return std::ranges::all_of(std::array{&Vector3::X, &Vector3::Y, &Vector3::Z}, [&](float Vector3::* axis) {
+      const float reach = std::abs(seen.X.*axis) + std::abs(seen.Y.*axis) + std::abs(seen.Z.*axis);
+      return std::abs(seen.Origin.*axis) < (1 + reach) / 2;
+    });
+  }
   // Whatever the area may put there.
   void ExpectClearOfAChest(const ChunkView& chunk, const Placeholder& place, int tile) {
-    // An open one of the largest kind.
-    const Engine::Vector3 low{-0.73f, 0.1f, -0.55f}, high{0.73f, 1.2f, 0.9f};
-    const Engine::Matrix toChest =
-        Chest->LandingObjectTransform().ToWorld().Inverse() * chunk.Container()->Owner().ToWorld() *
+    const Engine::Matrix openChest = Chest->LandingObjectTransform().ToWorld() *
+                                     Engine::Matrix(Engine::Placement{{0, 0.65f, 0.18f}, {}, {1.46f, 1.1f, 1.46f}});
+    const Engine::Matrix there =
+        chunk.Container()->Owner().ToWorld() *
         Engine::Matrix(Engine::Placement{place.Position, Engine::Rotation::FromEuler(place.Rotation), place.Scale});
     const auto& area = *Path->Resolve<PathAreaViewDescriptionProvider>().AreaViewDescription();
     const auto& lists = area.Rules->DescriptionSpawnProps->Props;
     for (const TemplateReference& prop :
          std::ranges::find(lists, place.Name, &Props::NamePosition)->ReferencePropsObject) {
-      for (const Engine::Matrix& part : PartsOf(prop.Key)) {
-        const Engine::Matrix box = toChest * part;
-        const auto half = [&](float Vector3::* axis) {
-          return (std::abs(box.X.*axis) + std::abs(box.Y.*axis) + std::abs(box.Z.*axis)) / 2;
-        };
-        const auto meets = [&](float Vector3::* axis) {
-          return box.Origin.*axis - half(axis) < high.*axis && box.Origin.*axis + half(axis) > low.*axis;
-        };
-        if (meets(&Vector3::X) && meets(&Vector3::Y) && meets(&Vector3::Z)) {
-          ADD_FAILURE() << prop.Key << " at " << place.Position.X << ", " << place.Position.Z << " of "
-                        << chunk.Container()->Name() << " reaches into the chest of tile " << tile;
-          break;
-        }
-      }
+      EXPECT_TRUE(std::ranges::none_of(PartsOf(prop.Key),
+                                       [&](const Engine::Matrix& part) {
+                                         return ReachesInto(openChest, there * part) &&
+                                                ReachesInto(there * part, openChest);
+                                       }))
+          << prop.Key << " at " << place.Position.X << ", " << place.Position.Z << " of " << chunk.Container()->Name()
+          << " reaches into the chest of tile " << tile;
     }
   }
   // What lies beside the road is another matter where it is large: it stands far off.
@@ -117,7 +119,7 @@ struct WalkedPlaceTest : PlaceTest {
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
       for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.49f, "another tile");
       for (const Placeholder& prop : chunk->Container()->PlaceholdersProps) {
-        if (prop.Name == "Low" || prop.Name == "Fence") ExpectClearOfAChest(*chunk, prop, tile.TileId());
+        if (prop.Name != "Grove" && prop.Name != "Tall") ExpectClearOfAChest(*chunk, prop, tile.TileId());
         // A tree hides what stands under it.
         if (prop.Name == "Tall") expectAway(chunk->Position() + prop.Position, 2, prop.Name);
       }
