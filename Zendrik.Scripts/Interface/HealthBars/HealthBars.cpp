@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 
-#include <fmt/format.h>
-
 #include <cmath>
 
 #include "Engine/Interface/Image.h"
@@ -54,7 +52,8 @@ void HealthBarView::ShowHealth() {
   const float health = ViewModel().Health.Value(), maxHealth = ViewModel().MaxHealth.Value();
   if (maxHealth == 0) return;
   _bars.ModifyProgress(health / maxHealth);
-  Instance().HealthTitle->SetText(fmt::format("{:.0f}/{:.0f}", health, maxHealth));
+  const auto whole = [](float points) { return NumberFormatter::AsLargeReward(std::nearbyint(points)); };
+  Instance().HealthTitle->SetText(whole(health) + "/" + whole(maxHealth));
 }
 
 void HealthBarView::Reposition() {

@@ -1,3 +1,5 @@
+#include <array>
+#include <map>
 #include <set>
 
 #include "Engine/Rendering/Camera.h"
@@ -55,6 +57,58 @@ struct WalkedPlaceTest : PlaceTest {
       return tile.Distance == steps && tile.Tile->ChunkType == type;
     });
   }
+  // The boxes around the parts of a template, in its own axes.
+  const std::vector<Engine::Matrix>& PartsOf(const std::string& address) {
+    const auto [known, isNew] = _parts.try_emplace(address);
+    std::vector<Engine::Matrix>& parts = known->second;
+    if (!isNew) return parts;
+    const auto load = Application.Assets().Load<Engine::Object>(address);
+    Player.WaitUntil([&] { return load.IsDone(); }, address);
+    Engine::Object& thing = *load.Result();
+    Engine::RenderQueue queue;
+    queue.Begin(EyeOver(thing.Position()));
+    const Engine::Matrix toThing = thing.ToWorld().Inverse();
+    thing.ForTree([&](Engine::Object& part) {
+      for (const auto& component : part.Components()) {
+        if (const auto* shown = dynamic_cast<const Engine::Renderer*>(component.get())) {
+          shown->Draw(queue, part.ToWorld());
+        }
+      }
+    });
+    for (const Engine::Drawn& part : queue.Opaque()) {
+      const Engine::Bounds& box = part.Mesh->Bounds();
+      parts.push_back(toThing * part.ToWorld * Engine::Matrix(Engine::Placement{box.Center, {}, box.Size}));
+    }
+    return parts;
+  }
+  // Each matrix makes a box of the cube of edge 1. None of the first one's sides stands between them.
+  static bool ReachesInto(const Engine::Matrix& box, const Engine::Matrix& other) {
+    const Engine::Matrix seen = box.Inverse() * other;
+    return std::ranges::all_of(std::array{&Vector3::X, &Vector3::Y, &Vector3::Z}, [&](float Vector3::* axis) {
+      const float reach = std::abs(seen.X.*axis) + std::abs(seen.Y.*axis) + std::abs(seen.Z.*axis);
+      return std::abs(seen.Origin.*axis) < (1 + reach) / 2;
+    });
+  }
+  // Whatever the area may put there.
+  void ExpectClearOfAChest(const ChunkView& chunk, const Placeholder& place, int tile) {
+    const Engine::Matrix openChest = Chest->LandingObjectTransform().ToWorld() *
+                                     Engine::Matrix(Engine::Placement{{0, 0.65f, 0.18f}, {}, {1.46f, 1.1f, 1.46f}});
+    const Engine::Matrix there =
+        chunk.Container()->Owner().ToWorld() *
+        Engine::Matrix(Engine::Placement{place.Position, Engine::Rotation::FromEuler(place.Rotation), place.Scale});
+    const auto& area = *Path->Resolve<PathAreaViewDescriptionProvider>().AreaViewDescription();
+    const auto& lists = area.Rules->DescriptionSpawnProps->Props;
+    for (const TemplateReference& prop :
+         std::ranges::find(lists, place.Name, &Props::NamePosition)->ReferencePropsObject) {
+      EXPECT_TRUE(std::ranges::none_of(PartsOf(prop.Key),
+                                       [&](const Engine::Matrix& part) {
+                                         return ReachesInto(openChest, there * part) &&
+                                                ReachesInto(there * part, openChest);
+                                       }))
+          << prop.Key << " at " << place.Position.X << ", " << place.Position.Z << " of " << chunk.Container()->Name()
+          << " reaches into the chest of tile " << tile;
+    }
+  }
   // What lies beside the road is another matter where it is large: it stands far off.
   void ExpectRoomForAChest(const TileView& tile) {
     Chest->Init({.TargetTransform = &tile.GetTransform(), .NavigationSystem = Navigation.Get()});
@@ -65,11 +119,17 @@ struct WalkedPlaceTest : PlaceTest {
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
       for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.49f, "another tile");
       for (const Placeholder& prop : chunk->Container()->PlaceholdersProps) {
-        if (prop.Name == "Low" || prop.Name == "Fence") expectAway(chunk->Position() + prop.Position, 1.2f, prop.Name);
+        if (prop.Name != "Grove" && prop.Name != "Tall") ExpectClearOfAChest(*chunk, prop, tile.TileId());
         // A tree hides what stands under it.
         if (prop.Name == "Tall") expectAway(chunk->Position() + prop.Position, 2, prop.Name);
       }
     }
+  }
+  Engine::Camera& EyeOver(Vector3 place) {
+    auto& eye = Application.World().FirstScene().Add("Eye").Add<Engine::Camera>();
+    eye.Owner().SetPosition(place + Vector3{0, 40, 0});
+    eye.Owner().SetRotation(Engine::Rotation::FromEuler({90, 0, 0}));
+    return eye;
   }
   bool Stands() { return User.GetCounter("step").Amount() == 0; }
 
@@ -94,6 +154,9 @@ struct WalkedPlaceTest : PlaceTest {
 
   LocalGame::RandomMoves Moves{1, LocalGame::RandomMoves::Bets::Lowest};
   Ref<ChestCommonMono> Chest;
+
+ private:
+  std::map<std::string, std::vector<Engine::Matrix>> _parts;
 };
 
 TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInEachArea) {
@@ -185,11 +248,8 @@ TEST_F(WalkedPlaceTest, TheGroundShowsEachChannelThatHasATexture) {
   look.GChannel.TintColor = red;
   ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, look);
 
-  auto& eye = Application.World().FirstScene().Add("Eye").Add<Engine::Camera>();
-  eye.Owner().SetPosition(chunk.Owner().Position() + Vector3{0, 40, 9});
-  eye.Owner().SetRotation(Engine::Rotation::FromEuler({90, 0, 0}));
   Engine::RenderQueue queue;
-  queue.Begin(eye);
+  queue.Begin(EyeOver(chunk.Owner().Position() + Vector3{0, 0, 9}));
   chunk.GroundMeshRender->Draw(queue, chunk.GroundMeshRender->Owner().ToWorld());
   queue.End();
   const auto isRoad = [&](const Engine::Drawn& drawn) { return drawn.Surface.Picture == &pebbles; };

@@ -47,7 +47,7 @@ Awaiter<std::shared_ptr<IRewardUIData>> LoadPack(std::string id, int cards) {
 }  // namespace
 
 std::string RewardWithBigIconUIData::FormattedValue() const {
-  return NumberFormatter::AsReward(Value);
+  return NumberFormatter::AsLargeReward(Value);
 }
 
 Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& source, Shared::IUser& user) {

@@ -42,7 +42,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     });
     Follow(item.IsFirstPurchase, [&tile](bool isFirst) { tile.FirstPurchaseStateGroup->SetState(isFirst ? 0 : 1); });
     Follow(item.DealCounter, tile.FirstPurchaseCounterTxt,
-           [](std::int64_t bonus) { return NumberFormatter::AsReward(bonus); });
+           [](std::int64_t bonus) { return NumberFormatter::AsLargeReward(bonus); });
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
 
     Engine::Animation& highlight = *tile.Owner().Find<Engine::Animation>();
