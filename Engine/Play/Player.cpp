@@ -309,6 +309,9 @@ int Player::FramesOf(double seconds) const {
 }
 
 void Player::Back() {
+  // As whoever presses it for what they see.
+  constexpr double SecondsToSee = 0.2;
+  Frames(FramesOf(SecondsToSee));
   Input::PressKey(Key::Escape);
   Frames(1);
 }
