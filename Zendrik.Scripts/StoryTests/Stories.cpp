@@ -12,7 +12,9 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Zendrik.Scripts/Features/Settings/SettingsScreen.h"
+#include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
+#include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -199,6 +201,7 @@ TEST_P(Story, LetsAnImpatientPlayerThrough) {
 // What lies under it must not answer: a price, for one.
 TEST_P(Story, TakesEveryTapOnItsBubble) {
   Listener listener(GetParam());
+  const auto& speech = listener.Get<StoryLineBubbleViewModel>();
   int bubbles = 0;
   std::string words;
   listener.PlayOn([&] {
@@ -209,7 +212,8 @@ TEST_P(Story, TakesEveryTapOnItsBubble) {
     listener.Player.Frames(15);
     const Engine::Rect area = bubble->Rectangle()->ScreenArea();
     constexpr int side = 20;
-    for (int i = 0; i < side * side && Engine::Player::Shown("StoryBubble/Animation") == bubble; ++i) {
+    // Once it fades, touches are for what lies under it.
+    for (int i = 0; i < side * side && speech.IsShowed(); ++i) {
       const Engine::Vector2 part{(0.5f + static_cast<float>(i % side)) / side,
                                  (0.5f + static_cast<float>(i / side)) / side};
       const Engine::Object* const hit = Engine::EventSystem::HitAt(area.At(part));
@@ -225,10 +229,16 @@ TEST_P(Story, TakesEveryTapOnItsBubble) {
 TEST_P(Story, ShowsAndLocksNothingOverAnotherScreen) {
   Listener listener(GetParam());
   Engine::Player& player = listener.Player;
-  const auto overlays = [] {
+  // But for what fades away.
+  const std::pair<const char*, const SingletonViewModelBase&> parts[] = {
+      {"StoryBubble", listener.Get<StoryLineBubbleViewModel>()},
+      {"StoryHand/Finger", listener.Get<StoryLineFistViewModel>()},
+      {"TutorialFrameOverlay", listener.Get<TutorialFrameViewModel>()},
+      {"TutorialFade", listener.Get<TutorialFadeViewModel>()}};
+  const auto overlays = [&] {
     std::string names;
-    for (const char* name : {"StoryBubble", "StoryHand/Finger", "TutorialFrameOverlay", "TutorialFade"})
-      if (Engine::Player::Shown(name)) names += std::string(" ") + name;
+    for (const auto& [name, part] : parts)
+      if (part.IsShowed() && Engine::Player::Shown(name)) names += std::string(" ") + name;
     return names;
   };
   int covered = 0;

@@ -33,8 +33,8 @@ void ChatChannel::ReceiveMessage(const ChatMessage& message) {
 
 void ChatChannel::FetchHistory(const Shared::ChatHistoryData& history) {
   _messages.clear();
-  CheckChangeLeague(history.League.Value());
   for (const Shared::ChatMessageData& message : history.Messages) _messages.push_back(ChatMessage::Of(message));
+  CheckChangeLeague(history.League.Value());
   _messages.insert(_messages.end(), _systemMessages.begin(), _systemMessages.end());
   OnFetchHistory.Raise();
 }
@@ -54,10 +54,13 @@ void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
 
 void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league) {
   if (league == _currentLeague.Value()) return;
+  const bool isBack = !_currentLeague.Value() && !_messages.empty();
   _currentLeague.SetValue(league);
   if (_changeNotice) _systemMessages.erase(_systemMessages.begin() + static_cast<std::ptrdiff_t>(*_changeNotice));
   _changeNotice = _systemMessages.size();
   CreateSystemMessage(Engine::Localization::Translate("system_message_change_chat"));
+  // Whoever finds others talking here reads on where they are: the greeting stands before all of it.
+  if (isBack) _systemMessages.back().Ts = _messages.front().Ts - 1;
 }
 
 // It may stand in the preview for the whole session.

@@ -12,7 +12,6 @@ namespace {
 
 const Services<StoryLineBubbleViewModel> services;
 
-constexpr std::string_view FullAnimationName = "TutorialBubbleDialogWidget";
 constexpr std::string_view TextAnimationName = "TutorialBubbleDialogWidget_TextOnly";
 constexpr std::string_view IdleAnimationName = "TutorialBubbleDialogWidget_idle";
 
@@ -26,6 +25,7 @@ void StoryLineBubbleModel::DeclareFields(Framework::Fields<StoryLineBubbleModel>
 }
 
 void StoryLineBubbleViewModel::HandleInstanceCreation() {
+  UpdateBubbleView();
   OnCommand(Model().StartBubbleAnimation, [this] { UpdateBubbleView(); });
   OnCommand(Model().EndBubbleAnimation, [this] { _isAnimationFinished = true; });
 }
@@ -34,16 +34,16 @@ void StoryLineBubbleViewModel::Say(BubbleData data) {
   _bubbleData = std::move(data);
   _isAnimationFinished = false;
   if (_analytics) _analytics->SendShelterStoryLineBubbleShow(_bubbleData.Key);
-  if (IsShowed() && InstanceIsActive()) return Play(TextAnimationName);
-  Show([this] {
-    if (!IsShowed()) return;
-    UpdateBubbleView();
-    Play(FullAnimationName);
-  });
+  PlaySounds();
+  if (IsShowed() && InstanceIsActive()) {
+    DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), TextAnimationName);
+    return;
+  }
+  if (HasTemplateInstance()) UpdateBubbleView();
+  Show();
 }
 
-void StoryLineBubbleViewModel::Play(std::string_view clip) {
-  DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), clip);
+void StoryLineBubbleViewModel::PlaySounds() const {
   if (!_audio) return;
   const StoryLineAudioDescription& sounds = _audio->References.StoryLineAudioDescription;
   const bool isNpc = _bubbleData.IsNpc;
@@ -53,7 +53,7 @@ void StoryLineBubbleViewModel::Play(std::string_view clip) {
 }
 
 void StoryLineBubbleViewModel::FinishAnimation() {
-  if (!InstanceIsActive() || std::exchange(_isAnimationFinished, true)) return;
+  if (!IsShowed() || !InstanceIsActive() || std::exchange(_isAnimationFinished, true)) return;
   DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), IdleAnimationName);
   UpdateBubbleView();
 }

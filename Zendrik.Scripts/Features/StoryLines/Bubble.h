@@ -50,7 +50,7 @@ class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubble
   bool HideOnBackButton() const override { return false; }
   void HandleInstanceCreation() override;
   void UpdateBubbleView();
-  void Play(std::string_view clip);
+  void PlaySounds() const;
 
   AudioManager* _audio;
   AnalyticsModel* _analytics;

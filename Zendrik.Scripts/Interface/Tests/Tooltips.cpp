@@ -84,6 +84,17 @@ TEST_F(TooltipsTest, ATapOpensOneUntilTheNextTouchAndLeavesNothingBehind) {
   EXPECT_THAT(Desk->FindAllInChildren<TooltipView>(Engine::Search::All), testing::IsEmpty());
 }
 
+TEST_F(TooltipsTest, ATapOnWhatHasOpenedOneOnlyClosesIt) {
+  for (const auto type : {InteractType::Tap, InteractType::PointerDown}) {
+    Of("First").GetActiveData<BaseTooltipData>()->InteractType = type;
+    for (int tap = 1; tap <= 6; ++tap) {
+      Tap("First");
+      EXPECT_EQ(Of("First").Shown() != nullptr, tap % 2 == 1) << tap;
+      Step(15);
+    }
+  }
+}
+
 TEST_F(TooltipsTest, TheBackKeyClosesOneAsATouchDoes) {
   for (int time = 0; time < 3; ++time) {
     Tap("First");

@@ -113,7 +113,8 @@ void TooltipInstancer::HandleAutoShow() {
 }
 
 void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
-  if (IsInteractBlocked() || _view) return;
+  _hasPressClosed = _closedInFrame == Engine::Time::Frame();
+  if (IsInteractBlocked() || _view || _hasPressClosed) return;
   if (_data->InteractType == InteractType::PointerDown) OpenThroughGate();
   if (_data->InteractType != InteractType::LongPointerDown) return;
   _press.Stop();
@@ -127,7 +128,7 @@ void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
 }
 
 void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
-  if (_data->InteractType == InteractType::Tap && !_view && !IsInteractBlocked()) OpenThroughGate();
+  if (_data->InteractType == InteractType::Tap && !_view && !_hasPressClosed && !IsInteractBlocked()) OpenThroughGate();
   OnDragClick(event);
 }
 
@@ -189,6 +190,7 @@ Framework::Awaiter<> TooltipInstancer::Run() {
 }
 
 void TooltipInstancer::OnTouchOrBackKey(const Engine::InputAction&) {
+  _closedInFrame = Engine::Time::Frame();
   TryCloseTooltip();
 }
 

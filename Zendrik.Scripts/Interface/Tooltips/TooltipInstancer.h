@@ -13,7 +13,7 @@ class InputAction;
 }
 
 // Opens a bubble beside its object: at a tap or a press, or by itself when it is made active. The next touch anywhere
-// closes it, and so does a screen that comes up over it.
+// closes it, on its object too, and so does a screen that comes up over it.
 //
 //   "TooltipInstancer": { "Data": { "BigTextTooltipData": { "BigTextLocale": "energy_hint", "ShowOnInteract": true,
 //                                                           "IgnoreActiveStatusRequirement": true } } }
@@ -70,6 +70,8 @@ class TooltipInstancer : public Engine::Component,
 
   bool _activeStatus = false;
   bool _isCountingDown = false, _blocksButton = false;
+  std::int64_t _closedInFrame = -1;  // by a touch
+  bool _hasPressClosed = false;      // the last one on the object has closed it, and opens nothing
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;
   Framework::Subscription _touches, _backKey, _screens;

@@ -1,4 +1,4 @@
-// What a tap on the people of a base does, and when they bring their gift.
+// What a tap on the people and the chests of a base does, and when they bring their gift.
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -6,10 +6,12 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
+#include "Zendrik.Scripts/Features/Base/Scene/Buildings/RaidChests.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/World/Environment/AnswersTaps.h"
 
 namespace Zendrik::Game {
 
@@ -118,7 +120,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
 };
 
-// Each walker has one bubble, which is made at its first tap.
+// Each walker and each chest has one bubble, which is made at its first tap.
 class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers,
@@ -127,9 +129,17 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
-    if (!root || !root->NpcAdditionalHolder) co_return;
+    if (!root) co_return;
+    for (const auto* chest :
+         root->BuilderObject->Owner().FindAllInChildren<BuilderChestInteriorPartMono>(Engine::Search::All)) {
+      if (auto* const taps = chest->ChestTransform->Find<AnswersTaps>()) {
+        _stay.Listen(taps->Tapped,
+                     [this, crate = chest->ChestTransform] { _stay.StartTask(Say(crate, "base_chest_hint")); });
+      }
+    }
+    if (!root->NpcAdditionalHolder) co_return;
     const auto talks = [this](const Ref<NpcControllerMono>& npc, const Ref<NpcClickHandlerMono>& handler) {
-      if (handler) _stay.Listen(handler->OnClick, [this, npc] { _stay.StartTask(Say(npc)); });
+      if (handler) _stay.Listen(handler->OnClick, [this, npc] { Answer(npc); });
     };
     for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers)
       talks(couple.NpcWalker->NpcControllerMono, couple.NpcWalker->ClickHandler);
@@ -138,14 +148,14 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
         talks(npc, npc->Owner().Find<NpcClickHandlerMono>());
     }
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
-      for (const auto& [npc, bubble] : _bubbles) {
+      for (const auto& [speaker, bubble] : _bubbles) {
         if (bubble) bubble->HideView(false);
       }
     });
   }
 
   void StateTick() override {
-    for (const auto& [npc, bubble] : _bubbles) {
+    for (const auto& [speaker, bubble] : _bubbles) {
       if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
     }
   }
@@ -156,15 +166,18 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  Awaiter<> Say(Ref<NpcControllerMono> npc) {
-    if (_gift.TryTakeFrom(npc)) co_return;
-    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
+  void Answer(const Ref<NpcControllerMono>& npc) {
+    if (_gift.TryTakeFrom(npc)) return;
+    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
+    if (phrases && !phrases->NpcLocalizeTerms.empty()) _stay.StartTask(Say(npc->Owner(), phrases->GetRandomTerm()));
+  }
+
+  Awaiter<> Say(Ref<Engine::Object> speaker, std::string term) {
+    const auto [entry, isFirst] = _bubbles.try_emplace(speaker.InstanceId());
     auto& bubble = entry->second;
     if (isFirst)
       bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
-    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
-    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
-    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
+    if (bubble && speaker && !bubble->ViewIsShowed().Value()) bubble->Say(*speaker, term);
   }
 
   ShownBuilder& _shown;

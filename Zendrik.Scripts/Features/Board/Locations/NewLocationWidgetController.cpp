@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -27,12 +28,14 @@ NewLocationWidgetController::NewLocationWidgetController(NewLocationWidgetViewFa
                                                          NewLocationWidgetViewModel& viewModel,
                                                          NewLocationModel& location, FeatureTutorialChecker& tutorial,
                                                          WidgetsManager& widgets, IUIFeedbackContext& feedback,
-                                                         ScenariosService& scenarios, Shared::IUser& user)
+                                                         ScenariosService& scenarios, const PopupManager& popups,
+                                                         Shared::IUser& user)
     : _viewModel(viewModel),
       _location(location),
       _tutorial(tutorial),
       _widgets(widgets),
       _scenarios(scenarios),
+      _popups(popups),
       _user(user),
       _facade(factory, viewModel),
       _executor(feedback, viewModel) {
@@ -84,8 +87,9 @@ Awaiter<> NewLocationWidgetController::StateActivateAsync(CancellationToken) {
 }
 
 void NewLocationWidgetController::StateTick() {
-  // The state is ahead of what is shown.
+  // The state is ahead of what is shown. What waits to come up may be the window of the same location.
   if (!_isSearchDue || _scenarios.NeedWait()) return;
+  if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) return;
   _isSearchDue = false;
   if (!_isAlwaysHide && _tutorial.CanShowNewLocationWidget()) _offers.Start(Offer());
 }

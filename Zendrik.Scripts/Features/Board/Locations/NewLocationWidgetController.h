@@ -11,6 +11,7 @@
 namespace Zendrik::Game {
 
 class FeatureTutorialChecker;
+class PopupManager;
 class WidgetsManager;
 
 // Finds the new location, and queues its widget. It looks when the board is entered, and again when the board has come
@@ -22,7 +23,8 @@ class NewLocationWidgetController : public IStartable,
  public:
   NewLocationWidgetController(NewLocationWidgetViewFactory& factory, NewLocationWidgetViewModel& viewModel,
                               NewLocationModel& location, FeatureTutorialChecker& tutorial, WidgetsManager& widgets,
-                              IUIFeedbackContext& feedback, ScenariosService& scenarios, Shared::IUser& user);
+                              IUIFeedbackContext& feedback, ScenariosService& scenarios, const PopupManager& popups,
+                              Shared::IUser& user);
 
   // Writes the last of the open locations that the player has not been to into the model. False without one.
   Awaiter<bool> TryUpdateNewLocationIndex();
@@ -47,6 +49,7 @@ class NewLocationWidgetController : public IStartable,
   FeatureTutorialChecker& _tutorial;
   WidgetsManager& _widgets;
   ScenariosService& _scenarios;
+  const PopupManager& _popups;
   Shared::IUser& _user;
   SingletonPopUpNViewModelLifeCycleFacade<NewLocationWidgetViewFactory> _facade;
   NewLocationWidgetExecutor _executor;

@@ -6,6 +6,7 @@
 #include "Orvane.Framework/Promises/Together.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardRewards.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
@@ -124,7 +125,7 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
 // The others show what they might have been: by turns good and bad after a good pick, and all good after a bad one.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
-  const ChanceCardViewData texts = pick.Prize ? TakeGoodTexts() : AnyOf(_look.NegativeCards);
+  const ChanceCardViewData texts = pick.Prize ? GoodTexts(pick.StateIndex) : AnyOf(_look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
   std::vector<Awaiter<>> fills{FillCardWithReward(picked, pick.Prize)};
   if (!pick.Prize) FillNegativeCard(picked, texts);
@@ -149,13 +150,9 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCardWithReward(ChanceCard3DViewMode
   return card.SetCounterReward(prize->CounterId, prize->Value);
 }
 
-ChanceCardViewData CumulativeChoiceCardViewModel::TakeGoodTexts() {
-  if (_untold.empty()) _untold = _look.PositiveCards;
-  std::swap(_untold[static_cast<std::size_t>(Engine::Random::Range(0, static_cast<int>(_untold.size())))],
-            _untold.back());
-  ChanceCardViewData texts = std::move(_untold.back());
-  _untold.pop_back();
-  return texts;
+const ChanceCardViewData& CumulativeChoiceCardViewModel::GoodTexts(int pick) const {
+  const auto first = static_cast<std::size_t>(_game.User.GetCounter("rolls_made").Amount());
+  return _look.PositiveCards[(first + static_cast<std::size_t>(pick)) % _look.PositiveCards.size()];
 }
 
 void CumulativeChoiceCardViewModel::FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {

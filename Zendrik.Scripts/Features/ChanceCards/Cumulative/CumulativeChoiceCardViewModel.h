@@ -63,8 +63,8 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   Awaiter<> OnMakeSelection(int index);
   Awaiter<> FillCards(const CumulativeCardChoiceViewCallback& pick);
   Awaiter<> FillCardWithReward(ChanceCard3DViewModel& card, const std::optional<Shared::CounterValue>& prize);
-  // One that hasn't been told on this visit.
-  ChanceCardViewData TakeGoodTexts();
+  // They take turns, and go on after a restart: no roll is made on a visit.
+  const ChanceCardViewData& GoodTexts(int pick) const;
   void FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
   std::optional<Shared::CounterValue> GenerateFakeReward();
   void GrabReward();
@@ -77,7 +77,6 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   EventRewardScreenViewModel& _winScreen;
   Ref<Engine::Sprite> _picture;
   std::deque<ChanceCard3DViewModel> _cards;
-  std::vector<ChanceCardViewData> _untold;
   // No part of the player's state: the server doesn't hear of its draws.
   Shared::RandomData _fakeRandom;
   Shared::SharedAwardResult _awardResult;

@@ -399,6 +399,18 @@ TEST_F(ChanceCardOverATrophyTest, TheSceneOfASetLeavesTheCardItsCameraAndNoHud) 
   leave();
 }
 
+TEST_F(ChanceCardTest, EachGoodPickTellsSomethingElseAlsoAfterARestart) {
+  Deal({.Id = Camp, .GoodPicks = 4});
+  std::set<std::string> told;
+  for (int card = 0; card < 3; ++card) {
+    Pick(card);
+    WaitForTurn();
+    told.insert(Player.TextOf("Story"));
+    Reopen();
+  }
+  EXPECT_EQ(told.size(), 3u);
+}
+
 // The client was closed between the last pick and its payment.
 TEST_F(ChanceCardTest, AFullStashCanOnlyBeTaken) {
   Reopen([&] {

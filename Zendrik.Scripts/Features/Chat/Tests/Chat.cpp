@@ -140,6 +140,22 @@ TEST_F(ChatTest, ThePreviewKeepsTheNewestLineWhenTheLineWasCut) {
   EXPECT_EQ(Player.TextOf("ChatPreview/Body"), "Here I am");
 }
 
+TEST_F(ChatTest, WhoeverComesBackFindsTheNewestLineAndTheGreetingAboveAllOthers) {
+  Start();
+  Player.WaitUntil([&] { return !Notices().empty(); }, "the history");
+  LocalServer::Companion ann(Play.Services, "ann");
+  ann.Send(Shared::SendChatMessageRequest("Here I am"));
+  Player.Wait("ChatPreview/Body=Here I am");
+  for (int time = 1; time <= 3; ++time) {
+    Quit();
+    Start();
+    Player.WaitUntil([&] { return !Notices().empty(); }, "the history");
+    Player.Frames(2);
+    EXPECT_EQ(Player.TextOf("ChatPreview/Body"), "Here I am") << time;
+    EXPECT_TRUE(Get<ChatsData>().ChatGroups.at(ChatsGroupType::Global).GetMessages().front().IsSystem());
+  }
+}
+
 TEST_F(ChatTest, TheLastLeagueHasNoUpperBoundAndItsNoticeReplacesTheOlderOne) {
   Start();
   Player.WaitUntil([&] { return !Notices().empty(); }, "the history");

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Chat/ChatText.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -68,9 +70,12 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
 }
 
 // Each push says what remains at its own moment, which may be long before the arena shows. It is less once both have
-// decided.
+// decided: then the bar goes on from where it is, and faster.
 void PvpScreenModel::ReadTimer() {
-  _endTime = _user.Time().Now() + PvpExtensions::ServerState(_user).Timer.Value();
+  const std::int64_t left = PvpExtensions::ServerState(_user).Timer.Value();
+  _endTime = _user.Time().Now() + left;
+  if (const float shown = TimerLeftProgress.Value(); left > 0 && shown > 0)
+    _duration = std::max<std::int64_t>(std::llround(static_cast<double>(left) / shown), 1);
 }
 
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
@@ -84,6 +89,7 @@ Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
   }
   _connection.SetState(ClientPvpState::MakingDecision);
   _isSettled = false;
+  TimerLeftProgress.SetValue(1);
   co_return;
 }
 

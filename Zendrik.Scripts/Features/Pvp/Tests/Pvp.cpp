@@ -342,6 +342,32 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScr
   }
 }
 
+TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOutAndHearsWhyTheyLost) {
+  Start();
+  for (const bool isByItself : {false, true}) {
+    SCOPED_TRACE(isByItself);
+    PvpPlayer ann(Play.Services, isByItself ? "anna" : "ann");
+    Meet(ann);
+    Player.Wait("PvpScreen/Decision");
+    ASSERT_TRUE(ann.Decide("attack"));
+    Player.Run("wait EnemyProfile/Ready\nframes 60");
+    const PvpScreenModel& screen = Get<PvpScreenModel>();
+    float shown = screen.TimerLeftProgress.Value();
+    ASSERT_GT(shown, 0.4f);
+    Get<DecisionModel>().SetDecision(Shared::PvpDecisionDescription::Enum().Greet, isByItself);
+    for (; Player.Shown("TimeoutProgressBar"); Player.Frames(1)) {
+      EXPECT_NEAR(screen.TimerLeftProgress.Value(), shown, 0.04f);
+      shown = screen.TimerLeftProgress.Value();
+    }
+    EXPECT_LT(shown, 0.1f);
+    Player.Wait("PvpRewardScreen/Collect");
+    EXPECT_THAT(Player.TextOf("PvpRewardScreen"),
+                HasSubstr(isByItself ? "AUTO greeted for you, and they shot" : "You greeted, and they shot"));
+    Player.Run("pressing Collect\nuntil DiceButton");
+    WaitForServer();
+  }
+}
+
 TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
   StartAt = "board+pvp+friends";
   Start();

@@ -59,7 +59,7 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, TutorialFadeViewModel& fade, R
   // A frame that is hidden forgets its target.
   frame.SetTarget(nullptr);
   frame.SetTarget(target.Get());
-  fade.Hide();
+  fade.HideInstantly();  // the frame has a shade of its own
 }
 
 }  // namespace

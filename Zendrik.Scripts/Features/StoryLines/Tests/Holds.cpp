@@ -1,4 +1,6 @@
 // What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
+#include <set>
+
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/ScrollView.h"
@@ -91,6 +93,7 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndGoOnUnlessThePlayerHasGoneToLo
   holdDice();
   expectNoRoll("wait StoryBubble/WaitClick");
   TapUntilEnded("attacks_1");
+  Player.Run("point StoryBubble/WaitClick\nframes 25");
   expectRoll();
   expectRoll();
 }
@@ -355,6 +358,21 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay"));
 }
 
+TEST_F(StoryHolds, TheFirstTrapIsThereAsTheGuideSpeaksOfItAndHerBubbleFadesAway) {
+  StartAt = "attacks_1";
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30");
+  EXPECT_EQ(User().GetCounter("mine").Amount(), 0);
+  Player.Run("point StoryBubble/BubbleText\nframes 40");
+  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("from me"));
+  EXPECT_EQ(User().GetCounter("mine").Amount(), 1);
+  Player.Run("point StoryBubble/BubbleText");
+  std::set<float> seen;
+  const auto& bubble = *Player.Wait("StoryBubble/Animation").Find<Engine::CanvasGroup>();
+  for (; Player.Shown("StoryBubble"); Player.Frames(1)) seen.insert(bubble.Alpha);
+  EXPECT_GE(seen.size(), 3u);
+}
+
 TEST_F(StoryHolds, TheGuideAndTheNoticesOfAttacksTakeTurns) {
   StartAt = "attacks_1";
   Start();
@@ -377,6 +395,7 @@ TEST_F(StoryHolds, TheGuideAndTheNoticesOfAttacksTakeTurns) {
     Player.Frames(1);
   }
   TapUntilEnded("attacks_1");
+  Player.Run("point StoryBubble/WaitClick\nframes 25");
   Player.Run("wait RaidHeistWidget/Nickname=Yuri\nwait RaidHeistWidget/Nickname=Xenia\ngone RaidHeistWidget");
 }
 

@@ -91,8 +91,9 @@ TEST_F(StorySteps, AHintIsGoneOnceItIsFollowed) {
   EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
   TapAt("BetButton");
   ASSERT_TRUE(PlaysAfter(2));
-  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
   EXPECT_FALSE(Engine::Player::Shown("StoryHand/Finger"));
+  ASSERT_TRUE(PlaysAfter(6));
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
 }
 
 TEST_F(StorySteps, AStopTakesOnlyItsOwnExclusions) {

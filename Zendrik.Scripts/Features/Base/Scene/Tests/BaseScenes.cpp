@@ -325,6 +325,16 @@ TEST_F(InTheBase, WhateverStandsThereAnswersATap) {
   Player.Wait("NpcPhraseBubble");
 }
 
+TEST_F(InTheBase, AChestSaysWhatItIsAtEachTap) {
+  BuilderSceneRoot& base = EnterBefore("base_1_1_2");
+  for (int time = 1; time <= 3; ++time) {
+    Tap(base, Player.Wait("Crate"));
+    Player.Wait("NpcPhraseBubble");
+    EXPECT_THAT(Player.TextOf("NpcPhraseBubble"), testing::HasSubstr("Raiders"));
+    Player.WaitUntilGone("NpcPhraseBubble");
+  }
+}
+
 TEST_F(InTheBase, AWelcomeThatIsLeftAndAGiftThatFailsHoldNothingUp) {
   Start();
   BuildUpTo(*this, "base_1_1_4");

@@ -31,6 +31,15 @@ class LocationsTest : public GameTest {
     ServerUser().CurrentPath().GraphData.TilesPassedProgressData.SetValue(tilesPassed);
     Start();
   }
+  // Its widget doesn't come up before it.
+  void WatchForPopup() {
+    Player.WaitUntil(
+        [&] {
+          EXPECT_FALSE(Player.Shown("NewLocationWidget"));
+          return Player.Shown("NewLocationPopup") != nullptr;
+        },
+        "the popup");
+  }
   // Longer than the biome's panel stays.
   void Linger() { Player.Frames(130); }
 };
@@ -110,6 +119,7 @@ TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedAlsoToWhoHasRefusedBe
   Player.Wait("Stamp/Defeated");
   EXPECT_FALSE(Player.Shown("NewLocationPopup"));
   Player.Click("ContinueButton");
+  WatchForPopup();
   EXPECT_EQ(Player.TextOf("NewLocationPopup/Name"), "Dusty Flats");
   Player.Click("NewLocationPopup/Stay");
   Player.Wait("NewLocationWidget");
