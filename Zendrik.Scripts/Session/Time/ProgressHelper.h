@@ -15,7 +15,8 @@ class Image;
 // It goes by game time, also while the game is paused.
 //
 // Whoever touches the screen is looking at it, where touches give time: the countdown begins anew once the finger is
-// lifted, and leaves time to read.
+// lifted, and leaves time to read. But a tap beside what is shown is to have it gone: the screen's "Beside" does what
+// its button does.
 namespace Zendrik::Game::ProgressHelper {
 
 // How long whatever tells something stays before it goes by itself: time to read it, and to tap what is on it.

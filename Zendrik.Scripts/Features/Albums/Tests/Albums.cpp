@@ -445,7 +445,7 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
   Forget(packScreen.LoadNextPack());
   Player.Wait("PackScreen/Countdown");
   Player.Frames(60);
-  Engine::Input::MovePointer({100, 100});
+  Engine::Input::MovePointer(*Player.PlaceOf(Player.Wait("PackScreen/Cards")));
   Engine::Input::SetPressed(true);
   Player.Frames(30);
   Engine::Input::SetPressed(false);

@@ -290,18 +290,47 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
 }
 
-TEST_F(Rewards, WhoeverTouchesTheScreenHasTimeToReadIt) {
+TEST_F(Rewards, WhoeverTouchesTheItemsHasTimeToReadThem) {
   Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
   for (int time = 0; time < 3; ++time) {
     const Awaiter<> run = Queue(Screen, {StashOf(2)});
     const auto progress = [&] { return Screen.Model().AutoCloseProgress.Value(); };
     ASSERT_TRUE(Within(60, [&] { return progress() > 0.1 && progress() < 0.9; }));
+    Engine::Input::MovePointer(Engine::Rectangle::Of(*Shown("Items")).ScreenArea().Center());
     for (const bool isPressed : {true, false}) {
       Engine::Input::SetPressed(isPressed);
       Step(1);
     }
     Step(210);
     EXPECT_FALSE(run.IsCompleted());
+    ExpectToEnd(run, 60);
+  }
+}
+
+TEST_F(Rewards, ATapBesideTheItemsHurriesThemAndCollectsOnceTheyAreCounted) {
+  const auto tapBeside = [this] {
+    Engine::Input::MovePointer({5, 5});
+    for (const bool isPressed : {true, false}) {
+      Engine::Input::SetPressed(isPressed);
+      Step(1);
+    }
+  };
+  for (const bool isAuto : {true, false, true}) {
+    Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(isAuto);
+    const Awaiter<> run = Queue(Screen, {StashOf(4)});
+    const auto amountOf = [&](std::size_t index) {
+      const auto& items = Screen.RewardItemCounterViewModels();
+      return index < items.size() ? items[index]->Model().Amount.Value() : "";
+    };
+    ASSERT_TRUE(Within(60, [&] { return !amountOf(0).empty(); }));
+    EXPECT_EQ(amountOf(3), "");
+    for (int tap = 0; tap < 2; ++tap) {
+      tapBeside();
+      EXPECT_EQ(amountOf(3), "1,000,000");
+    }
+    Step(20);
+    EXPECT_TRUE(Screen.IsShowed());
+    tapBeside();
     ExpectToEnd(run, 60);
   }
 }

@@ -63,7 +63,7 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
 };
 
 // Has the panel on while the board is, and lets offers that the player has not seen come up when the board does, after
-// the news.
+// the news. Whoever comes back to it from elsewhere rolls before that.
 class HUDOffersController : public IScopeLoader<SessionInstaller>,
                             public IStateActivatable<PathState>,
                             public IStateTickable<PathState> {
@@ -86,7 +86,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Allow(_lock.Unlocked.Value());
     _isPopupDue = _panel.IsAllowed && (!_popup || _popup->IsCompleted());
-    _rollsWhenGreeted.reset();
+    if (std::exchange(_hasBegun, true)) _rollsWhenGreeted = Rolls();
     co_return;
   }
 
@@ -103,11 +103,11 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
  private:
   // Whom other windows have met may roll before they are offered anything.
   bool IsGreeted() {
-    const std::int64_t rolls = _user.GetCounter("rolls_made").Amount();
     const bool isExecuting = _popups.IsExecutingPopups();
-    if (isExecuting && !ScreenContext::Current().Popups.IsAvailableForPopup()) _rollsWhenGreeted = rolls;
-    return isExecuting || _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) || _rollsWhenGreeted == rolls;
+    if (isExecuting && !ScreenContext::Current().Popups.IsAvailableForPopup()) _rollsWhenGreeted = Rolls();
+    return isExecuting || _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) || _rollsWhenGreeted == Rolls();
   }
+  std::int64_t Rolls() const { return _user.GetCounter("rolls_made").Amount(); }
   // An attack is told a second after the server has reported it.
   bool HasNews() const {
     return _widgets.Has(WidgetPriority::RaidHeist) ||
@@ -137,7 +137,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   OffersHUDPanelViewFactory& _factory;
   std::unique_ptr<OffersHUDPanelView> _view;
   std::optional<Awaiter<>> _popup;
-  bool _isPopupDue = false;
+  bool _isPopupDue = false, _hasBegun = false;
   std::optional<std::int64_t> _rollsWhenGreeted;
 };
 

@@ -233,6 +233,12 @@ TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
   EXPECT_TRUE(isSaid());
   EXPECT_FALSE(Engine::Player::Shown(popup));
   for (int taps = 0; taps < 4 && isSaid(); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
+  if (popup == std::string_view("SmallEndlessPromotion")) {
+    // Who comes back from a raid came to roll.
+    Player.Frames(60);
+    EXPECT_FALSE(Engine::Player::Shown(popup));
+    setBoth("rolls_made", 51);
+  }
   Player.Wait(popup);
   if (popup == std::string_view("DailyRewardsPopup")) {
     Player.Run("back\ngone DailyRewardsPopup\nframes 60");

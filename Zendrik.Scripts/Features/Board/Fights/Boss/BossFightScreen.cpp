@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
@@ -43,7 +45,7 @@ double BossFightScreenViewModel::AverageRate() const {
 }
 
 std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
-  return Framework::ToInteger<std::int64_t>(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
+  return std::llround(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
 }
 
 Awaiter<> BossFightScreenViewModel::Activate() {
@@ -76,10 +78,10 @@ void BossFightScreenUIComponent::DeclareFields(Framework::Fields<BossFightScreen
   using Self = BossFightScreenUIComponent;
   MembersAfter<UIWindowComponent, &Self::AnimationRootWindow, &Self::AnimationReward, &Self::AnimationBossReward,
                &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::Advice, &Self::BossAvatar,
-               &Self::BossAvatarAdd, &Self::AverageRate, &Self::AverageRateDuplicate, &Self::DamageDealt,
-               &Self::SupplyCollected, &Self::RewardCounterAnimation, &Self::RewardAnimationEventEmitter,
-               &Self::ContinueButton, &Self::RewardVibrationFeedback, &Self::RewardMultiplyVibrationFeedback,
-               &Self::TapToContinue>()(fields);
+               &Self::BossAvatarAdd, &Self::AverageRate, &Self::BaseReward, &Self::AverageRateDuplicate,
+               &Self::DamageDealt, &Self::SupplyCollected, &Self::RewardCounterAnimation,
+               &Self::RewardAnimationEventEmitter, &Self::ContinueButton, &Self::RewardVibrationFeedback,
+               &Self::RewardMultiplyVibrationFeedback, &Self::TapToContinue>()(fields);
 }
 
 void BossFightScreenUIComponent::DeclareMethods(Engine::Methods<BossFightScreenUIComponent> methods) {
@@ -96,7 +98,8 @@ void BossFightScreenView::BindViewModel() {
     if (data.BossAvatar) image->SetSprite(data.BossAvatar);
   }
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);
-  screen.AverageRateDuplicate->SetText(DataBinding::FormatText("×{0:F2}", ViewModel().AverageRate()));
+  screen.BaseReward->SetText(DataBinding::FormatText("{0:N0}", ViewModel().BaseRewardAmount()));
+  screen.AverageRateDuplicate->SetText(DataBinding::FormatText("× {0:F2}", ViewModel().AverageRate()));
 
   AddView<TapToContinueView>(ViewModel().TapToContinue, *screen.TapToContinue);
   Follow(ViewModel().IsAutoRoll, [&screen](bool isAuto) { screen.AutorollStateGroup->SetState(isAuto ? 1 : 0); });

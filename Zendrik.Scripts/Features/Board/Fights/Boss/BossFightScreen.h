@@ -79,7 +79,7 @@ struct BossFightScreenUIComponent : UIWindowComponent {
   Ref<Engine::Localize> BossName, Advice;
   Ref<Engine::Image> BossAvatar, BossAvatarAdd;
   Ref<DataBinding::FloatCounterAnimation> AverageRate;
-  Ref<Engine::Text> AverageRateDuplicate;
+  Ref<Engine::Text> BaseReward, AverageRateDuplicate;  // what the reward is made of
   Ref<DataBinding::LongCounterAnimation> DamageDealt, SupplyCollected, RewardCounterAnimation;
   Ref<BossRewardAnimationEventEmitter> RewardAnimationEventEmitter;
   Ref<Engine::Button> ContinueButton;

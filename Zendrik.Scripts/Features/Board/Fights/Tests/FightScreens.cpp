@@ -137,6 +137,33 @@ TEST_F(FightScreensTest, ABossLeftOpenComesBackAtTheNextStartAndPaysWhenItIsClos
   EXPECT_FALSE(ServerUser().GetBoss("boss_butcher").Active.Value());
 }
 
+TEST_F(FightScreensTest, WhatTheCardOfABossShowsMultipliesToWhatIsPaid) {
+  const struct {
+    int RateSum, Rolls;
+    bool IsKilled;
+    const char *Made, *Prize;
+  } cases[] = {{113, 100, true, "400 × 1.13", "452"}, {26, 19, true, "400 × 1.37", "548"},
+               {201, 100, true, "400 × 2.01", "804"}, {32, 25, false, "80 × 1.28", "102"},
+               {17, 17, false, "80 × 1.00", "80"},    {1000, 3, true, "400 × 333.33", "133,332"}};
+  for (const auto& each : cases) {
+    WaitForServer();
+    for (Shared::IUser* user : {&User(), &ServerUser()}) {
+      MeetBoss(*user, each.IsKilled);
+      user->GetCounter("supply").SetAmount(0);
+      user->CurrentPath().StageStatisticsData.RateSum.SetValue(each.RateSum);
+      user->CurrentPath().StageStatisticsData.StandTiles.SetValue(each.Rolls);
+    }
+    Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
+    Player.WaitUntil([&] { return Player.TextOf("BossReward") == each.Prize; }, each.Prize);
+    Player.Frames(20);
+    EXPECT_EQ(Player.TextOf("BossReward"), each.Prize);
+    EXPECT_EQ(Player.TextOf("Made"), each.Made);
+    Player.Back();
+    Player.Wait("DiceButton");
+    Player.WaitUntil([&] { return Player.TextOf("Supply") == each.Prize; }, "the prize to be paid");
+  }
+}
+
 TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIsForNothingBelow) {
   MeetBoss(ServerUser(), true);
   const Shared::BossData& boss = MeetBoss(User(), true);
