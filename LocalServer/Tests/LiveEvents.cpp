@@ -203,15 +203,14 @@ TEST_F(LiveEvents, NeitherHuntNorTournamentPaysBeforeItsLesson) {
   }
 }
 
-TEST_F(LiveEvents, TimeWonForABoostOutlastsItsNextTurn) {
+TEST_F(LiveEvents, TimeWonForABoostThatReachesItsNextTurnHasItFromTheFirst) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 175 * Minute, "board+events");
   user.ActivateAll();
   const EventData& boost = user.GetEvent("mini_event_resource_boost");
   ASSERT_FALSE(boost.IsActive());
   user.GetCounter("pve_event_0_points").Add(60);
-  EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), 10 * Minute);
-  for (const auto& [minute, left] : {std::pair(181, 124), {304, 1}, {306, 0}}) {
+  for (const auto& [minute, left] : {std::pair(175, 130), {181, 124}, {304, 1}, {306, 0}}) {
     user.Time().CurrentTime.SetValue(Begin + minute * Minute);
     EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), left * Minute) << minute;
     EXPECT_EQ(boost.IsActive(), left > 0) << minute;
@@ -221,7 +220,7 @@ TEST_F(LiveEvents, TimeWonForABoostOutlastsItsNextTurn) {
 
 TEST_F(LiveEvents, WhatIsWonForABoostLastsInFullWheneverItsCardIsCollected) {
   // Outside of its turn, in it, and shortly before it.
-  for (const auto& [start, leftOfTurn] : {std::pair(310, 0), {200, 94}, {170, 0}}) {
+  for (const auto& [start, leftOfTurn] : {std::pair(310, 0), {200, 94}, {170, 120}}) {
     SCOPED_TRACE(start);
     UserClientData user(_services->Room.Metadata());
     Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + start * Minute, "board+events");
@@ -255,7 +254,7 @@ TEST_F(LiveEvents, WhatHasRunOutBeforeMoreIsWonIsGivenBackOnce) {
   user.DeactivateAll();
 }
 
-TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndWhatTheyWonInIt) {
+TEST_F(LiveEvents, ABeginnerWhoWinsTimeInATurnIsGivenItsRestWithIt) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 230 * Minute, "board+events");
   user.GetCounter("all_boosts_due").SetAmount(0);
@@ -264,7 +263,7 @@ TEST_F(LiveEvents, ABeginnerIsGivenTheRestOfATurnAndWhatTheyWonInIt) {
   const auto left = [&] { return user.GetEvent("mini_event_resource_boost").GetRemainingTime() / Minute; };
   EXPECT_EQ(left(), 0);
   user.GetCounter("pve_event_0_points").Add(60);
-  EXPECT_EQ(left(), 10);
+  EXPECT_EQ(left(), 70 + 10);
   user.Time().CurrentTime.SetValue(Begin + 233 * Minute);
   user.GetCounter("rolls_made").Add(1);
   EXPECT_EQ(left(), 67 + 10);

@@ -25,7 +25,7 @@ void ViewAnimation::Run(Actions& actions) {
 
 void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> fields) {
   using Self = ViewAnimationBase;
-  Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
+  Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation, &Self::_onlyIfAsked>()(fields);
 }
 
 void ViewAnimationBase::SwitchOn(Engine::Object& root) {
@@ -33,10 +33,11 @@ void ViewAnimationBase::SwitchOn(Engine::Object& root) {
   root.SetActive(true);
 }
 
-void ViewAnimationBase::SwitchOff(Engine::Object& root) {
+void ViewAnimationBase::SwitchOff(Engine::Object& root, bool isAskedToFade) {
   auto* const view = root.Find<ViewAnimationBase>();
   auto* const group = root.Find<Engine::CanvasGroup>();
-  if (!view || !group || !root.IsActiveInScene()) return root.SetActive(false);
+  const bool fades = view && group && (isAskedToFade || !view->_onlyIfAsked);
+  if (!fades || !root.IsActiveInScene()) return root.SetActive(false);
   if (std::exchange(view->_isLeaving, true)) return;
   group->BlocksRaycasts = false;
   view->InvokeAfterHideCompletion([self = Engine::Ref(view)] {

@@ -37,9 +37,10 @@ class ViewAnimationBase : public ViewAnimation {
   void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide); }
 
   // For view models that know nothing of animations. An object that can fade is switched off once its "Hide" has
-  // played, and takes no more presses meanwhile.
+  // played, and takes no more presses meanwhile. One with "OnlyIfAsked" goes at once, but for who asks it to fade: a
+  // part of the HUD fades before a fight, and goes with its scene.
   static void SwitchOn(Engine::Object& root);
-  static void SwitchOff(Engine::Object& root);
+  static void SwitchOff(Engine::Object& root, bool isAskedToFade = false);
 
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 
@@ -51,6 +52,7 @@ class ViewAnimationBase : public ViewAnimation {
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
   Actions* _due = nullptr;  // at the end of the clip that plays
+  bool _onlyIfAsked = false;
   bool _isWaiting = false;
   bool _isLeaving = false;
 };

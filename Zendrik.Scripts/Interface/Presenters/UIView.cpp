@@ -15,8 +15,8 @@ void UIView::Show(bool, Completion completion) {
   if (completion) completion();
 }
 
-void UIView::Hide(bool, Completion completion) {
-  if (!IsDestroyed()) ViewAnimationBase::SwitchOff(Owner());
+void UIView::Hide(bool useAnimation, Completion completion) {
+  if (!IsDestroyed()) ViewAnimationBase::SwitchOff(Owner(), useAnimation);
   if (completion) completion();
 }
 

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
@@ -33,7 +32,6 @@ void ForkScreenUIPresenter::OnSetView() {
 
 void ForkScreenUIPresenter::Subscribe() {
   _client.IsAskedTheWay = true;
-  Engine::EventSystem::PassOverPresses();  // its buttons come up where others have been
   const Shared::ForkTileDescription* const fork = _user.GetCurrentTile().AsFork();
   if (!fork) {
     Engine::Logger::LogError("Attempt to open fork screen from non-fork tile");

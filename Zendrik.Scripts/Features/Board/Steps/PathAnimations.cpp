@@ -91,12 +91,14 @@ class PathAnimationsController : public IPathAnimationsProvider,
   void SpeedUp() override {
     _isSpeedUpped = true;
     _scenarios.SpeedUp();
-    ForEachLane(&ParallelScenario::SpeedUp);
+    SpeedUpRoot();
   }
   void EndSpeedUp() override {
     _isSpeedUpped = false;
     _scenarios.EndSpeedUp();
-    ForEachLane(&ParallelScenario::EndSpeedUp);
+    if (const PathSceneRoot* scene = _scene.Root(); scene && scene->CameraRootScenario) {
+      scene->CameraRootScenario->EndSpeedUp();
+    }
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -110,25 +112,27 @@ class PathAnimationsController : public IPathAnimationsProvider,
     co_return;
   }
   void StateDeactivate() override {
-    ForEachLane(&ParallelScenario::ForceDestroy);
-    if (PathSceneRoot* scene = _scene.Root()) scene->CameraRootScenario = scene->CameraHandScenario = nullptr;
+    PathSceneRoot* const scene = _scene.Root();
+    if (!scene) return;
+    for (const auto& lane : {scene->CameraRootScenario, scene->CameraHandScenario}) {
+      if (lane) lane->ForceDestroy();
+    }
+    scene->CameraRootScenario = scene->CameraHandScenario = nullptr;
   }
   void StateTick() override {
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
     // Each step brings a new lane for the root.
-    if (_isSpeedUpped) ForEachLane(&ParallelScenario::SpeedUp);
+    if (_isSpeedUpped) SpeedUpRoot();
     if (const auto root = scene->CameraRootScenario; root && root->EvaluateTick()) scene->CameraRootScenario = nullptr;
     if (const auto hand = scene->CameraHandScenario) hand->EvaluateTick();
   }
 
  private:
-  void ForEachLane(void (ParallelScenario::*call)()) const {
+  // It has to keep up with the character. The hand glides into and out of a fight at its own pace, for it would jump.
+  void SpeedUpRoot() const {
     const PathSceneRoot* const scene = _scene.Root();
-    if (!scene) return;
-    for (const auto& lane : {scene->CameraRootScenario, scene->CameraHandScenario}) {
-      if (lane) ((*lane).*call)();
-    }
+    if (scene && scene->CameraRootScenario) scene->CameraRootScenario->SpeedUp();
   }
 
   PathSceneProvider& _scene;

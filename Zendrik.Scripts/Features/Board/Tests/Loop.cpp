@@ -251,7 +251,8 @@ TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
   Engine::Input::SetPressed(false);
   Player.Frames(1);
   ASSERT_GT(Player.Wait("QuestsButton").Find<Engine::Button>()->Sunk(), 0);
-  Player.Run("wait LeftWay\nframes 30\nclick LeftWay/Go\ngone ForkScreen");
+  // As soon as it shows, it answers.
+  Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen");
   for (int frame = 0; frame < 300; ++frame) {
     Player.Frames(1);
     ASSERT_FALSE(Player.Shown("QuestsScreen"));

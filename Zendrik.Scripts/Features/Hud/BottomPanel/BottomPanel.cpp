@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
+#include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
@@ -148,7 +149,7 @@ void BottomPanelUIPresenter::DisableDiceAutoRoll() {
 }
 
 void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
-  if (!_diceRollUIPresenter.IsRolling() || KeepDown(button)) return;
+  if (!(_diceRollUIPresenter.IsRolling() || _board.IsStepPlaying()) || KeepDown(button)) return;
   constexpr int AfterAllOthers = 2000;
   const auto press = [this](PopupTriggerEvent) -> Awaiter<> {
     if (const Ref<Engine::Button> asked = KeepDown(nullptr)) asked->Press();

@@ -61,7 +61,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
   // When the roll is over and all that comes up by itself has been seen; the button stays down until then. Of several
-  // buttons the last is pressed; without a roll, none. Who leaves the board first has thought better of it.
+  // buttons the last is pressed; at rest, none. Who leaves the board first has thought better of it.
   void PressAfterRoll(Engine::Button& button);
   void ForgetPressAfterRoll() { KeepDown(nullptr); }
   void RestoreDiceRollButtonAnimator();

@@ -113,8 +113,7 @@ TEST_F(HudTest, WhatIsOnItsWayWhenTheHudIsHiddenStillArrives) {
   Player.Frames(2);
   ASSERT_THAT(Player.TextOf("Mine"), StartsWith("0"));
   Get<UIManager>().HideViews(Views::All);
-  Player.Frames(2);
-  ASSERT_FALSE(Player.Shown("DiceButton"));
+  Player.WaitUntilGone("DiceButton");
   Get<UIManager>().ShowHidden();
   EXPECT_EQ(Player.TextOf("Supply"), "70");
   EXPECT_THAT(Player.TextOf("Mine"), StartsWith("2"));

@@ -2,17 +2,11 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Rendering/Sprite.h"
-#include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Time/TimeData.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Common/Texts/Localization.h"
-#include "Zendrik.Scripts/Common/Texts/TimeText.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventsWindowController.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
-#include "Zendrik.Scripts/Interface/Values/TimerView.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -21,8 +15,7 @@ const Services<MiniEventIconViewModel> services;
 
 void MiniEventIconModel::DeclareFields(Framework::Fields<MiniEventIconModel> fields) {
   using Self = MiniEventIconModel;
-  Members<&Self::IsActive, &Self::Icon, &Self::NotificationState, &Self::Timer, &Self::AddedTime, &Self::Body,
-          &Self::Added, &Self::Click>()(fields);
+  Members<&Self::IsActive, &Self::Icon, &Self::NotificationState, &Self::Timer, &Self::Body, &Self::Click>()(fields);
 }
 
 int MiniEventIconViewModel::Order() const {
@@ -41,20 +34,6 @@ void MiniEventIconViewModel::PlayShowAnimation(float delay) {
 void MiniEventIconViewModel::Tick() {
   Model().Timer.SetValue(_event.GetRemainingTime());
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
-  TellAddedTime();
-}
-
-// More time has been won, or the event's turn has begun in time that was: it goes on, and its clock has risen.
-void MiniEventIconViewModel::TellAddedTime() {
-  if (_board.IsStepPlaying() || _windows.AreAnyDue()) return;
-  const TimeSpan end = TimeSpan(_event.Event.User.Time().Now()) + _event.GetRemainingTime();
-  const TimeSpan added = end - _toldEnd.value_or(end);
-  if (_toldEnd && added < std::chrono::minutes(1)) return;
-  _toldEnd = end;
-  if (added <= TimeSpan()) return;
-  const TimeSpan minutes = std::chrono::round<std::chrono::minutes>(added);
-  Model().AddedTime.SetValue(Translate(_event.Id()) + "\n+" + TextHelper::ParsTime(minutes.count()));
-  AnimationExtension::PlayFromStart(*Model().Added.Value());
 }
 
 void MiniEventIconViewModel::HandleInstanceCreation() {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <chrono>
-#include <optional>
-
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
@@ -19,8 +16,7 @@ struct MiniEventIconModel : ModelAsset {
   SpriteReactivePropertyAsset Icon;
   BooleanReactivePropertyAsset NotificationState;  // the mark of an event that has not been seen
   TimeSpanReactivePropertyAsset Timer;
-  StringReactivePropertyAsset AddedTime;
-  AnimationReactivePropertyAsset Body, Added;
+  AnimationReactivePropertyAsset Body;
   ReferenceProperty<FlaggedButton> Click;
 
   static void DeclareFields(Framework::Fields<MiniEventIconModel> fields);
@@ -41,14 +37,12 @@ class MiniEventIconViewModel : public MultipleViewModel<MiniEventIconModel>, pub
  private:
   void HandleInstanceCreation() override;
   Awaiter<> LoadIcon();
-  void TellAddedTime();
 
   MiniEventModel& _event;
   EventsPanelViewModel& _panel;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
-  std::optional<std::chrono::milliseconds> _toldEnd;  // on the player's clock
 };
 
 }  // namespace Zendrik::Game

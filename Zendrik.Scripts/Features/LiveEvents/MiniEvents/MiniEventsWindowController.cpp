@@ -23,11 +23,6 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-bool MiniEventsWindowController::AreAnyDue() const {
-  return _popups.IsExecutingPopups() ||
-         _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle, PopupTriggerEvent::AnyPath});
-}
-
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAskedFor) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;

@@ -22,8 +22,6 @@ class MiniEventsWindowController : public Service {
   // Queues the event's popup, unless it waits or shows already. It closes when the event ends, and soon by itself where
   // nobody has asked for it while the dice roll by themselves.
   Awaiter<> ShowPopUp(MiniEventModel& model, bool isAskedFor);
-  // Whether popups show, or wait for the board to come to rest.
-  bool AreAnyDue() const;
 
  private:
   IMiniEventPopUp& PopUpOf(const MiniEventView& view) const;

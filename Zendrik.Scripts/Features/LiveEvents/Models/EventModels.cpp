@@ -23,14 +23,6 @@ void EventModelBase::MarkSeen() {
   _commands.Send<Shared::MarkSeenEventRequest>(metadata, _event.Description);
 }
 
-// A server whose clock skips a whole turn that begins in won time would know nothing of what lasts beyond it.
-void MiniEventModel::Update() {
-  const std::int64_t turnEnd = Event.Schedule.IsDuration() ? Event.Schedule.State().RangeState.NextTs : 0;
-  if (std::exchange(_turnEnd, turnEnd) == turnEnd || turnEnd == 0 || !IsActive()) return;
-  if (Event.GetRemainingTime() > Event.Schedule.GetRemainingTime())
-    Event.User.Metadata().Actions.Get("empty").Make(Event.User);
-}
-
 std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Milestone* milestone) {
   const auto* const trigger =
       milestone ? dynamic_cast<const Shared::AmountTrigger*>(milestone->CompleteTrigger.get()) : nullptr;

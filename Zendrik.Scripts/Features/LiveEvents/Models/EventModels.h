@@ -46,11 +46,6 @@ struct AlbumEventModel : EventModel<Shared::AlbumEventData> {
 
 struct MiniEventModel : EventModel<Shared::MiniEventData> {
   using EventModel::EventModel;
-
-  void Update() override;
-
- private:
-  std::int64_t _turnEnd = 0;  // 0 between turns
 };
 
 struct BaseRushEventModel : EventModel<Shared::BaseRushEventData, MiniEventModel> {

@@ -346,7 +346,18 @@ TEST_F(LiveEventsTest, AnAnnouncementGoesByItselfOnceAPrizeThatCameOverItHasDone
   Player.WaitUntilGone("ResourceBoostPopup");
 }
 
-TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnouncedAnew) {
+TEST_F(LiveEventsTest, DiceThatArePressedWhileLootFliesRollOnceItHasArrived) {
+  for (int time = 0; time < 3; ++time) {
+    ComeToRest();
+    const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
+    Give("pve_event_0_points", 3);
+    Player.Wait("UIMiniEventLoot/Piece");
+    Player.Click("DiceButton");
+    Player.WaitUntil([&] { return User().GetCounter("rolls_made").Amount() == rolls + 1; }, "the roll");
+  }
+}
+
+TEST_F(LiveEventsTest, ABoostThatIsWonShowsFromTheFirstHowLongItRunsWithItsTurnWhichIsNotAnnouncedAnew) {
   Give("all_boosts_due", -1);
   for (const bool isKilled : {false, true, false}) {
     SCOPED_TRACE(isKilled);
@@ -364,14 +375,14 @@ TEST_F(LiveEventsTest, ATurnThatBeginsInTimeWonForABoostAddsToItAndIsNotAnnounce
     Player.Run("pressing EventRewardScreen/Collect\nuntil ResourceBoostPopup\nframes 30");
     Player.Click("ResourceBoostPopup/Close");
     Player.WaitUntilGone("ResourceBoostPopup");
-    Pass(minutes(3));
-    EXPECT_LE(left(), minutes(7));
-
-    Give("rolls_made", 1);
+    const auto end = [&] { return milliseconds(User().Time().Now()) + left(); };
     const milliseconds won = left() - milliseconds(boost.Schedule.GetRemainingTime());
     EXPECT_TRUE(won >= minutes(10) && won < minutes(11)) << won.count();
+    const milliseconds firstEnd = end();
+    Pass(minutes(3));
+    Give("rolls_made", 1);
     Player.Frames(30);
-    EXPECT_EQ(Player.TextOf("mini_event_resource_boost/AddedTime"), "Supply Drop\n+2h");
+    EXPECT_EQ(end(), firstEnd);
     EXPECT_FALSE(Player.Shown("ResourceBoostPopup"));
     if (isKilled) {
       Quit();
