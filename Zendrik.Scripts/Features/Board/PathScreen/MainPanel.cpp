@@ -20,8 +20,9 @@ void MainPanelUIView::DeclareFields(Framework::Fields<MainPanelUIView> fields) {
 }
 
 MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets,
-                                           ButtonsInteractableController& buttons)
-    : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets))), _buttons(buttons) {}
+                                           ButtonsInteractableController& buttons, PlayerPrefsWrapper& preferences)
+    : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets, preferences))),
+      _buttons(buttons) {}
 
 void MainPanelUIPresenter::OnSetView() {
   _rollBetUIPresenter.SetView(View()->Rates);

@@ -9,6 +9,7 @@ class IUser;
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
+class PlayerPrefsWrapper;
 class RollBetService;
 class RollBetUIPresenter;
 struct RollBetUIView;
@@ -22,7 +23,8 @@ struct MainPanelUIView : UIView {
 // Holds the bet button. Its view lies in the dungeon screen, which hands it over.
 class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, public IAvailableForPopupView {
  public:
-  MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, ButtonsInteractableController& buttons);
+  MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, ButtonsInteractableController& buttons,
+                       PlayerPrefsWrapper& preferences);
 
   // A flag that is false blocks the bet button.
   void AddButtonsInteractableFlag(Shared::IFlag& flag);

@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/MaxBetMessage.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
@@ -24,6 +25,7 @@ namespace {
 const Register<RollBetUIView> classes;
 
 constexpr int DefaultTextState = 0, MaxBetTextState = 1;
+constexpr std::string_view KnownBetKey = "highest_known_bet";
 
 // For as long as the bet stays there.
 void ShowMaxBetMessage(bool isHighest) {
@@ -39,14 +41,17 @@ void ShowMaxBetMessage(bool isHighest) {
 
 void RollBetUIView::DeclareFields(Framework::Fields<RollBetUIView> fields) {
   UIView::DeclareFields(fields);
-  Members<&RollBetUIView::Text, &RollBetUIView::TextState, &RollBetUIView::FlaggedButton>()(fields);
+  Members<&RollBetUIView::Text, &RollBetUIView::TextState, &RollBetUIView::FlaggedButton, &RollBetUIView::News>()(
+      fields);
 }
 
-RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets)
+RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets, PlayerPrefsWrapper& preferences)
     : _bets(bets),
+      _preferences(preferences),
       _rateCounter(user.GetCounter("rate")),
       _energyCounter(user.GetCounter("energy")),
       _stepCounter(user.GetCounter("step")),
+      _tutorialEndCounter(user.GetCounter("tutorial_end_ts")),
       _highRollerEvent(user.GetEvent("mini_event_high_roller")) {}
 
 RollBetUIPresenter::~RollBetUIPresenter() = default;
@@ -59,14 +64,15 @@ void RollBetUIPresenter::OnSetView() {
   };
   _observers.clear();
   observe(_rateCounter, &RollBetUIPresenter::OnRateChanged);
-  observe(_energyCounter, &RollBetUIPresenter::UpdateTextState);
-  observe(_stepCounter, &RollBetUIPresenter::UpdateTextState);
+  observe(_energyCounter, &RollBetUIPresenter::UpdateLook);
+  observe(_stepCounter, &RollBetUIPresenter::UpdateLook);
+  observe(_tutorialEndCounter, &RollBetUIPresenter::UpdateLook);
   observe(_highRollerEvent.Active, &RollBetUIPresenter::OnMiniEventHighRollerChanged);
   _lastRateIndex = -1;
   OnRateChanged();
   OnMiniEventHighRollerChanged();
   FetchBetRate();
-  UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { _bets.ChangeRateByClick(_lastRateIndex); });
+  UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { ChangeBet(); });
 }
 
 void RollBetUIPresenter::OnDispose() {
@@ -82,21 +88,29 @@ void RollBetUIPresenter::OnRateChanged() {
   if (index == before) return;
   // One that has dropped is the highest, too, and nothing to cheer.
   ShowMaxBetMessage(before != -1 && index > before && rate == _bets.GetPossibleMaxRate().Value);
-  UpdateTextState();
+  UpdateLook();
   if (const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index))
     return View()->Text->SetText(bet->Text());
   Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
 }
 
 // On the way no bet can be raised, and every one would be the highest.
-void RollBetUIPresenter::UpdateTextState() {
+void RollBetUIPresenter::UpdateLook() {
   if (_stepCounter.Amount() > 0) return;
-  const bool isHighest = _rateCounter.Amount() >= _bets.GetPossibleMaxRate().Value;
-  View()->TextState->SetState(isHighest ? MaxBetTextState : DefaultTextState);
+  const std::int64_t highest = _bets.GetPossibleMaxRate().Value;
+  View()->TextState->SetState(_rateCounter.Amount() >= highest ? MaxBetTextState : DefaultTextState);
+  if (!_preferences.HasKey(KnownBetKey)) _preferences.SetLong(KnownBetKey, highest);
+  View()->News->SetActive(highest > _preferences.GetLong(KnownBetKey));
+}
+
+void RollBetUIPresenter::ChangeBet() {
+  const std::int64_t highest = _bets.GetPossibleMaxRate().Value;
+  if (highest > _preferences.GetLong(KnownBetKey)) _preferences.SetLong(KnownBetKey, highest);
+  _bets.ChangeRateByClick(_lastRateIndex);
 }
 
 void RollBetUIPresenter::OnMiniEventHighRollerChanged() {
-  UpdateTextState();
+  UpdateLook();
   const bool wasActive = std::exchange(_highRollerEventStarted, _highRollerEvent.IsActive());
   if (wasActive && !_highRollerEventStarted) FetchBetRate();
 }

@@ -16,12 +16,14 @@ class SharedDataObserver;
 namespace Zendrik::Game {
 
 class FlaggedButton;
+class PlayerPrefsWrapper;
 class RollBetService;
 
 struct RollBetUIView : UIView {
   Ref<Engine::Text> Text;
   Ref<DataBinding::StateElementBase> TextState;  // any bet, the highest
   Ref<Game::FlaggedButton> FlaggedButton;
+  Ref<Engine::Object> News;  // the mark of higher bets than there have ever been, until the next tap
 
   static void DeclareFields(Framework::Fields<RollBetUIView> fields);
 };
@@ -29,7 +31,7 @@ struct RollBetUIView : UIView {
 // The bet button: shows the multiplier of the next roll, and each tap sets the next one.
 class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvailableForPopupView {
  public:
-  RollBetUIPresenter(Shared::IUser& user, RollBetService& bets);
+  RollBetUIPresenter(Shared::IUser& user, RollBetService& bets, PlayerPrefsWrapper& preferences);
   ~RollBetUIPresenter() override;
 
  private:
@@ -38,12 +40,14 @@ class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvaila
 
   void OnRateChanged();
   void OnMiniEventHighRollerChanged();
-  void UpdateTextState();
+  void UpdateLook();
+  void ChangeBet();
   // Drops a bet that is higher than the player may set.
   void FetchBetRate();
 
   RollBetService& _bets;
-  Shared::ICounterData &_rateCounter, &_energyCounter, &_stepCounter;
+  PlayerPrefsWrapper& _preferences;
+  Shared::ICounterData &_rateCounter, &_energyCounter, &_stepCounter, &_tutorialEndCounter;
   Shared::EventData& _highRollerEvent;
   std::vector<std::unique_ptr<Shared::SharedDataObserver>> _observers;
   int _lastRateIndex = -1;

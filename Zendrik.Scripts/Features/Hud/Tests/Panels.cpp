@@ -185,6 +185,34 @@ TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
   Player.Run("click BetButton\nwait MaxBetMessage\nwait Bet=×2");
 }
 
+TEST_F(GameTest, HigherBetsThanEverAreMarkedUntilTheNextTap) {
+  StartAt = "tutor_step_55";
+  Start();
+  Player.Wait("BetButton");
+  const auto isMarked = [&] {
+    Player.Frames(5);
+    return Player.Shown("BetButton/HigherBets") != nullptr;
+  };
+  Player.Run("click BetButton\nclick BetButton\nwait Bet=×3");
+  EXPECT_FALSE(isMarked());
+  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("tutorial_end_ts").SetAmount(1); });
+  EXPECT_TRUE(isMarked());
+  Restart();
+  Player.Wait("BetButton");
+  EXPECT_TRUE(isMarked());
+  Player.Run("click BetButton\nwait Bet=×5");
+  EXPECT_FALSE(isMarked());
+
+  // Energy that has run low and comes back opens nothing new.
+  for (const int energy : {2, 50}) {
+    ChangeBoth([&](Shared::UserClientData& user) { user.GetCounter("energy").SetAmount(energy); });
+    EXPECT_FALSE(isMarked()) << energy;
+  }
+  Restart();
+  Player.Wait("BetButton");
+  EXPECT_FALSE(isMarked());
+}
+
 TEST_F(HudTest, TheProgressFillsSmoothlyEmptiesAtOnceAndFillsAgain) {
   Shared::IntData& passed = User().CurrentPath().GraphData.TilesPassedProgressData;
   const auto filled = [&] {
