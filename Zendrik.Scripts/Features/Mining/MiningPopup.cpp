@@ -235,7 +235,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
   _panels.push_back(panel);
   panel->NPCIcon->SetSprite(sent.Icon);
   panel->NPCNameText->SetText(sent.Name);
-  panel->AmountText->SetText(std::to_string(sent.Amount));
+  panel->AmountText->SetText(NumberFormatter::AsLargeReward(sent.Amount));
   panel->Owner().SetSiblingIndex(0);
   panel->Owner().SetActive(true);
   return *panel;

@@ -144,7 +144,7 @@ Awaiter<> DailyQuestMilestoneViewModel::LoadIcon() {
 
 void DailyQuestMilestoneViewModel::InitializeTooltips() {
   if (!_quest) return;
-  Model().Target.SetValue(std::to_string(QuestCount(*_quest, _user).Target));
+  Model().Target.SetValue(NumberFormatter::AsLargeReward(QuestCount(*_quest, _user).Target));
   Model().IsReached.SetValue(_quest->Is(Shared::QuestStateDescription::Enum().Complete));
   ShowQuestInTooltip(Model().InfoTooltip, *_quest, _user);
 }
@@ -249,7 +249,7 @@ void QuestsScreen::UpdateProgress(float duration) {
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones)
     finalTarget = std::max(finalTarget, QuestCount(_user.GetQuest(id), _user).Target);
   const std::int64_t points = _user.GetCounter("daily_quests_points").Amount();
-  Model().Points.SetValue(std::to_string(points));
+  Model().Points.SetValue(NumberFormatter::AsLargeReward(points));
   for (const auto& milestone : _milestones) milestone->InitializeTooltips();
   _progress.Stop();
   _progress.Start(LerpProgress(

@@ -16,7 +16,9 @@ Awaiter<> WaitSignViewModel::ShowAfter(double seconds) {
 }
 
 void WaitSignViewModel::End() {
-  if (--_turns == 0 && IsShowed()) Hide();
+  if (--_turns > 0) return;
+  if (IsShowed()) Hide();
+  ListenToBackButton(false);
 }
 
 }  // namespace Zendrik::Game

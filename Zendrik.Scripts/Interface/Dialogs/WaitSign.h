@@ -25,6 +25,8 @@ class WaitSignViewModel : public BlockerSingletonViewModel<WaitSignModel> {
    public:
     explicit Turn(WaitSignViewModel& sign, double patience = 0.15) : _sign(sign) {
       ++_sign._turns;
+      // From the tap on. What comes up while it waits, such as the shop's own question, keeps the key for itself.
+      _sign.ListenToBackButton(true);
       _showing.Start(_sign.ShowAfter(patience));
     }
     ~Turn() { _sign.End(); }

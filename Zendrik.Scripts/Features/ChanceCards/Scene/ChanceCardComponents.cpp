@@ -28,7 +28,7 @@ void ChanceCardsUIComponentContainer::ShowReward(Ref<Engine::Sprite> icon, std::
   RewardPanel->SetActive(amount != 0);
   if (amount == 0) return;
   RewardImage->SetSprite(icon);
-  RewardCounter->Format = amount > 0 ? "<color=Gold>+{0}</color>" : "<color=Red>{0}</color>";
+  RewardCounter->Format = amount > 0 ? "<color=Gold>+{0:N0}</color>" : "<color=Red>{0:N0}</color>";
   RewardCounter->From = amount / 15;
   RewardCounter->To = amount;
   RewardCounter->StopAndReset();
