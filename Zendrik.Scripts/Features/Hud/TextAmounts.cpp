@@ -33,6 +33,7 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
       return in(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
+    if (name == "BET") return std::to_string(_user.GetCounter("rate").Amount());
     if (name == "ROLLS_MADE") return std::to_string(_user.GetCounter("rolls_made").Amount());
     if (name == "LESSON_GIFT") {
       const auto* const energy = Shared::TryGet<Shared::CounterReward>(*metadata.StoryLineSteps.Get("quests_1").Reward);

@@ -128,7 +128,7 @@ TEST_F(HudTest, PowerFollowsTheStat) {
 
 TEST_F(HudTest, ThePillsTellWhatTheyShowUntilTheyOpenSomething) {
   const std::pair<const char*, const char*> pills[] = {
-      {"SupplyPill", "Supplies build"}, {"MinePill", "Traps keep"}, {"PowerPill", "Your power"}};
+      {"SupplyPill", "Supplies build"}, {"MinePill", "Each trap"}, {"PowerPill", "Your power"}};
   for (int time = 1; time <= 3; ++time) {
     for (const auto& [pill, words] : pills) {
       Player.Click(std::string(pill) + "/Hint");

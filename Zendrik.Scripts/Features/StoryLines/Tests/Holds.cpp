@@ -437,6 +437,8 @@ TEST_P(StoryWays, AreNoLongerShownOnceTheirSceneIsLeft) {
     ASSERT_LT(frames, Player.FramesOf(10));
     Player.Frames(1);
   }
+  // The bubble fades while the way between the scenes is dark.
+  Player.Frames(Player.FramesOf(0.2));
   for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay"}) {
     EXPECT_FALSE(Engine::Player::Shown(name)) << name;
   }
