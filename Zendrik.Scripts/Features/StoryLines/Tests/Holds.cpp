@@ -438,7 +438,8 @@ TEST_P(StoryWays, AreNoLongerShownOnceTheirSceneIsLeft) {
     Player.Frames(1);
   }
   // The bubble fades while the way between the scenes is dark.
-  Player.Frames(Player.FramesOf(0.2));
+  for (int frames = Player.FramesOf(0.2); frames > 0 && Engine::Player::Shown("StoryBubble"); --frames)
+    Player.Frames(1);
   for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay"}) {
     EXPECT_FALSE(Engine::Player::Shown(name)) << name;
   }
