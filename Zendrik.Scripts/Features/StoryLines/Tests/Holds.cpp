@@ -429,7 +429,7 @@ TEST_P(StoryWays, AreNoLongerShownOnceTheirSceneIsLeft) {
   PlayCalmly(*this, [] { return Engine::Player::Shown("StoryHand/Finger") != nullptr; });
   Player.Frames(30);
   EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay/MaskSprite"));
-  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+  const std::string words = Player.TextOf("StoryBubble");
   const auto& states = Get<GameStateMachineModel>();
   const auto* const before = states.State();
   Player.ClickAt(*Engine::Player::PlaceOf(Player.Wait(button)), 0);
@@ -437,12 +437,11 @@ TEST_P(StoryWays, AreNoLongerShownOnceTheirSceneIsLeft) {
     ASSERT_LT(frames, Player.FramesOf(10));
     Player.Frames(1);
   }
-  // The bubble fades while the way between the scenes is dark.
-  for (int frames = Player.FramesOf(0.2); frames > 0 && Engine::Player::Shown("StoryBubble"); --frames)
-    Player.Frames(1);
-  for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay"}) {
-    EXPECT_FALSE(Engine::Player::Shown(name)) << name;
-  }
+  // The words fade, and the next ones may follow at once.
+  const auto isSaid = [&] { return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble") == words; };
+  for (int frames = Player.FramesOf(0.2); frames > 0 && isSaid(); --frames) Player.Frames(1);
+  EXPECT_FALSE(isSaid());
+  for (const char* name : {"StoryHand", "TutorialFrameOverlay"}) EXPECT_FALSE(Engine::Player::Shown(name)) << name;
 }
 
 INSTANTIATE_TEST_SUITE_P(Tutorial, StoryWays,
