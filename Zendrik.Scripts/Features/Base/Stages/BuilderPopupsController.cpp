@@ -54,6 +54,17 @@ Shared::SharedAwardResult UntoldPrize(Shared::IUser& user) {
   return prize->Results.empty() ? nullptr : prize;
 }
 
+// The building itself, which comes before all that stands in it.
+SpriteReference PictureOfFinishedStage(Shared::IUser& user, const Shared::BuilderDescription& base,
+                                       const BuilderViewDescription& look) {
+  const std::optional<int> stage = Shared::TryGetLastCompletedBuildingGroup(user, base);
+  for (const std::string& id : base.Buildings) {
+    const BuildingView* const building = look.BuildingViews.TryGetView(id);
+    if (building && user.GetBuilding(id).Description.Group == stage) return building->Icon;
+  }
+  return look.Icon;
+}
+
 }  // namespace
 
 BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData& clientData,
@@ -182,8 +193,9 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
       Shared::BuilderIsFinalGrade(_user, base) ? "builder_complete_event" : "build_complete_event";
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(base.Id());
   const std::string name = look->Name;
+  const SpriteReference picture = PictureOfFinishedStage(_user, base, *look);
   ViewDescriptionManager::Release(look);
-  co_await _rewardScreen.SetupAsync(event, stash, name);
+  co_await _rewardScreen.SetupAsync(event, stash, name, picture);
   const Awaiter<> collected = ShowRewardScreen();
   held.Dispose();  // the screen holds the counters by now
   co_await collected;

@@ -288,10 +288,11 @@ TEST_F(Building, ALevelThatTheMineHasFromItsOpeningIsNotAnnouncedByALaterVisit) 
 
 TEST_F(Building, WhoeverLeavesAsAStageIsFinishedIsShownItsPrizeOnTheRoadOnce) {
   const struct {
-    const char *Last, *Title;
+    const char *Last, *Title, *Picture;
     std::int64_t Prize;
-  } cases[] = {{"base_1_1_4", "Stage complete!", 60}, {"base_1_3_4", "Base complete!", 3000}};
-  for (const auto& [last, title, prize] : cases) {
+  } cases[] = {{"base_1_1_4", "Stage complete!", "CabinCardPicture", 60},
+               {"base_1_3_4", "Base complete!", "GreenhouseCardPicture", 3000}};
+  for (const auto& [last, title, picture, prize] : cases) {
     SCOPED_TRACE(last);
     StartBefore(last);
     EnterBase(4);
@@ -305,6 +306,7 @@ TEST_F(Building, WhoeverLeavesAsAStageIsFinishedIsShownItsPrizeOnTheRoadOnce) {
     Player.Wait("EventRewardScreen/Collect");
     ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
     EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr(title));
+    EXPECT_EQ(Player.Wait("EventRewardScreen/Banner").Find<Engine::Image>()->Sprite()->Name(), picture);
     const auto shownSupply = [&] {
       std::string text = Player.TextOf("TopPanel/Supply");
       std::erase(text, ',');

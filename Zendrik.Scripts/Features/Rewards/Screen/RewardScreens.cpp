@@ -27,9 +27,10 @@ void UniversalRewardScreenViewModel::ChainHides(IRewardItemView& item, bool isFi
   EndHideAfter(item.HideCompletionAction);
 }
 
-Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey) {
+Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey,
+                                                 SpriteReference picture) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
-  co_await SetupWithBanner(look->View->Banner, stash, look->View->Name, labelKey);
+  co_await SetupWithBanner(picture.Key.empty() ? look->View->Banner : picture, stash, look->View->Name, labelKey);
 }
 
 Awaiter<> EventRewardScreenViewModel::SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey) {
