@@ -5,11 +5,13 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Store/Offers/OffersModel.h"
+#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -144,6 +146,8 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   co_await ShowArrows();
   co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));
   _cards.front()->SetLockState(false);
+  // Whoever goes on tapping means the gift that was here.
+  if (!IsFree(*_offers[_firstIndex].OfferDescription)) Engine::EventSystem::PassOverPresses();
 }
 
 void EndlessPromotionViewModel::Purchase(const Card& card) {

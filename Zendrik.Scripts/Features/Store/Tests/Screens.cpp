@@ -1,5 +1,6 @@
 #include "Engine/Content/Assets.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
@@ -231,6 +232,22 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
   Play.Pass(24h);
   Player.Wait("treasure_trail/OfferButton");
   EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "it has gifts again";
+}
+
+TEST_F(StoreTest, WhoeverTapsOnWhereAGiftWasBuysNothing) {
+  StartWithOffers();
+  Player.Click("supply_tower/OfferButton");
+  const Engine::Color gift = Player.Wait("supply_tower_0/Click").Find<Engine::Image>()->Color();
+  Player.Click("supply_tower_0/Click");
+  Collect();
+  const Engine::Object& paid = Player.Wait("supply_tower_1/Click");
+  EXPECT_NE(paid.Find<Engine::Image>()->Color(), gift);
+  Player.WaitUntil([&] { return paid.Find<Engine::Button>()->IsInteractable(); }, "the next offer");
+  for (int tap = 0; tap < 3; ++tap) Player.ClickAt(*Player.PlaceOf(paid));
+  Player.Frames(10);
+  EXPECT_FALSE(Player.Shown("LocalShopDialog"));
+  Player.Click("supply_tower_1/Click");
+  Player.Wait("LocalShopDialog");
 }
 
 TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
