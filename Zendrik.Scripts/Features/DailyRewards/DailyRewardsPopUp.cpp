@@ -201,8 +201,7 @@ Awaiter<> DailyPopup::Collect() {
     const Shared::IAwardResult& award = *made.AsRight().AwardResult;
     unseen->SetAward(award);
     co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
-    co_await _universalRewardScreenViewModel.ShowAward(
-        award, UniversalRewardScreenViewModel::UNIVERSAL_SUCCESS_LANGUAGE_KEY, {}, std::move(unseen));
+    co_await _universalRewardScreenViewModel.ShowAward(award, {.IsTaken = true}, std::move(unseen));
     if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   }
 
@@ -211,7 +210,7 @@ Awaiter<> DailyPopup::Collect() {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
-  co_await _universalRewardScreenViewModel.ShowAward(boxes);
+  co_await _universalRewardScreenViewModel.ShowAward(boxes, {.IsTaken = true});
   if (made.IsLeft() || !IsShowed()) co_return;
   co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
   if (!IsShowed()) co_return;

@@ -287,7 +287,8 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
     const Prizes prizes = std::exchange(_prizes, {});
     try {
       co_await _rewardScreen.ShowAward(
-          prizes, prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY);
+          prizes, {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
+                   .IsTaken = true});
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }

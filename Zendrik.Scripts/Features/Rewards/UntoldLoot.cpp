@@ -33,10 +33,11 @@ Awaiter<> UntoldLootController::TellLoot() {
   if (!title) co_return;
   auto unseen = std::make_shared<UnseenPrize>(_scope.Resolve<IUIFeedbackContext>());
   unseen->SetAward(paid);
-  co_await _scope.Resolve<UniversalRewardScreenViewModel>().ShowAward(paid, title, {}, std::move(unseen),
-                                                                      [self = ServiceRef(*this)] {
-                                                                        if (self) self->NoteLootTold();
-                                                                      });
+  const auto onDismissed = [self = ServiceRef(*this)] {
+    if (self) self->NoteLootTold();
+  };
+  co_await _scope.Resolve<UniversalRewardScreenViewModel>().ShowAward(
+      paid, {.TitleKey = title, .OnDismissed = onDismissed}, std::move(unseen));
 }
 
 void UntoldLootController::NoteLootTold() {

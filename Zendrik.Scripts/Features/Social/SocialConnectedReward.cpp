@@ -54,14 +54,13 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
     const Shared::IMakeResult made = action.Make(_user);
     const Shared::IAwardResult& award = *made.AsRight().AwardResult;
     unseen->SetAward(award);
-    co_await _screen.ShowAward(
-        award, std::string(Network::ConnectionRewardTitleOf(type)),
-        [this](BasePopupExecutor&) {
-          const bool isUnderScreen = !_screens.IsAvailableForPopup() && !_screens.ManualBlockFlag.Value();
-          if (!isUnderScreen || _board.IsStepPlaying()) return;
-          Forget(_popups.TryExecute(PopupTriggerEvent::Any));
-        },
-        std::move(unseen));
+    co_await _screen.ShowAward(award, {.TitleKey = std::string(Network::ConnectionRewardTitleOf(type))},
+                               std::move(unseen), [this](BasePopupExecutor&) {
+                                 const bool isUnderScreen =
+                                     !_screens.IsAvailableForPopup() && !_screens.ManualBlockFlag.Value();
+                                 if (!isUnderScreen || _board.IsStepPlaying()) return;
+                                 Forget(_popups.TryExecute(PopupTriggerEvent::Any));
+                               });
     _isShowing = false;
   }
 

@@ -15,7 +15,7 @@ namespace Zendrik::Game {
 //   const Shared::IMakeResult made = action.Make(_user);
 //   if (made.IsLeft()) return;
 //   unseen->SetAward(*made.AsRight().AwardResult);           // ... and from here on all do, but without the prize
-//   co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult, "gift_title", {}, std::move(unseen));
+//   co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult, {.TitleKey = "gift_title"}, std::move(unseen));
 //
 // Awards that share a screen share one of these, or it would count all but the last in as it comes up.
 class UnseenPrize {

@@ -38,7 +38,7 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
       if (made.IsLeft()) continue;
       const Shared::IAwardResult& award = *made.AsRight().AwardResult;
       unseen->SetAward(award);
-      Forget(_screen.ShowAward(award, "timeline_event_reward", {}, std::move(unseen)));
+      Forget(_screen.ShowAward(award, {.TitleKey = "timeline_event_reward"}, std::move(unseen)));
     }
   }
 

@@ -20,6 +20,9 @@ namespace {
 
 using RewardScreen = BaseUniversalRewardScreenViewModel;
 
+// Once all of it has come: it is known already.
+constexpr float SecondsToSeeWhatIsTaken = 2.5f;
+
 }  // namespace
 
 RewardScreen::BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager,
@@ -69,6 +72,7 @@ void RewardScreen::Show(Completion completion) {
   IsOpeningPacks = _isCollected = false;
   Model().TitleKey.SetValue(_showing.TitleKey);
   Model().DescriptionKey.SetValue(_showing.DescriptionKey);
+  Model().ButtonKey.SetValue(_showing.IsTaken ? "reward_taken" : "reward_collect");
   RewindShowClip();
   if (_analytics) _analytics->SendScreenSwitch("universal_reward_screen");
 
@@ -126,14 +130,16 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   // In case the clip has not asked for them.
   CreateRewardsViews();
   _canCollectEarly.SetValue(true);
-  if (Model().CollectStateGroup.Value() && !_isCollected) StartCountdown();
+  if (_showing.IsTaken && _isShowComplete) co_await _isShowComplete->GetAwaiter();
+  if ((_showing.IsTaken || isAutoCollect) && !_isCollected) StartCountdown();
 }
 
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
   ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
-                              [this] { Collect(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
-                              ProgressHelper::Touches::GiveTime);
+                              [this] { Collect(); },
+                              _showing.IsTaken ? SecondsToSeeWhatIsTaken : Model().AutoCollectSeconds,
+                              _autoCollect.Token(), ProgressHelper::Touches::GiveTime);
 }
 
 // The items come
@@ -265,14 +271,14 @@ void RewardScreen::RemoveItemViews() {
   for (const auto& item : std::exchange(_rewardItemViews, {})) item->Dispose();
 }
 
-Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, std::string titleKey,
-                                  std::function<void(BasePopupExecutor&)> onQueued, std::shared_ptr<UnseenPrize> unseen,
-                                  std::function<void()> onDismissed) {
+Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,
+                                  std::shared_ptr<UnseenPrize> unseen,
+                                  std::function<void(BasePopupExecutor&)> onQueued) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, IconSettings());
   if (stash->StashCount() == 0) co_return;
-  auto popup = std::make_unique<Executor>(
-      *this, Showing{.Stash = stash, .TitleKey = std::move(titleKey), .OnDismissed = std::move(onDismissed)});
+  showing.Stash = stash;
+  auto popup = std::make_unique<Executor>(*this, std::move(showing));
   popup->Unseen = std::move(unseen);
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();

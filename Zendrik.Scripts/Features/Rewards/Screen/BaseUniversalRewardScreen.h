@@ -13,8 +13,8 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
 // Shows what the player has just been given: the items of a stash come one after the other, and go the other way round
-// when they are collected. With the dice rolling by themselves it collects by itself, and with an empty stash it
-// closes. The counters of the HUD stand still until it has gone.
+// when they are collected. With the dice rolling by themselves it collects by itself, as does one of what the player
+// has just taken, and with an empty stash it closes. The counters of the HUD stand still until it has gone.
 //
 //   const Shared::IMakeResult made = action.Make(_user);
 //   if (made.IsRight()) co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult);
@@ -35,7 +35,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   static constexpr std::size_t MAX_SHOW_ANIMATED_ITEMS = 12;
 
   struct Showing {
-    std::shared_ptr<IUniversalRewardStash> Stash;
+    std::shared_ptr<IUniversalRewardStash> Stash{};
     std::string TitleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY;
     std::string DescriptionKey{};
     std::string ShowKey = UNIVERSAL_SHOW_ANIMATION_KEY;
@@ -44,6 +44,9 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
     bool AnimateCollect = true;
     // Once, as soon as the player collects or closes it, before anything goes.
     std::function<void()> OnDismissed{};
+    // The player has just pressed a button for it, where it was to be seen. Nobody collects twice, so it goes by itself
+    // after a moment.
+    bool IsTaken = false;
   };
   class Executor;
 
@@ -54,10 +57,10 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
 
   // Shows a prize as soon as popups may come up: at once over an IAvailableForPopupView, else when that has closed. One
   // with nothing to show is over at once. The award is needed for the call alone. Wait for the end before the next
-  // thing comes up, or it covers the packs.
-  Awaiter<> ShowAward(const Shared::IAwardResult& award, std::string titleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY,
-                      std::function<void(BasePopupExecutor&)> onQueued = {}, std::shared_ptr<UnseenPrize> unseen = {},
-                      std::function<void()> onDismissed = {});
+  // thing comes up, or it covers the packs. The showing needs no stash.
+  Awaiter<> ShowAward(const Shared::IAwardResult& award, Showing showing, std::shared_ptr<UnseenPrize> unseen = {},
+                      std::function<void(BasePopupExecutor&)> onQueued = {});
+  Awaiter<> ShowAward(const Shared::IAwardResult& award) { return ShowAward(award, Showing()); }
 
   // For those who fill a stash themselves.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }

@@ -290,6 +290,17 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
 }
 
+TEST_F(Rewards, WhatAButtonHasHandedOverIsShownInFullAndGoesByItself) {
+  for (int time = 0; time < 3; ++time) {
+    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(6), .IsTaken = true});
+    const auto& items = Screen.RewardItemCounterViewModels();
+    ASSERT_TRUE(Within(200, [&] { return items.size() == 6 && items.back()->Model().Amount.Value() == "1,000,000"; }));
+    Step(30);
+    EXPECT_FALSE(run.IsCompleted());
+    ExpectToEnd(run, 90);
+  }
+}
+
 TEST_F(Rewards, WhoeverTouchesTheItemsHasTimeToReadThem) {
   Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
   for (int time = 0; time < 3; ++time) {
