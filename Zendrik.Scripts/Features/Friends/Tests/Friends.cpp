@@ -525,7 +525,7 @@ TEST_F(FriendsTest, MailThatComesBehindAnotherWindowIsNewsAfterTheReload) {
 
 TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {
   StartAt = "board+menu+chat+friends";
-  Bot bot(*this, {});
+  Bot bot(*this, {.Seed = 2});
   bot.PlayUntil([&] {
     if (bot.Met()["Roll"] > 40) throw Framework::Error(bot.Met().ToString());
     return std::ranges::all_of(std::array{"FriendGiftClaimed", "NewFriendGreeted", "Chatted", "Renamed"},
