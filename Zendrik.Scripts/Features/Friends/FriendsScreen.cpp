@@ -3,6 +3,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -17,37 +18,42 @@
 namespace Zendrik::Game {
 namespace {
 
-// Counts those who ask to be a friend, and the friends that have not been looked at.
+// Counts those who ask to be a friend, the friends that have not been looked at, and the gifts that wait.
 class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
  public:
-  FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user)
+  FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, const TimelinePanelMails& mails)
       : NotifyViewModelWithCollector(aggregator),
         _friends(user.ReadOnly().UserFriends),
+        _mailbox(user.ReadOnly().Mailbox),
+        _mails(mails),
         _open(user.GetCounter("friends_open")) {
     UpdateData();
   }
 
   void UpdateData() override {
-    int count = _friends.ReceivedInvites.Count();
+    int count = _friends.ReceivedInvites.Count() + _mails.CountGifts();
     for (const auto& [id, known] : _friends.Friends) count += !known.Viewed.Value();
     UpdateDataInternal(_open.Amount() > 0 ? count : 0);
   }
 
  private:
-  // An image stores every leaf of every friend, so they are counted once, after it.
-  Awaiter<> UpdateSoon() {
-    _isUpdateDue = true;
+  // An image stores every leaf of every friend and mail, so they are counted once, after it.
+  void UpdateSoon() {
+    if (!std::exchange(_isUpdateDue, true)) StartTask(Update());
+  }
+  Awaiter<> Update() {
     co_await Engine::NextFrame();
     _isUpdateDue = false;
     UpdateData();
   }
 
   Shared::UserFriendsSharedData& _friends;
+  Shared::MailboxSharedData& _mailbox;
+  const TimelinePanelMails& _mails;
   Shared::ICounterData& _open;
   bool _isUpdateDue = false;
-  Shared::SharedDataObserver _changes{_friends, [this] {
-                                        if (!_isUpdateDue) StartTask(UpdateSoon());
-                                      }};
+  Shared::SharedDataObserver _friendChanges{_friends, [this] { UpdateSoon(); }};
+  Shared::SharedDataObserver _mailChanges{_mailbox, [this] { UpdateSoon(); }};
   Shared::SharedDataObserver _opening{_open, [this] { UpdateData(); }};
 };
 
@@ -77,17 +83,18 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 
 class FriendsMenuTarget final : public MenuTarget {
  public:
-  FriendsMenuTarget(FriendsScreenViewModel& screen, Shared::IUser& user)
-      : MenuTarget("Friends", screen), _screen(screen), _user(user) {}
+  FriendsMenuTarget(FriendsScreenViewModel& screen, Shared::IUser& user, const TimelinePanelMails& mails)
+      : MenuTarget("Friends", screen), _screen(screen), _user(user), _mails(mails) {}
 
   void Open() override { _screen.Show(); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
-    return std::make_unique<FriendsNotifyViewModel>(aggregator, _user);
+    return std::make_unique<FriendsNotifyViewModel>(aggregator, _user, _mails);
   }
 
  private:
   FriendsScreenViewModel& _screen;
   Shared::IUser& _user;
+  const TimelinePanelMails& _mails;
 };
 
 const Services<FriendsScreenViewModel, FriendsScreenViewModelController, FriendsMenuTarget> services;
@@ -139,7 +146,7 @@ void FriendsScreenViewModel::ShowTab(TabState tab) {
 Awaiter<> FriendsScreenViewModel::FollowNews() {
   for (;; co_await Engine::NextFrame()) {
     const bool isTimelineOpen = Model().StateIndex == static_cast<int>(TabState::ActionTimeline);
-    Model().HasTimelineNotifier.SetValue(!isTimelineOpen && _mails.HasUnreadMails());
+    Model().HasTimelineNotifier.SetValue(_mails.CountGifts() > 0 || (!isTimelineOpen && _mails.HasUnreadMails()));
     Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
   }
 }

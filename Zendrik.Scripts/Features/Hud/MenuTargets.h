@@ -22,9 +22,9 @@ class NotifyViewModelWithCollector;
 
 class MenuTarget : public virtual Service, protected Bindings {
  public:
-  // Of a window that opens over the menu.
+  // Of a window that only the menu opens. The menu stays under all of them.
   explicit MenuTarget(std::string name) : Name(std::move(name)) {}
-  // Of one that fills the screen. However it was opened, menu and bottom panel go, and the panel comes back after it.
+  // Of one that also opens over the board: the bottom panel goes, and comes back after it.
   MenuTarget(std::string name, BindingViewModel& window);
   MenuTarget(std::string name, const Tools::Property<bool>& isShown);
 

@@ -40,7 +40,11 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     const auto cover = [this](bool covers) {
       if (IsValidActivation()) covers ? HideBottomPanel() : ShowBottomPanel();
     };
-    for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, cover);
+    // The menu stays under what it has opened, and is there again after it.
+    const auto coverBoard = [this, cover](bool covers) {
+      if (!_menu.IsShown().Value()) cover(covers);
+    };
+    for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, coverBoard);
     _bindings.Listen(_menu.OnCloseTrigger, [cover] { cover(false); });
     // Whoever stands at a fork waits for no screen any more, and would be surprised by it after the choice.
     _bindings.Listen(_fork.ViewIsShowed().Changed, [this](bool, bool isShown) {
@@ -54,13 +58,9 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   }
   void Dispose() override { _bindings.ClearBindings(); }
 
-  void HideBottomPanel(Completion completion = {}) {
-    if (_menu.IsShown().Value()) _menu.Close();
-    _panel.HideView(false, std::move(completion));
-  }
+  void HideBottomPanel(Completion completion = {}) { _panel.HideView(false, std::move(completion)); }
 
   void ShowBottomPanel() {
-    if (_menu.IsShown().Value()) _menu.Close();
     _panel.ShowView();
     _map.ShowView(false);
   }

@@ -92,6 +92,7 @@ void FeatureLockView::Apply(int state, bool tells, const std::string& tooltipLoc
   if (!_stateGroup) _stateGroup = Owner().Find<DataBinding::StateGroup>();
   if (!_tooltipInstancer) _tooltipInstancer = Owner().FindInChildren<TooltipInstancer>(Engine::Search::All);
   _stateGroup->SetState(state);
+  if (!_tooltipInstancer) return;
   auto* const text = _tooltipInstancer->GetActiveData<BigTextTooltipData>();
   if (text && !tooltipLocale.empty()) text->BigTextLocale = tooltipLocale;
   _tooltipInstancer->SetTooltipActiveStatus(tells);

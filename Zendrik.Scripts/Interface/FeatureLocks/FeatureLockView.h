@@ -47,7 +47,7 @@ class FeatureLockView : public UIView {
 
   std::string _featureLockId;  // none is no lock
   bool _reverseState = false;
-  // Those of its object where none are named. State 1 is available.
+  // Those of its object where none are named. State 1 is available. What is not even shown before tells nothing.
   Ref<TooltipInstancer> _tooltipInstancer;
   Ref<DataBinding::StateGroup> _stateGroup;
 

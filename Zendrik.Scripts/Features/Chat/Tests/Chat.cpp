@@ -108,6 +108,16 @@ TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));
 }
 
+TEST_F(ChatTest, OffersAChoiceOfChannelsOnceThereAreClans) {
+  Start();
+  Player.Run("click OpenChatButton\nwait ChatWindow/Title");
+  const float without = Player.Wait("ChatWindow/Feed").Rectangle()->Area().Size().Y;
+  EXPECT_FALSE(Player.Shown("ClanTab") || Player.Shown("GlobalTab"));
+  User().GetCounter("clans").SetAmount(1);
+  Player.Run("click ClanTab\nclick GlobalTab");
+  EXPECT_LT(Player.Wait("ChatWindow/Feed").Rectangle()->Area().Size().Y, without);
+}
+
 TEST_F(ChatTest, ThePreviewHasRoomForWhateverARivalSays) {
   Start();
   Player.Wait("ChatPreview/Body");

@@ -288,6 +288,23 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
 }
 
+TEST_F(FriendsTest, AGiftCallsUntilItIsClaimed) {
+  Start();
+  const auto& badge = Get<MoreNotifyAggregator>().NotifyCounter();
+  Player.Frames(3);
+  const int before = badge.Value();
+  Mail(Kinds.Reward, 0);
+  Player.WaitUntil([&] { return badge.Value() == before + 1; }, "the gift on the badge");
+  for (int look = 0; look < 3; ++look) {
+    OpenFriends("OpenTimelineTab");
+    Player.Run("wait TimelineGift\nclick OpenAddFriendsTab\nframes 3\nwait HasTimelineNotifier\nback\nframes 20\nback");
+    EXPECT_EQ(badge.Value(), before + 1);
+  }
+  OpenFriends("OpenTimelineTab");
+  Player.Run("click TimelineGift/Claim\ngone HasTimelineNotifier\nframes 3");
+  EXPECT_EQ(badge.Value(), before);
+}
+
 TEST_F(FriendsTest, AGiftThatTheServerRefusesIsTakenBackByAReload) {
   Start();
   Mail(Kinds.Reward, 0);
@@ -525,7 +542,7 @@ TEST_F(FriendsTest, MailThatComesBehindAnotherWindowIsNewsAfterTheReload) {
 
 TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {
   StartAt = "board+menu+chat+friends";
-  Bot bot(*this, {});
+  Bot bot(*this, {.Seed = 2});
   bot.PlayUntil([&] {
     if (bot.Met()["Roll"] > 40) throw Framework::Error(bot.Met().ToString());
     return std::ranges::all_of(std::array{"FriendGiftClaimed", "NewFriendGreeted", "Chatted", "Renamed"},

@@ -59,6 +59,11 @@ std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   return mails;
 }
 
+int TimelinePanelMails::CountGifts() const {
+  const auto isGift = [](const Shared::MailData* mail) { return dynamic_cast<const Shared::RewardMailData*>(mail); };
+  return static_cast<int>(std::ranges::count_if(GetMails(), isGift));
+}
+
 Shared::MailData* TimelinePanelMails::Find(std::int64_t mailId) const {
   for (Shared::MailData* mail : _user.ReadOnly().Mailbox.GetMails()) {
     if (mail->ID.Value() == mailId) return mail;

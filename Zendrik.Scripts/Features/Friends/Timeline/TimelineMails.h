@@ -44,6 +44,8 @@ class TimelinePanelMails : public Engine::IDisposable {
 
   // The newest first, without gifts that are claimed or hold nothing. They last until the next push.
   std::vector<Shared::MailData*> GetMails() const;
+  // Those that wait to be claimed, read or not.
+  int CountGifts() const;
   // The news of a new friend don't count.
   bool HasUnreadMails() const;
   // Whether to tell it unasked. Of a duel, its prize has told.
