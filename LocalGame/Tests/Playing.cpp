@@ -403,6 +403,16 @@ TEST(Playing, WhatATrophyBringsDoesNotDependOnWhenEnergyWasRead) {
   EXPECT_GT(raised, 0);
 }
 
+TEST(Playing, TheRackForTrapsFillsBeforeTheFirstRaidersComeAndGrowsFilled) {
+  Player player(1);
+  ASSERT_EQ(player.Counter("attacks_open"), 0);
+  for (int i = 0; i < 40; ++i) Configuration().Tiles.Get("chest").StandReward->Award(player.User);
+  EXPECT_EQ(player.Counter("mine"), 3);
+  player.User.GetQuest("trophy_400").Complete();
+  EXPECT_EQ(player.Counter("mine_max"), 4);
+  EXPECT_EQ(player.Counter("mine"), 4);
+}
+
 TEST(Playing, HasWhatTheClientLooksUp) {
   Player player(1);
   EXPECT_NO_THROW({
