@@ -403,6 +403,32 @@ TEST(Playing, WhatATrophyBringsDoesNotDependOnWhenEnergyWasRead) {
   EXPECT_GT(raised, 0);
 }
 
+TEST(Playing, TheRackForTrapsFillsBeforeTheFirstRaidersComeAndGrowsFilled) {
+  Player player(1);
+  ASSERT_EQ(player.Counter("attacks_open"), 0);
+  for (int i = 0; i < 40; ++i) Configuration().Tiles.Get("chest").StandReward->Award(player.User);
+  EXPECT_EQ(player.Counter("mine"), 3);
+  player.User.GetQuest("trophy_400").Complete();
+  EXPECT_EQ(player.Counter("mine_max"), 4);
+  EXPECT_EQ(player.Counter("mine"), 4);
+}
+
+TEST(Playing, ThereIsMoreOnTheRoadWithTheKeepsakesThatSayIt) {
+  std::int64_t alone = 0;
+  for (const auto& [keepsake, percent] :
+       {std::pair("", 0), {"dog_fake_point", 5}, {"bike_fake_point", 10}, {"balloon_fake_point", 10}}) {
+    Player player(1);
+    if (percent > 0) player.User.GetCounter(keepsake).Add(1);
+    player.User.GetCounter("roll_rate").SetAmount(10);
+    const std::int64_t before = player.Counter("supply");
+    Configuration().Tiles.Get("chest").StandReward->Award(player.User);
+    const std::int64_t found = player.Counter("supply") - before;
+    if (percent == 0) alone = found;
+    EXPECT_GE(alone, 400);
+    EXPECT_NEAR(static_cast<double>(found), static_cast<double>(alone * (100 + percent)) / 100, 1) << keepsake;
+  }
+}
+
 TEST(Playing, HasWhatTheClientLooksUp) {
   Player player(1);
   EXPECT_NO_THROW({

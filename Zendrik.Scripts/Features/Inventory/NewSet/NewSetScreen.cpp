@@ -26,6 +26,7 @@ Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescripti
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(collection.Id());
   Name.SetValue(Engine::Localization::Translate(look->Name));
+  PrizeText.SetValue(look->PrizeText.empty() ? "" : Engine::Localization::Translate(look->PrizeText));
   ViewDescriptionManager::Release(look);
 }
 
@@ -42,12 +43,13 @@ Awaiter<> NewSetScreenViewModel::Deactivate() {
 
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {
   using Self = NewSetScreenUIComponent;
-  Members<&Self::Name, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,
+  Members<&Self::Name, &Self::PrizeText, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,
           &Self::RewardsParticles>()(fields);
 }
 
 void NewSetScreenView::BindViewModel() {
   Follow(ViewModel().Name, Instance().Name);
+  Follow(ViewModel().PrizeText, Instance().PrizeText);
   AddView<TapToContinueView>(ViewModel().TapToContinue, *Instance().TapToContinue);
   Follow(ViewModel().IsShown(), [this](bool isShown) {
     ClearRewards();

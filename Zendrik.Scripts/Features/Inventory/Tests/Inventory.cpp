@@ -162,13 +162,15 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   Quit();
   for (const char* item : {"torso", "legs", "boots", "backpack"}) Upgrade(ServerUser(), item, 18);
   Upgrade(ServerUser(), "hat", 17);
-  ServerUser().GetCounter("supply").SetAmount(45000);
+  ServerUser().GetCounter("supply").SetAmount(60000);
   ServerUser().GetEquipment("equipment_weapon").GradeIndex.SetValue(4);
   Start();
   Player.Click("OpenInventoryButton");
-  for (const char* set : {"Scout", "Rescuer", "Titan", "Phoenix"}) {
+  for (const auto& [set, helper] :
+       {std::pair("Scout", "radio"), {"Rescuer", "Biscuit"}, {"Titan", "motorbike"}, {"Phoenix", "balloon"}}) {
     Player.Wait("NewSetScreen/TapToContinue");
     EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
+    EXPECT_THAT(Player.TextOf("NewSetScreen/PrizeText"), testing::HasSubstr(helper));
     EXPECT_FALSE(Player.Shown("BestGear"));
     Player.Run("back\n gone NewSetScreen\n frames 30");
     if (set == std::string("Titan")) Player.Click("HatCard/Body");

@@ -342,6 +342,22 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScr
   }
 }
 
+TEST_F(Pvp, WhileTheDiceRollByThemselvesTheChoiceStaysAsLongAsAnyWindow) {
+  Start();
+  for (const bool isFirst : {true, false}) {
+    for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
+    Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+    Player.Wait("PvpScreen/Decision");
+    if (isFirst) Player.Click("FriendlyButton");
+    const double shown = Engine::Time::Now();
+    Player.WaitUntilGone("PvpScreen/Decision");
+    if (!isFirst) EXPECT_NEAR(Engine::Time::Now() - shown, ProgressHelper::SecondsToRead, 1);
+    Player.Wait("PvpRewardScreen");
+    Get<ClientData>().IsAutoDiceRoll.SetValue(false);
+    Player.Run("pressing Collect\nuntil DiceButton");
+  }
+}
+
 TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOutAndHearsWhyTheyLost) {
   Start();
   for (const bool isByItself : {false, true}) {
@@ -558,14 +574,19 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndAgreeOnEachOfThreeMirroredDuels) 
   }
 }
 
-TEST_F(Pvp, HalfOfEachAirdropIsStillAPrize) {
+TEST_F(Pvp, HalfOfEachAirdropIsAPrizeAndNothingIsLost) {
   Start();
   Shared::IUser& user = User();
-  for (const Shared::AirdropRewardVariant& prize : user.Metadata().AirdropRewards.Get("default").Rewards) {
+  const auto pay = [&](const Shared::AirdropRewardVariant& prize, double part) {
     const std::int64_t before = Wealth();
-    user.GetCounter<Shared::DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(0.5);
+    user.GetCounter<Shared::DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(part);
     prize.Reward->Award(user);
-    EXPECT_GT(Wealth(), before) << prize.Id;
+    return Wealth() - before;
+  };
+  for (const Shared::AirdropRewardVariant& prize : user.Metadata().AirdropRewards.Get("default").Rewards) {
+    const std::int64_t half = pay(prize, 0.5);
+    EXPECT_GT(half, 0) << prize.Id;
+    EXPECT_EQ(pay(prize, 1), half * 2) << prize.Id;
   }
 }
 
