@@ -413,6 +413,14 @@ TEST(Playing, TheRackForTrapsFillsBeforeTheFirstRaidersComeAndGrowsFilled) {
   EXPECT_EQ(player.Counter("mine"), 4);
 }
 
+TEST(Playing, TheGuidesTrapFitsIntoAFullRack) {
+  Player player(1, "attacks_1");
+  const std::int64_t full = player.Counter("mine_max");
+  player.User.GetCounter("mine").SetAmount(full);
+  ASSERT_TRUE(player.Make("finish_attacks_lesson"));
+  EXPECT_EQ(player.Counter("mine"), full + 1);
+}
+
 TEST(Playing, ThereIsMoreOnTheRoadWithTheKeepsakesThatSayIt) {
   std::int64_t alone = 0;
   for (const auto& [keepsake, percent] :
