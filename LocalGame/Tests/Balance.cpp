@@ -29,10 +29,19 @@ using namespace Shared;
 
 struct Place {
   int Location, Stage;
+
+  // On the way of a player who leaves each location as soon as the next one is open.
+  static constexpr std::array Before{0, 2, 4, 8};
+  static constexpr Place After(int bosses) {
+    int location = static_cast<int>(Before.size());
+    while (Before[location - 1] > bosses) --location;
+    return {location, bosses - Before[location - 1] + 1};
+  }
+  constexpr int Bosses() const { return Before[Location - 1] + Stage - 1; }
 };
 
 // Behind it nothing grows any more.
-constexpr Place Toughest{3, 49};
+constexpr Place Toughest = Place::After(52);
 
 struct Fighter {
   Fighter() {
@@ -58,7 +67,7 @@ struct Fighter {
       if (path.Index() == place.Location - 1) User.CurrentPath().SetPath(path);
     }
     User.GetCurrentPath().Stage.SetValue(place.Stage);
-    User.GetCounter("bosses_defeated").SetAmount(2 * (place.Location - 1) + place.Stage - 1);
+    User.GetCounter("bosses_defeated").SetAmount(place.Bosses());
   }
 
   struct Outcome {
@@ -96,7 +105,7 @@ struct Fighter {
 TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNothingDoesNot) {
   Fighter poor, rich;
   ASSERT_EQ(rich.Buy("upgrade_.*|(base|weapon)_.*_step_.*|go_to_base_."), 5 * 18 + 7 * 15 + 4 * 5 + 2);
-  for (const Place place : {Place{1, 1}, {2, 1}, {2, 2}, {3, 1}, {3, 5}, Toughest}) {
+  for (const Place place : {Place{1, 1}, {2, 1}, {2, 2}, {3, 1}, {4, 1}, Toughest}) {
     SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
     poor.GoTo(place);
     rich.GoTo(place);
@@ -138,7 +147,7 @@ TEST(Balance, WhoeverHasMoreThanTheShownPowerWins) {
         "base_1_.*|weapon_nailgun_.*", "upgrade_.*", "go_to_base_2|base_2_1_.*", "weapon_.*|base_2_.*",
         "go_to_base_3|base_3_1_.*", "weapon_.*|base_3_.*"}) {
     ASSERT_GT(player.Buy(bought), 0) << bought;
-    for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {2, 2}, {3, 1}, {3, 3}, {3, 5}, {3, 9}, {3, 15}, Toughest}) {
+    for (const Place place : {Place{1, 1}, {1, 2}, {2, 1}, {2, 2}, {3, 1}, {3, 3}, {4, 1}, {4, 5}, {4, 11}, Toughest}) {
       player.GoTo(place);
       for (int fight = 0; fight < 200; ++fight) {
         for (const char* tile : {"zombie", "horde"}) player.FightOn(tile, note);
@@ -170,7 +179,7 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
            {"upgrade_[a-z]+_[0-2]|base_1_1_.*", {{1, 1}, {1, 2}}},  // as after the lessons
            {"upgrade_[a-z]+_([0-9]|1[01])|(base_1|weapon_nailgun)_.*",
             {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
-           {"upgrade_.*|go_to_base_.|(base|weapon)_.*", {{3, 4}, {3, 6}, {3, 8}, Toughest}},
+           {"upgrade_.*|go_to_base_.|(base|weapon)_.*", {{3, 4}, {4, 2}, {4, 4}, Toughest}},
        }) {
     SCOPED_TRACE(bought);
     ASSERT_GT(player.Buy(bought), 0);
@@ -199,7 +208,7 @@ TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBossAndNoBossLessThanTheOneBef
   std::set<std::string> met;
   std::int64_t last = 0;
   for (int bosses = 0; bosses < 60; ++bosses) {
-    player.GoTo(bosses < 4 ? Place{1 + bosses / 2, 1 + bosses % 2} : Place{3, bosses - 3});
+    player.GoTo(Place::After(bosses));
     for (const bool isWounded : {false, true}) {
       SCOPED_TRACE(fmt::format("{} after {} bosses", isWounded ? "wounded" : "whole", bosses));
       player.User.GetCounter("boss_is_wounded").SetAmount(isWounded);
@@ -253,7 +262,8 @@ TEST(Balance, WhatTheMapRecommendsIsEnoughForTheFightsThereAndGrowsFromLandToLan
     return player.Configuration->Paths.Get(path).RecommendedPowerScore->GetLong(player.User);
   };
   std::int64_t easier = 0;
-  for (const auto& [place, path] : {std::pair(Place{1, 1}, "stage_1"), {{2, 1}, "stage_2"}, {{3, 1}, "stage_3"}}) {
+  for (const auto& [place, path] :
+       {std::pair(Place{1, 1}, "stage_1"), {{2, 1}, "stage_2"}, {{3, 1}, "stage_3"}, {{4, 1}, "stage_4"}}) {
     player.GoTo(place);
     for (int stage = 1; stage <= 4; ++stage) {
       SCOPED_TRACE(fmt::format("{}.{}", place.Location, stage));
@@ -274,9 +284,23 @@ TEST(Balance, WhatTheMapRecommendsIsEnoughForTheFightsThereAndGrowsFromLandToLan
     }
     easier = recommended(path);
   }
-  const std::int64_t left = recommended("stage_3");
+  const std::int64_t left = recommended("stage_4");
   player.GoTo({1, 1});
-  EXPECT_EQ(recommended("stage_3"), left);
+  EXPECT_EQ(recommended("stage_4"), left);
+}
+
+TEST(Balance, EachLandOpensTheNextAfterAsManyBossesAsTheMapTells) {
+  Fighter player;
+  player.User.GetCounter("pvp_attack_multiplier").SetAmount(100);
+  for (const auto& [next, bosses] : {std::pair("start_stage_2", 2), {"start_stage_3", 2}, {"start_stage_4", 4}}) {
+    SCOPED_TRACE(next);
+    for (int beaten = 0; beaten < bosses; ++beaten) {
+      ASSERT_EQ(player.Buy(next), 0) << "after " << beaten;
+      player.FightOn("boss", [](const auto& fight) { ASSERT_TRUE(fight.CombatResult.AlliesSurvived()); });
+      ASSERT_EQ(player.Buy("grab_boss_.*"), 1);
+    }
+    ASSERT_EQ(player.Buy(next), 1);
+  }
 }
 
 // In the order in which players buy. Whoever is stopped by a boss wins more often there with the next thing.
@@ -303,9 +327,8 @@ TEST(Balance, EachSetStageAndWeaponIsFeltInTheNextFight) {
        }) {
     SCOPED_TRACE(ids);
     double before = 0;
-    while ((before = player.FightBosses().Percent()) > 80 && place.Stage < Toughest.Stage) {
-      place = place.Location < 3 && place.Stage == 2 ? Place{place.Location + 1, 1}
-                                                     : Place{place.Location, place.Stage + 1};
+    while ((before = player.FightBosses().Percent()) > 80 && place.Bosses() < Toughest.Bosses()) {
+      place = Place::After(place.Bosses() + 1);
       player.GoTo(place);
     }
     const double zombies = player.FightZombies().Percent();

@@ -321,8 +321,8 @@ TEST_F(Pvp, MostRivalsAreWeakerSomeEvenAndFewStrongerAndBetterGearCounts) {
   } const places[] = {
       {"stage_1", 2, "upgrade_[a-z]+_[0-2]|base_1_1_.*", nullptr},
       {"stage_3", 2, "weapon_nailgun_basic_.*|upgrade_[a-z]+_[3-5]|base_1_2_0_.*", "upgrade_[a-z]+_6|base_1_[23]_.*"},
-      {"stage_3", 9, "(base_1|weapon_nailgun)_.*|upgrade_[a-z]+_(.|1[01])", "go_to_base_2|base_2_.*"},
-      {"stage_3", 30, "go_to_base_.|(base|weapon)_.*", nullptr},
+      {"stage_4", 5, "(base_1|weapon_nailgun)_.*|upgrade_[a-z]+_(.|1[01])", "go_to_base_2|base_2_.*"},
+      {"stage_4", 26, "go_to_base_.|(base|weapon)_.*", nullptr},
   };
   for (const auto& [path, stage, bought, better] : places) {
     const Meetings met(user, path, stage, bought);

@@ -120,6 +120,8 @@ auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy&
     if (const auto* known = saved ? _looks.TryGetNpcViewConfiguration(*saved) : nullptr) return {known, true};
     const NpcViewConfiguration* const look = required(_looks.GetRandomBossViewConfiguration(enemy.Npc.Id, stage));
     memory.SaveBoss(pathId, look->Template);
+    // The next one is another, as long as there are any that the player has not met.
+    memory.AddShownZombie(look->Template);
     return {look, true};
   }
   const NpcViewConfiguration* const look = required(_looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage));

@@ -10,9 +10,10 @@ struct BiomeViewDescription : ViewDescription {
   std::string NameTerm;
   SpriteReference Icon;
   SpriteReference LoadingImage;
+  std::string LockedTip;  // what opens it, where the map's usual words don't hold
 
   using Self = BiomeViewDescription;
-  static constexpr Members<&Self::NameTerm, &Self::Icon, &Self::LoadingImage> DeclareFields;
+  static constexpr Members<&Self::NameTerm, &Self::Icon, &Self::LoadingImage, &Self::LockedTip> DeclareFields;
 };
 
 struct WeatherViewDescription : ViewDescription {

@@ -1,5 +1,7 @@
 // Rolling, walking, forks, fights and the change of path, in the whole game.
 
+#include <set>
+
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
@@ -806,6 +808,25 @@ TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
       EXPECT_FALSE(Player.Shown(gone)) << gone;
     }
   }
+}
+
+TEST_F(LoopTest, NoBossComesAgainBeforeAllOfTheLandHaveCome) {
+  StartWith([](Shared::IUser& user) {
+    user.Metadata().Actions.Get("start_stage_3").Reward->Award(user);
+    user.GetCounter("dice_roll_max").SetAmount(1);
+    user.GetCounter("pvp_attack_multiplier").SetAmount(100);
+    for (const auto& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(4))
+      Lay(user, ahead.TileId, "boss");
+  });
+  std::set<std::string> met;
+  for (int boss = 0; boss < 4; ++boss) {
+    Player.Click("DiceButton");
+    Player.Wait("Stamp/Defeated");
+    met.insert(Player.TextOf("BossFightScreen/Title"));
+    Player.Click("ContinueButton");
+    Player.WaitUntilGone("BossFightScreen");
+  }
+  EXPECT_THAT(met, testing::ElementsAre("The Ice Fisher", "The Lumberjack", "The Snow King", "The Yeti"));
 }
 
 TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {

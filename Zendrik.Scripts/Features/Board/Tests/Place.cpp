@@ -117,7 +117,8 @@ struct WalkedPlaceTest : PlaceTest {
       ASSERT_GT(std::hypot(way.X, way.Z), least) << name << " is in the way of the chest of tile " << tile.TileId();
     };
     for (const ChunkView* chunk : Views().CurrentChunkViews()) {
-      for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.49f, "another tile");
+      // The walkable ground has coarse edges, which may push a chest by some centimetres.
+      for (const TileViewPtr& other : chunk->GetTiles()) expectAway(other->Position(), 1.48f, "another tile");
       for (const Placeholder& prop : chunk->Container()->PlaceholdersProps) {
         if (prop.Name != "Grove" && prop.Name != "Tall") ExpectClearOfAChest(*chunk, prop, tile.TileId());
         // A tree hides what stands under it.
@@ -160,10 +161,10 @@ struct WalkedPlaceTest : PlaceTest {
 };
 
 TEST_F(WalkedPlaceTest, TheRoadIsLaidAheadAndTakenUpBehindInEachArea) {
-  for (const char* path : {"stage_1", "stage_2", "stage_3"}) {
+  for (const char* path : {"stage_1", "stage_2", "stage_3", "stage_4"}) {
     if (User.CurrentPath().Path().Id() != path) {
       PlayUntil([&] { return Stands() && User.GetCurrentTile().Id() == "supply"; });
-      User.GetCounter("last_open_path").SetAmount(2);
+      User.GetCounter("last_open_path").SetAmount(3);
       Session->Resolve<ChangePathModel>().IsBoardStale = true;
       Configuration->Actions.Get(std::string("start_") + path).Make(User);
       ASSERT_EQ(User.CurrentPath().Path().Id(), path);

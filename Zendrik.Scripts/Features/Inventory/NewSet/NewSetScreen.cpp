@@ -54,6 +54,7 @@ void NewSetScreenView::BindViewModel() {
   Follow(ViewModel().IsShown(), [this](bool isShown) {
     ClearRewards();
     Instance().TapToContinue->Owner().SetActive(false);
+    Instance().PrizeText->Owner().SetActive(false);
     Root()->SetActive(isShown);
     if (isShown) _presentation.Start(Present());
   });
@@ -68,6 +69,7 @@ Awaiter<> NewSetScreenView::Present() {
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));
   }
   while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();
+  Instance().PrizeText->Owner().SetActive(true);
   for (const auto& reward : _rewards) co_await reward->Show();
   Instance().RewardsParticles->Play();
   Instance().TapToContinue->Owner().SetActive(true);

@@ -40,9 +40,11 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
   Ref<Engine::Sprite> picture;
+  std::string tip = LocationTips.at(static_cast<std::size_t>(state));
   if (const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(path.Biome)) {
     const std::string icon = look->Icon.Key;
     TitleTerm.SetValue(look->NameTerm);
+    if (state == GlobalMapLandingViewState::Locked && !look->LockedTip.empty()) tip = look->LockedTip;
     ViewDescriptionManager::Release(look);
     picture = co_await _sprites.LoadAssetAsync(icon);
   }
@@ -50,7 +52,7 @@ Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescripti
   LocationImage.SetValue(picture);
   PowerScore.SetValue(path.RecommendedPowerScore->GetLong(_user));
   DescriptionState.SetValue(state);
-  DescriptionTerm.SetValue(LocationTips.at(static_cast<std::size_t>(state)));
+  DescriptionTerm.SetValue(tip);
   Difficulty.SetValue(_difficulties.DifficultyAt(_user.GetStat("power").GetAmount() - PowerScore.Value()));
 }
 

@@ -60,7 +60,7 @@ TEST_F(GlobalMapTest, ScrollsToTheLastRuinsAndShowsNoScrapsOfNamesUnderTheCounte
   Start();
   OpenMap();
   int covered = 0;
-  for (const char* drag : {"Landing2 0 -300", "Landing3 0 -900", "Base10 0 -500", "Base10 0 -500"}) {
+  for (const char* drag : {"Landing2 0 -300", "Landing3 0 -900", "Landing4 0 -900", "Base10 0 -500", "Base10 0 -500"}) {
     Player.Run(std::string("drag ") + drag + "\n frames 20");
     const Engine::Rect counters = Player.Wait("TopPanel/Content").Rectangle()->ScreenArea();
     for (const auto& pin : Map().Holder->Pins) {
@@ -74,7 +74,8 @@ TEST_F(GlobalMapTest, ScrollsToTheLastRuinsAndShowsNoScrapsOfNamesUnderTheCounte
 
   float highest = 0;
   for (const auto& pin : Map().Holder->Pins) {
-    highest = std::max(highest, Engine::Camera::Main()->WorldToViewportPoint(pin->Owner().Position()).Y);
+    const Engine::Vector3 seen = Engine::Camera::Main()->WorldToViewportPoint(pin->Owner().Position());
+    if (seen.Z > 0) highest = std::max(highest, seen.Y);
   }
   EXPECT_GT(highest, 0.8f) << "the rest of the screen is empty sea";
   EXPECT_LT(highest, 1);
@@ -117,6 +118,20 @@ TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
   Player.ClickAt(Player.Wait("GoToLocationButton").Rectangle()->ScreenArea().Center());
   Player.Run("back\n gone GlobalMapLocationPopUpWindow\n back\n wait DiceButton");
   EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_1");
+}
+
+TEST_F(GlobalMapTest, ALockedLocationTellsHowManyBossesOpenIt) {
+  Start();
+  OpenMap();
+  for (const auto& [near, pin, bosses] :
+       {std::tuple("Landing2", "Landing3/Pin", "Beat two bosses"), {"Landing3", "Landing4/Pin", "Beat four bosses"}}) {
+    Player.Drag(near, {0, -900});
+    Player.Frames(20);
+    Player.Click(pin);
+    Player.Wait("AvailabilityStateGroup/Lock");
+    EXPECT_THAT(Player.TextOf("GlobalMapLocationPopUpWindow"), testing::HasSubstr(bosses));
+    Player.Run("frames 10\nback\ngone GlobalMapLocationPopUpWindow");
+  }
 }
 
 TEST_F(GlobalMapTest, ANewLocationThatIsDeclinedHereIsNotOfferedAgainOnTheWayBack) {

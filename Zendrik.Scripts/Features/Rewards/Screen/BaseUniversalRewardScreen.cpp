@@ -20,9 +20,6 @@ namespace {
 
 using RewardScreen = BaseUniversalRewardScreenViewModel;
 
-// Once all of it has come: it is known already.
-constexpr float SecondsToSeeWhatIsTaken = 2.5f;
-
 }  // namespace
 
 RewardScreen::BaseUniversalRewardScreenViewModel(BlurController& blur, AudioManager& audioManager,
@@ -130,16 +127,14 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   // In case the clip has not asked for them.
   CreateRewardsViews();
   _canCollectEarly.SetValue(true);
-  if (_showing.IsTaken && _isShowComplete) co_await _isShowComplete->GetAwaiter();
-  if ((_showing.IsTaken || isAutoCollect) && !_isCollected) StartCountdown();
+  if (Model().CollectStateGroup.Value() && !_isCollected) StartCountdown();
 }
 
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
   ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
-                              [this] { Collect(); },
-                              _showing.IsTaken ? SecondsToSeeWhatIsTaken : Model().AutoCollectSeconds,
-                              _autoCollect.Token(), ProgressHelper::Touches::GiveTime);
+                              [this] { Collect(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
+                              ProgressHelper::Touches::GiveTime);
 }
 
 // The items come

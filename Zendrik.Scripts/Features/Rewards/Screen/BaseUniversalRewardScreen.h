@@ -44,8 +44,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
     bool AnimateCollect = true;
     // Once, as soon as the player collects or closes it, before anything goes.
     std::function<void()> OnDismissed{};
-    // The player has just pressed a button for it, where it was to be seen. Nobody collects twice, so it goes by itself
-    // after a moment.
+    // The player has just pressed a button for it, where it was to be seen. Nobody collects twice: its own button only
+    // says how good it is.
     bool IsTaken = false;
   };
   class Executor;

@@ -290,13 +290,13 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
 }
 
-TEST_F(Rewards, WhatAButtonHasHandedOverIsShownInFullAndGoesByItself) {
-  for (int time = 0; time < 3; ++time) {
-    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(6), .IsTaken = true});
-    const auto& items = Screen.RewardItemCounterViewModels();
-    ASSERT_TRUE(Within(200, [&] { return items.size() == 6 && items.back()->Model().Amount.Value() == "1,000,000"; }));
-    Step(30);
-    EXPECT_FALSE(run.IsCompleted());
+TEST_F(Rewards, NothingIsCollectedTwiceNorGoesUnderTheFingerThatIsAboutToPressIt) {
+  for (const bool isTaken : {true, false, true}) {
+    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(2), .IsTaken = isTaken});
+    Step(300);
+    ASSERT_TRUE(Screen.IsShowed());
+    EXPECT_EQ(Screen.Model().ButtonKey.Value(), isTaken ? "reward_taken" : "reward_collect");
+    Click("Collect");
     ExpectToEnd(run, 90);
   }
 }

@@ -276,6 +276,16 @@ TEST_F(InTheBase, TheCameraIsDraggedButNotOutOfTheBase) {
                                   [&](const BuilderSphereBounds& b) { return b.DistanceTo(after) < b.Radius + 0.5f; }));
 }
 
+TEST_F(InTheBase, TheCameraIsDraggedBackToTheHouseThatStands) {
+  BuilderSceneRoot& base = EnterBefore("base_1_2_1");
+  const BuilderSphereBounds home = base.BuilderObject->Building(0)->GetBuildingBounds();
+  EXPECT_GT(home.DistanceTo(base.CameraSystem->FocusPosition()), 10);
+  const Vector2 ground = Player.PlaceOf(*base.BuilderObject->Building(1)->ChestRoom->RoomFocusObject).value();
+  for (int drag = 0; drag < 12; ++drag) Player.DragFrom(ground, {0, 400});
+  Player.Frames(60);
+  EXPECT_LT(home.DistanceTo(base.CameraSystem->FocusPosition()), 4);
+}
+
 TEST_F(InTheBase, ACameraThatIsThrownSlidesOnAndComesToRest) {
   BuilderSceneRoot& base = EnterBefore("base_1_1_1");
   Player.DragFrom(Player.PlaceOf(*base.BuilderObject->Building(0)->ChestRoom->RoomFocusObject).value(), {160, 0});

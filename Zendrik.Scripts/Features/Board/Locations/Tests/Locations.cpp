@@ -90,6 +90,7 @@ TEST_F(LocationsTest, TheLastOpenLocationIsOfferedEarlyInAStageAndLaterOnlyByIts
   } cases[] = {{0, Early, nullptr, false},
                {1, Early, "Dusty Flats", false},
                {2, Early, "Frosty Peaks", false},
+               {3, Early, "Carnival Cove", false},
                {1, Late, nullptr, true}};
   for (const auto& c : cases) {
     SCOPED_TRACE(testing::Message() << c.LastOpenPath << " open, after " << c.TilesPassed);
