@@ -13,8 +13,8 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
 // Shows what the player has just been given: the items of a stash come one after the other, and go the other way round
-// when they are collected. With the dice rolling by themselves it collects by itself, as does one of what the player
-// has just taken, and with an empty stash it closes. The counters of the HUD stand still until it has gone.
+// when they are collected. With the dice rolling by themselves it collects by itself, and with an empty stash it
+// closes. The counters of the HUD stand still until it has gone.
 //
 //   const Shared::IMakeResult made = action.Make(_user);
 //   if (made.IsRight()) co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult);

@@ -34,10 +34,10 @@ TEST_F(GameTest, ARewardIsCollectedAndAnotherDoesNotOutliveTheSession) {
 TEST_F(GameTest, NothingIsCollectedTwice) {
   StartAt = "board+daily+store";
   Start();
-  Player.Run(
-      "click DailyRewardsPopup/Collect\nwait RewardScreen/Label=Great!\ngone RewardScreen\ngone DailyRewardsPopup");
+  Player.Run("click DailyRewardsPopup/Collect\nwait RewardScreen/Label=Great!\nclick RewardScreen/Collect");
+  Player.Run("gone RewardScreen\ngone DailyRewardsPopup");
   Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")));
-  Player.Run("wait RewardScreen/Label=Great!\ngone RewardScreen");
+  Player.Run("wait RewardScreen/Label=Great!\nclick RewardScreen/Collect\ngone RewardScreen");
 }
 
 }  // namespace
