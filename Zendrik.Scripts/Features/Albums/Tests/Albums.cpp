@@ -504,7 +504,7 @@ TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
     Player.WaitUntilGone("CompletedCollection/Collect");
   }
   Settle();
-  EXPECT_THAT(paid, testing::ElementsAre(HasSubstr("120"), HasSubstr("200")));
+  EXPECT_THAT(paid, testing::ElementsAre(HasSubstr("300"), HasSubstr("500")));
   EXPECT_EQ(Counter("energy"), energy + 5 + 8) << "the chest gives back what the roll has cost";
   EXPECT_EQ(
       CollectionHelper::GetCollectionItemsCollectedCount(User().GetCollection("finds_pockets").Description, User()), 0);
