@@ -46,6 +46,8 @@ class EquipmentCardViewModel : public ViewModel<> {
   // An upgrade leaves this to its animation.
   void UpdateNextItem();
 
+  // Whether the next upgrade costs so much more than the last one that nobody pays it without having seen the price.
+  bool HasLeaptInPrice() const { return PriceOfNext() - _lastPaid >= 1'000; }
   bool IsFullyUpgraded() const;
   bool IsFirstGradeIndex() const { return Percent() == 0; }
   bool IsTutorialComplete() const;
@@ -55,6 +57,7 @@ class EquipmentCardViewModel : public ViewModel<> {
 
  private:
   const Shared::ActionDescription& UpgradeAction() const;
+  std::int64_t PriceOfNext() const;
   float Percent() const;
   void UpdateAction();
   Awaiter<> ShowProgress();
@@ -66,6 +69,7 @@ class EquipmentCardViewModel : public ViewModel<> {
   InventoryItemLoader _items;
   std::optional<Shared::SharedDataObserver> _observer;
   Framework::Tasks _progress, _load;
+  std::int64_t _lastPaid = 0;
 };
 
 }  // namespace Zendrik::Game

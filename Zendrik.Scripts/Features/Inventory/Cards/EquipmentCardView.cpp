@@ -116,6 +116,7 @@ void EquipmentCardView::OnUpgraded() {
   VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
   Instance().SparksSystem->Play();
   if (ViewModel().IsFirstGradeIndex()) return StartTask(Swap());
+  if (ViewModel().HasLeaptInPrice()) _hold.Stop();
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
   _slot.PlayUpgradeItemAnimation();
 }

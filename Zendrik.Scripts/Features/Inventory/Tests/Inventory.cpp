@@ -180,6 +180,23 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
 }
 
+TEST_F(InventoryTest, AHeldCardPaysNoPriceThatHasJustLeapt) {
+  StartWith([](Shared::IUser& user) {
+    for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 12);
+    user.GetCounter("supply").SetAmount(30'000);
+  });
+  Player.Click("OpenInventoryButton");
+  for (int set = 0; set < 3; ++set) {
+    Player.Run("wait NewSetScreen/TapToContinue\n back\n gone NewSetScreen\n frames 60");
+  }
+  for (const int price : {3'000, 6'000, 10'000}) {
+    const std::int64_t before = Supply();
+    Hold("HatCard/Body");
+    Player.Frames(30);
+    EXPECT_EQ(before - Supply(), price);
+  }
+}
+
 TEST_F(InventoryTest, AHideDuringAHideCompletesBoth) {
   Start();
   Enter();
