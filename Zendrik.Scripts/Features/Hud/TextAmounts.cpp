@@ -34,6 +34,10 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
       return in(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
     if (name == "BET") return std::to_string(_user.GetCounter("rate").Amount());
+    // Nothing at the lowest bet, which needs no saying.
+    if (name == "FOR_BET") {
+      return _user.GetCounter("rate").Amount() > 1 ? " " + Engine::Localization::Translate("hud_for_bet") : "";
+    }
     if (name == "ROLLS_MADE") return std::to_string(_user.GetCounter("rolls_made").Amount());
     if (name == "LESSON_GIFT") {
       const auto* const energy = Shared::TryGet<Shared::CounterReward>(*metadata.StoryLineSteps.Get("quests_1").Reward);
