@@ -258,9 +258,13 @@ Awaiter<> PvpScreenViewModel::Activate() {
   });
   if (!_clientData.IsAutoDiceRoll.Value() || _user.GetCounter("pvp_applied_count").Amount() == 0) co_return;
   _autoGreet = {};
-  ProgressHelper::AutoCollect([](float) {},
-                              [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet, true); },
-                              AutoGreetSeconds, _autoGreet.Token(), ProgressHelper::Touches::GiveTime);
+  ProgressHelper::AutoCollect(
+      [this](float progress) {
+        if (!Decision.IsSelectedDecisionMade())
+          Model().Hurry(1 - progress * AutoGreetSeconds / ProgressHelper::SecondsToRead);
+      },
+      [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet, true); }, AutoGreetSeconds,
+      _autoGreet.Token(), ProgressHelper::Touches::GiveTime);
 }
 
 Awaiter<> PvpScreenViewModel::Deactivate() {
@@ -275,7 +279,10 @@ void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
     Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
   }
-  if (Decision.IsSelectedDecisionMade()) _autoGreet.Cancel();
+  if (Decision.IsSelectedDecisionMade()) {
+    _autoGreet.Cancel();
+    Model().GoOnUnhurried();
+  }
   if (timeLeft <= 0 || (timeLeft <= EmotesEndMs && !Emotes.EmotesLocked)) {
     AreEmotesHidden.SetValue(true);
     _enemyEmotes.Deactivate();

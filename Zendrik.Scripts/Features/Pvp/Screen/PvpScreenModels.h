@@ -40,6 +40,9 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
 
   // What is left now is the whole bar.
   void NormalizeProgress();
+  // Shows less than the whole time, because somebody will decide sooner; afterwards the bar goes on from there.
+  void Hurry(float progress) { _hurriedProgress = progress; }
+  void GoOnUnhurried();
   bool IsSettled() const { return _isSettled; }
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
@@ -52,6 +55,7 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   Shared::IUser& _user;
   PvpConnectionController& _connection;
   std::int64_t _endTime = 0, _duration = 1;
+  std::optional<float> _hurriedProgress;
   bool _isSettled = false;
   Shared::SharedDataObserver _state;
 };

@@ -350,7 +350,12 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesTheChoiceStaysAsLongAsAnyWindow) {
     Player.Wait("PvpScreen/Decision");
     if (isFirst) Player.Click("FriendlyButton");
     const double shown = Engine::Time::Now();
-    Player.WaitUntilGone("PvpScreen/Decision");
+    // The bar tells how long it will be, at an even pace.
+    const auto left = [this] { return Get<PvpScreenModel>().TimerLeftProgress.Value(); };
+    for (float before = left(); Player.Shown("PvpScreen/Decision"); before = left()) {
+      Player.Frames(1);
+      if (!isFirst) EXPECT_NEAR(before, left(), 0.03);
+    }
     if (!isFirst) EXPECT_NEAR(Engine::Time::Now() - shown, ProgressHelper::SecondsToRead, 1);
     Player.Wait("PvpRewardScreen");
     Get<ClientData>().IsAutoDiceRoll.SetValue(false);

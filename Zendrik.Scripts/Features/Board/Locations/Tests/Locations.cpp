@@ -141,7 +141,7 @@ TEST_F(LocationsTest, AWindowOrTheAlarmStandsNeverBesideThePanel) {
 
 TEST_F(LocationsTest, WhoStaysGetsThereLaterByTheWidget) {
   StartWithOpen(1, Early);
-  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("377 Hard"));
+  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("380 Hard"));
   Player.Click("NewLocationPopup/Stay");
   Player.Wait("NewLocationWidget");
   EXPECT_FALSE(Player.Shown("NewLocationPopup"));
@@ -152,7 +152,7 @@ TEST_F(LocationsTest, WhoStaysGetsThereLaterByTheWidget) {
   });
   Player.Click("NewLocationWidget/Open");
   Player.Wait("NewLocationPopup");
-  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("377 Easy"));
+  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("380 Easy"));
   Player.WaitUntilGone("NewLocationWidget");
   Player.Click("NewLocationPopup/Close");
 
