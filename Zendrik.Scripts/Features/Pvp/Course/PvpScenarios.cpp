@@ -170,9 +170,7 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
 
 const char* PvpEndScenarioGenerator::DefeatHint() const {
   const bool hasGreeted = _screen.Decision.DecisionMade.Value() == &Shared::PvpDecisionDescription::Enum().Greet;
-  if (!hasGreeted) return "pvp_result_defeat_hint";
-  const bool wasByItself = _screen.Model().PlayerProfileWidgetModel.IsByItself.Value();
-  return wasByItself ? "pvp_result_defeat_by_auto" : "pvp_result_defeat_greeted";
+  return hasGreeted ? "pvp_result_defeat_greeted" : "pvp_result_defeat_hint";
 }
 
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {

@@ -257,18 +257,18 @@ Awaiter<> PvpScreenViewModel::Activate() {
     Stats.Bar.UpdateView();
   });
   if (!_clientData.IsAutoDiceRoll.Value() || _user.GetCounter("pvp_applied_count").Amount() == 0) co_return;
-  _autoGreet = {};
+  _autoAttack = {};
   ProgressHelper::AutoCollect(
       [this](float progress) {
         if (!Decision.IsSelectedDecisionMade())
-          Model().Hurry(1 - progress * AutoGreetSeconds / ProgressHelper::SecondsToRead);
+          Model().Hurry(1 - progress * AutoAttackSeconds / ProgressHelper::SecondsToRead);
       },
-      [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet, true); }, AutoGreetSeconds,
-      _autoGreet.Token(), ProgressHelper::Touches::GiveTime);
+      [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Attack, true); }, AutoAttackSeconds,
+      _autoAttack.Token(), ProgressHelper::Touches::GiveTime);
 }
 
 Awaiter<> PvpScreenViewModel::Deactivate() {
-  _autoGreet.Cancel();
+  _autoAttack.Cancel();
   _whileShown.ClearBindings();
   _enemyEmotes.Deactivate();
   Stats.Bar.Close();
@@ -280,7 +280,7 @@ void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
     Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
   }
   if (Decision.IsSelectedDecisionMade()) {
-    _autoGreet.Cancel();
+    _autoAttack.Cancel();
     Model().GoOnUnhurried();
   }
   if (timeLeft <= 0 || (timeLeft <= EmotesEndMs && !Emotes.EmotesLocked)) {

@@ -13,9 +13,9 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
  public:
   static constexpr std::int64_t SET_DEFAULT_FRIENDLY_SHIFT_MS = 500;
   static constexpr std::int64_t EmotesEndMs = 3000;
-  // While the dice roll by themselves, whoever leaves the screen alone greets so soon, but not in the first duel. The
+  // While the dice roll by themselves, whoever leaves the screen alone attacks so soon, but not in the first duel. The
   // screen then stays for three more seconds, in which they can still change their mind.
-  static constexpr float AutoGreetSeconds = ProgressHelper::SecondsToRead - 3;
+  static constexpr float AutoAttackSeconds = ProgressHelper::SecondsToRead - 3;
 
   PvpScreenViewModel(PvpScreenModel& model, DecisionModel& decision, EmotesPanelModel& emotes,
                      PvpEnemyEmotesController& enemyEmotes, PvpChatModel& chat, StatsModel& stats,
@@ -52,7 +52,7 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
   Shared::IUser& _user;
   const ClientData& _clientData;
   Bindings _whileShown;
-  Framework::CancellationSource _autoGreet;
+  Framework::CancellationSource _autoAttack;
 };
 
 }  // namespace Zendrik::Game

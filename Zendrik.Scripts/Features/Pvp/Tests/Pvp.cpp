@@ -325,13 +325,13 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScr
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
     Get<ClientData>().IsAutoDiceRoll.SetValue(true);
     Player.Wait("PvpScreen/Decision");
-    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoGreetSeconds / 2));
+    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoAttackSeconds / 2));
     if (touches) Player.Click("InfoButton");
-    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoGreetSeconds / 2 + 1));
-    EXPECT_EQ(Player.Shown("FriendlySelected") != nullptr, !isFirst && !touches);
+    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoAttackSeconds / 2 + 1));
+    EXPECT_EQ(Player.Shown("HostileSelected") != nullptr, !isFirst && !touches);
     EXPECT_EQ(Player.Shown("Status/ByItself") != nullptr, !isFirst && !touches);
     // It is never too late for another mind.
-    Player.Run("click HostileButton\nwait HostileSelected");
+    Player.Run("click FriendlyButton\nwait FriendlySelected");
     EXPECT_FALSE(Player.Shown("Status/ByItself"));
     const double decided = Engine::Time::Now();
     Player.WaitUntilGone("PvpScreen/Decision");
@@ -365,28 +365,22 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesTheChoiceStaysAsLongAsAnyWindow) {
 
 TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOutAndHearsWhyTheyLost) {
   Start();
-  for (const bool isByItself : {false, true}) {
-    SCOPED_TRACE(isByItself);
-    PvpPlayer ann(Play.Services, isByItself ? "anna" : "ann");
-    Meet(ann);
-    Player.Wait("PvpScreen/Decision");
-    ASSERT_TRUE(ann.Decide("attack"));
-    Player.Run("wait EnemyProfile/Ready\nframes 60");
-    const PvpScreenModel& screen = Get<PvpScreenModel>();
-    float shown = screen.TimerLeftProgress.Value();
-    ASSERT_GT(shown, 0.4f);
-    Get<DecisionModel>().SetDecision(Shared::PvpDecisionDescription::Enum().Greet, isByItself);
-    for (; Player.Shown("TimeoutProgressBar"); Player.Frames(1)) {
-      EXPECT_NEAR(screen.TimerLeftProgress.Value(), shown, 0.04f);
-      shown = screen.TimerLeftProgress.Value();
-    }
-    EXPECT_LT(shown, 0.1f);
-    Player.Wait("PvpRewardScreen/Collect");
-    EXPECT_THAT(Player.TextOf("PvpRewardScreen"),
-                HasSubstr(isByItself ? "AUTO greeted for you, and they shot" : "You greeted, and they shot"));
-    Player.Run("pressing Collect\nuntil DiceButton");
-    WaitForServer();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Wait("PvpScreen/Decision");
+  ASSERT_TRUE(ann.Decide("attack"));
+  Player.Run("wait EnemyProfile/Ready\nframes 60");
+  const PvpScreenModel& screen = Get<PvpScreenModel>();
+  float shown = screen.TimerLeftProgress.Value();
+  ASSERT_GT(shown, 0.4f);
+  Player.Click("FriendlyButton");
+  for (; Player.Shown("TimeoutProgressBar"); Player.Frames(1)) {
+    EXPECT_NEAR(screen.TimerLeftProgress.Value(), shown, 0.04f);
+    shown = screen.TimerLeftProgress.Value();
   }
+  EXPECT_LT(shown, 0.1f);
+  Player.Wait("PvpRewardScreen/Collect");
+  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("You greeted, and they shot"));
 }
 
 TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
