@@ -181,18 +181,21 @@ INSTANTIATE_TEST_SUITE_P(, EveryRow, testing::ValuesIn(NamesOfRows()), [](const 
   return name;
 });
 
-TEST_F(EveryScreen, TheHudKeepsClearOfANotch) {
+TEST_F(EveryScreen, TheHudAndWholeScreenWindowsKeepClearOfANotch) {
   const Engine::Object& layers = ScreenContext::Current().Layers().Owner();
   const auto areaOf = [&](const char* name) { return Engine::Ref(layers.FindChild(name))->Rectangle()->ScreenArea(); };
-  const char *const top = "GameLayer/TopPanel/Content/SupplyPill", *const bottom =
-                                                                       "GameLayer/BottomPanel/Content/EnergyPanel";
+  Forget(Engine::Assets::Current().Instantiate("Page", &Game.Parent()));
+  const std::vector<const char*> high{"GameLayer/TopPanel/Content/SupplyPill", "ForeLayer/Parent/Page/Window/Close"};
+  const char* const low = "GameLayer/BottomPanel/Content/EnergyPanel";
   Game.Player().Frames(FramesToSettle);
-  const float topBefore = areaOf(top).Max.Y, bottomBefore = areaOf(bottom).Min.Y;
+  std::vector<float> before;
+  for (const char* name : high) before.push_back(areaOf(name).Max.Y);
+  const float lowBefore = areaOf(low).Min.Y;
   Engine::Screen::Unsafe = {.Left = 0, .Bottom = 60, .Right = 0, .Top = 120};
   Game.Player().Frames(2);
   Engine::Screen::Unsafe = {};
-  EXPECT_NEAR(areaOf(top).Max.Y, topBefore - 120, 1);
-  EXPECT_NEAR(areaOf(bottom).Min.Y, bottomBefore + 60, 1);
+  for (std::size_t i = 0; i < high.size(); ++i) EXPECT_NEAR(areaOf(high[i]).Max.Y, before[i] - 120, 1) << high[i];
+  EXPECT_NEAR(areaOf(low).Min.Y, lowBefore + 60, 1);
 }
 
 TEST_F(EveryScreen, TheInspectionFindsWhatIsWrong) {

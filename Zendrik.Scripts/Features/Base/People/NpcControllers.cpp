@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/RaidChests.h"
+#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
@@ -78,6 +79,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
       if (couple.NpcWalker->WasInitialized) _bearer = couple.NpcWalker;
     }
+    _shown.Screen().View()->GiftOnOtherFloor->SetActive(HasGift() && !IsOnThisFloor());
     if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
   }
 
@@ -101,15 +103,17 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
 
   // Not while a finished stage is shown off, for which the player's hand is off the camera, nor in the first lessons,
   // whose lock would leave it unanswered.
-  bool IsDue() const {
-    if (!_root->IsEnabledInput || !IsTutorialComplete(_user)) return false;
-    if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
-    const BuilderMono& base = *_root->BuilderObject;
-    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
-               base.BuilderFloors.CurrentBuilderFloor().Value() &&
+  bool HasGift() const {
+    return _root->IsEnabledInput && IsTutorialComplete(_user) && _bearer && !_user.RaidChestsDamage().IsDamaged() &&
            _user.GetCounter("builder_reward_complete_points").Amount() >=
                _user.GetCounter("builder_reward_activation_points").Amount();
   }
+  bool IsOnThisFloor() const {
+    const BuilderMono& base = *_root->BuilderObject;
+    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
+           base.BuilderFloors.CurrentBuilderFloor().Value();
+  }
+  bool IsDue() const { return HasGift() && IsOnThisFloor() && _bearer->IsActiveNpc(); }
 
   Shared::IUser& _user;
   ShownBuilder& _shown;

@@ -33,8 +33,8 @@ void BuilderScreenUIView::DeclareFields(Framework::Fields<BuilderScreenUIView> f
   using Self = BuilderScreenUIView;
   UIView::DeclareFields(fields);
   Members<&Self::BuilderProgressUIView, &Self::BuilderCardsUIView, &Self::CloseButton,
-          &Self::ChangeBuilderElevationButton, &Self::BuilderProgress, &Self::DamagedBuilderBackground,
-          &Self::RaidedWidgets, &Self::RaidedWidgetTemplate>()(fields);
+          &Self::ChangeBuilderElevationButton, &Self::GiftOnOtherFloor, &Self::BuilderProgress,
+          &Self::DamagedBuilderBackground, &Self::RaidedWidgets, &Self::RaidedWidgetTemplate>()(fields);
 }
 
 BuilderScreenUIPresenterBase::BuilderScreenUIPresenterBase(PopupManager& popups, Shared::IUser& user)

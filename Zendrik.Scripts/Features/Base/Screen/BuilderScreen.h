@@ -23,6 +23,7 @@ class PopupManager;
 struct BuilderScreenUIView : UIView {
   Ref<UIView> BuilderProgressUIView, BuilderCardsUIView;
   Ref<Engine::Button> CloseButton, ChangeBuilderElevationButton;
+  Ref<Engine::Object> GiftOnOtherFloor;  // a badge of the latter
   Ref<BuilderProgressUIComponent> BuilderProgress;
   // Shown after a raid, and ended by its default clip.
   Ref<Engine::Animation> DamagedBuilderBackground;

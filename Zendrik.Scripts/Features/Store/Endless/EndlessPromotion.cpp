@@ -7,6 +7,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Rectangle.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
@@ -113,9 +114,12 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
 }
 
 void EndlessPromotionViewModel::ShowProgress() {
-  const int left = static_cast<int>(_offers.size()) - _firstIndex;
+  const int left = static_cast<int>(_offers.size()) - _firstIndex, places = static_cast<int>(Places().size());
   Model().Taken.SetValue(fmt::format("{}/{}", _firstIndex, _offers.size()));
-  Model().Goal.SetValue(std::min(left, static_cast<int>(Places().size())));
+  Model().Goal.SetValue(std::min(left, places));
+  Model().HasMore.SetValue(left > places);
+  Model().More.SetValue(
+      Engine::Localization::Translate("promotion_chain_more", {{"COUNT", std::to_string(left - places)}}));
 }
 
 // The bought card goes, the others move up, and it comes back at the end with the next offer.

@@ -20,6 +20,8 @@ struct EndlessPromotionModel : ModelAsset {
   TimeSpanReactivePropertyAsset Timer;
   StringReactivePropertyAsset Taken;                    // how many of the chain's offers
   Int32ReactivePropertyAsset Goal;                      // the number of cards, behind which it lies
+  BooleanReactivePropertyAsset HasMore;                 // offers than there are places for
+  StringReactivePropertyAsset More;                     // says how many
   RectTransformGroupReactivePropertyAsset ParentGroup;  // a slot for each card, in the order of the chain
   VoidCommandAsset Close;
   // Seconds: from one card's move to the next one's, and from the hiding of the arrows to that of the window.
@@ -27,7 +29,8 @@ struct EndlessPromotionModel : ModelAsset {
 
   using Self = EndlessPromotionModel;
   static constexpr Members<&Self::IsActive, &Self::Title, &Self::Banner, &Self::Timer, &Self::Taken, &Self::Goal,
-                           &Self::ParentGroup, &Self::Close, &Self::MotionInterval, &Self::BeforeCloseInterval>
+                           &Self::HasMore, &Self::More, &Self::ParentGroup, &Self::Close, &Self::MotionInterval,
+                           &Self::BeforeCloseInterval>
       DeclareFields;
 };
 

@@ -213,6 +213,8 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
 
     for (const std::string& offer : offers) {
       Player.WaitUntil([&] { return buyButton(offer)->IsInteractable(); }, offer);
+      EXPECT_EQ(Player.Shown("More") != nullptr, Player.Shown(offers.back()) == nullptr)
+          << "told of what has no card yet";
       Player.Click(offer + "/Click");
       User().Metadata().Offers.Get(offer).StoreProduct == "free" ? Collect() : Pay();
       EXPECT_EQ(User().GetOffer(offer).BoughtAmount.Value(), 1) << offer;

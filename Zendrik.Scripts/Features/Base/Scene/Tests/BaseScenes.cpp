@@ -324,6 +324,16 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   EXPECT_FALSE(stranger->Owner().IsActiveInScene());
 }
 
+TEST_F(InTheBase, TheWayToAnotherFloorTellsOfTheGiftThere) {
+  Start();
+  BuildUpTo(*this, "base_2_2_0");
+  Enter();
+  Player.Run(
+      "wait GiftOnOtherFloor\nclick FloorButton\ngone GiftOnOtherFloor\n"
+      "wait CollectGiftButton\nframes 12\nclick CollectGiftButton\ngone NpcGiftBubble\nclick FloorButton\nframes 60");
+  EXPECT_FALSE(Player.Shown("GiftOnOtherFloor"));
+}
+
 TEST_F(InTheBase, WhateverStandsThereAnswersATap) {
   BuilderSceneRoot& base = EnterBefore("base_1_2_2");
   for (const std::string name : {"Barn/Crate", "Barn/BackLeft"}) {
