@@ -19,12 +19,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// For the board's buttons: a tap on one switches auto roll off, so that whoever goes to look at something comes back to
-// dice that wait. While a roll keeps it blocked, what it stands for opens when the roll is over. One that is grey
-// promises nothing.
+// For the board's buttons: a tap on one stops auto roll, which goes on when the player has seen what the button stands
+// for. While a roll keeps it blocked, that opens when the roll is over. One that is grey promises nothing.
 class AutoRunDisableButton : public ClickFallbackButton {
   void OnPointerClick(Engine::PointerEvent& event) override {
-    if (BottomPanelUIPresenter* const panel = Panel()) panel->DisableDiceAutoRoll();
+    if (BottomPanelUIPresenter* const panel = Panel()) panel->HoldDiceAutoRoll();
     ClickFallbackButton::OnPointerClick(event);
   }
   void OnInteractableDisabledClick() override {
@@ -148,8 +147,14 @@ void BottomPanelUIPresenter::DisableDiceAutoRoll() {
   _diceRollUIPresenter.DisableDiceAutoRoll();
 }
 
+void BottomPanelUIPresenter::HoldDiceAutoRoll() {
+  _diceRollUIPresenter.HoldAutoRoll();
+}
+
 void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
-  if (!(_diceRollUIPresenter.IsRolling() || _board.IsStepPlaying()) || KeepDown(button)) return;
+  if (!(_diceRollUIPresenter.IsRolling() || _board.IsStepPlaying())) return;
+  _diceRollUIPresenter.PauseAutoRoll();
+  if (KeepDown(button)) return;
   constexpr int AfterAllOthers = 2000;
   const auto press = [this](PopupTriggerEvent) -> Awaiter<> {
     if (const Ref<Engine::Button> asked = KeepDown(nullptr)) asked->Press();
@@ -163,7 +168,7 @@ void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
 Ref<Engine::Button> BottomPanelUIPresenter::KeepDown(Ref<Engine::Button> button) {
   const Ref<Engine::Button> before = std::exchange(_pressAfterRoll, button);
   if (before) before->KeepDown(false);
-  if (button) button->KeepDown(true);
+  button ? button->KeepDown(true) : _diceRollUIPresenter.GoOnWithAutoRoll();
   return before;
 }
 

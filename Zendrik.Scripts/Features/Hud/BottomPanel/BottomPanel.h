@@ -60,8 +60,11 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
 
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
-  // When the roll is over and all that comes up by itself has been seen; the button stays down until then. Of several
-  // buttons the last is pressed; at rest, none. Who leaves the board first has thought better of it.
+  // For a moment, in which what was pressed opens.
+  void HoldDiceAutoRoll();
+  // When the roll is over and all that comes up by itself has been seen; the button stays down until then, and auto
+  // roll pauses. Of several buttons the last is pressed; at rest, none. Who leaves the board first has thought better
+  // of it.
   void PressAfterRoll(Engine::Button& button);
   void ForgetPressAfterRoll() { KeepDown(nullptr); }
   void RestoreDiceRollButtonAnimator();
