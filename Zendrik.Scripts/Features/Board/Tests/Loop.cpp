@@ -287,6 +287,30 @@ TEST_F(LoopTest, AutoRollWaitsWhileThePlayerLooksAtSomethingAndGoesOnOnceTheyAre
   }
 }
 
+TEST_F(LoopTest, WhatThePlayerHasPressedOpensBeforeAnyNews) {
+  StartAt = "board+quests";
+  StartBefore({});
+  for (const bool isRolling : {true, false, true}) {
+    SCOPED_TRACE(isRolling);
+    bool isTold = false;
+    if (isRolling) Walk();
+    // At rest, they come up in the frame after the press.
+    Player.Run("point QuestsButton");
+    constexpr int PlaceOfNews = 400;
+    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [&](PopupTriggerEvent) {
+          isTold = true;
+          return Framework::ToAsync();
+        },
+        PlaceOfNews, PopupTriggerEvent::PathIdle, false));
+    Player.Run("wait QuestsScreen");
+    Player.Frames(60);
+    EXPECT_FALSE(isTold);
+    Player.Run("back\ngone QuestsScreen");
+    Player.WaitUntil([&] { return isTold; }, "the news");
+  }
+}
+
 TEST_F(LoopTest, EnergyIsOfferedToWhoeverWantsARollThatItDoesNotPayFor) {
   StartAt = "board+store";
   StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });

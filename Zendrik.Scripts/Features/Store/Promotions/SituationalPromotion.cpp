@@ -98,6 +98,7 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   if (!IsShowed()) Forget(Setup(*offer));
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), OfferSortIndex,
                                                               PopupTriggerEvent::Any, false);
+  popup->IsAskedFor = true;
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] { _isOfferingResources = false; });
   _popups.AddRootPopup(std::move(popup));
