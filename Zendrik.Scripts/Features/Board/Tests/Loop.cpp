@@ -288,14 +288,21 @@ TEST_F(LoopTest, AutoRollWaitsWhileThePlayerLooksAtSomethingAndGoesOnOnceTheyAre
 }
 
 TEST_F(LoopTest, WhatThePlayerHasPressedOpensBeforeAnyNews) {
-  StartAt = "board+quests";
+  StartAt = "board+quests+map";
   StartBefore({});
-  for (const bool isRolling : {true, false, true}) {
-    SCOPED_TRACE(isRolling);
+  const struct {
+    const char *Button, *Screen;
+    bool IsRolling;
+  } presses[] = {{"QuestsButton", "QuestsScreen", true},
+                 {"QuestsButton", "QuestsScreen", false},
+                 {"FlaggedGlobalMapButton", "MiningScreen", true},
+                 {"QuestsButton", "QuestsScreen", true}};
+  for (const auto& press : presses) {
+    SCOPED_TRACE(fmt::format("{} {}", press.Button, press.IsRolling));
     bool isTold = false;
-    if (isRolling) Walk();
+    if (press.IsRolling) Walk();
     // At rest, they come up in the frame after the press.
-    Player.Run("point QuestsButton");
+    Player.Run(fmt::format("point {}", press.Button));
     constexpr int PlaceOfNews = 400;
     Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [&](PopupTriggerEvent) {
@@ -303,10 +310,9 @@ TEST_F(LoopTest, WhatThePlayerHasPressedOpensBeforeAnyNews) {
           return Framework::ToAsync();
         },
         PlaceOfNews, PopupTriggerEvent::PathIdle, false));
-    Player.Run("wait QuestsScreen");
-    Player.Frames(60);
+    Player.Run(fmt::format("wait {}\nframes 60", press.Screen));
     EXPECT_FALSE(isTold);
-    Player.Run("back\ngone QuestsScreen");
+    Player.Run(fmt::format("back\ngone {}", press.Screen));
     Player.WaitUntil([&] { return isTold; }, "the news");
   }
 }

@@ -185,6 +185,7 @@ void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
 
 Ref<Engine::Button> BottomPanelUIPresenter::KeepDown(Ref<Engine::Button> button) {
   const Ref<Engine::Button> before = std::exchange(_pressAfterRoll, button);
+  if (!before && !button) return before;
   if (before) before->KeepDown(false);
   button ? button->KeepDown(true) : _diceRollUIPresenter.GoOnWithAutoRoll();
   _opening.ClearBindings();
