@@ -80,8 +80,10 @@ class DiceRollController : public IDiceRollProvider,
       _isIdle.SetValue(false);
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
+      const bool isPressed = !_isAuto.Value();
       DisableAuto();
-      EndRoll(made.AsLeft().CheckPrice, true);
+      EndRoll(made.AsLeft().CheckPrice);
+      OnMissedRoll.Raise(isPressed);
     }
   }
 
@@ -111,7 +113,7 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   void StateDeactivate() override {
-    if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user), _isAuto.Value());
+    if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
     _commander.RemoveInteractableFlagFromPathUIButtons(_isIdle, ButtonGroup::PathMainPanel);
     _diceRoll = nullptr;
   }
@@ -121,9 +123,7 @@ class DiceRollController : public IDiceRollProvider,
     if (!_diceRoll) return;
     if (_framesToWait > 0) return WaitForPopups();
     if (_scenarios.NeedWait()) return;
-    if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) {
-      EndRoll(_diceRoll->Price->Check(_user), _isAuto.Value());
-    }
+    if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
     if (_isAuto.Value() && IsFreeForAuto(isHeld)) Roll();
   }
 
@@ -183,14 +183,15 @@ class DiceRollController : public IDiceRollProvider,
     RollEnded.Raise(_diceRoll->Price->Check(_user));
   }
 
-  void EndRoll(const Shared::PriceResult& nextPrice, bool isNextWanted) {
+  void EndRoll(const Shared::PriceResult& nextPrice) {
+    const bool goesOn = _isAuto.Value();
     _isIdle.SetValue(true);
     _framesToWait = 0;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
     if (nextPrice.IsRight()) return;
     OnOutOfEnergyRoll.Raise();
-    if (isNextWanted) OnMissedRoll.Raise();
+    if (goesOn) OnMissedRoll.Raise(false);
   }
 
   void OnFocusChanged(bool hasFocus) {

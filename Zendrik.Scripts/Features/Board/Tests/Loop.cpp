@@ -326,9 +326,12 @@ TEST_F(LoopTest, EnergyIsOfferedToWhoeverWantsARollThatItDoesNotPayFor) {
     User().GetCounter("rate").SetAmount(2);
     Player.Click("DiceButton");
     PlayOutRoll();
-    Player.Frames(150);
+    // What floats doesn't keep an answer waiting.
+    if (time > 1) Player.Frames(150);
     EXPECT_FALSE(Player.Shown("SituationalPromotion"));
-    Player.Run("click DiceButton\nclick SituationalPromotion/Close\ngone SituationalPromotion");
+    Player.Run("click DiceButton\nframes 10");
+    EXPECT_TRUE(Player.Shown("SituationalPromotion"));
+    Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion");
     EXPECT_EQ(Counter("rate"), 1);
     // By itself it comes only where the dice roll by themselves.
     Player.Click("DiceButton", 12);

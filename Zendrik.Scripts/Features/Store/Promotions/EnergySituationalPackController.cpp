@@ -41,13 +41,16 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
   }
 
  private:
-  void OnMissedRoll() { _needShowPack = true; }
+  void OnMissedRoll(bool isPressed) {
+    _needShowPack = true;
+    _isPressed = isPressed;
+  }
   void OnOutOfEnergy() {
     if (!_lock.Unlocked.Value()) _bets.LowerToAvailableRate();
   }
 
   Awaiter<> ShowOffer() {
-    co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount());
+    co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount(), _isPressed);
     if (_user.Metadata().Actions.Get("dice_roll").Price->Check(_user).IsLeft()) _bets.DropRate();
   }
 
@@ -59,7 +62,7 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
   StoreLock& _lock;
   Subscription _outOfEnergy, _missed;
   std::optional<Awaiter<>> _offer;
-  bool _needShowPack = false;
+  bool _needShowPack = false, _isPressed = false;
 };
 
 const Services<EnergySituationalPackController> services;

@@ -74,13 +74,14 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _popups(popups),
       _analytics(analytics) {}
 
-Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
+Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate, bool isAskedFor) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   // It is to come in filled.
   if (!IsShowed()) Forget(Setup(*offer));
   auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), OfferSortIndex,
                                                                     PopupTriggerEvent::PathIdle, false);
+  popup->IsAskedFor = isAskedFor;
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
   co_await over;
