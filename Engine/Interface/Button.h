@@ -18,8 +18,8 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   bool CanBeUsed() const;
 
   bool IsGrey() const;
-  // Until what it has been pressed for can be done.
-  void KeepDown(bool isKeptDown) { _isKeptDown = isKeptDown; }
+  // Until what it has been pressed for can be done. Its "WaitSign" shows that long.
+  void KeepDown(bool isKeptDown);
   // How far it is sunk now.
   float Sunk() const { return _isKeptDown || (_press && !_press->IsDragging) ? _sink : 0; }
 
@@ -33,6 +33,7 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   bool _interactable = true, _greys = true, _isKeptDown = false;
   float _sink = 0, _greysAfter = 0;
   double _blockedAt = 0;
+  Ref<Object> _waitSign;
   const PointerEvent* _press = nullptr;
 };
 

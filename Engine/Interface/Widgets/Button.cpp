@@ -16,6 +16,12 @@ void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
   fields("Sink", &Selectable::_sink);
   fields("Greys", &Selectable::_greys);
   fields("GreysAfter", &Selectable::_greysAfter);
+  fields("WaitSign", &Selectable::_waitSign);
+}
+
+void Selectable::KeepDown(bool isKeptDown) {
+  _isKeptDown = isKeptDown;
+  if (_waitSign) _waitSign->SetActive(isKeptDown);
 }
 
 void Selectable::SetInteractable(bool isInteractable) {

@@ -51,7 +51,7 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
 }
 
 bool PopupManager::HoldsNewsBack() const {
-  return LessonIsDue.Value() || UiBlockController::Instance().IsActive();
+  return ComesFirst.Value() || UiBlockController::Instance().IsActive();
 }
 
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {

@@ -26,9 +26,10 @@ class PopupManager : public IDisposable {
  public:
   ~PopupManager() override;
 
-  // Raised for a lesson that is about to begin. Until it is over, news and offers are as if they didn't wait.
-  Shared::OrFlag LessonIsDue{false};
-  // For such a lesson, or one that runs.
+  // Raised for a lesson that is about to begin, and for what the player has opened. Until that is over, news and offers
+  // are as if they didn't wait.
+  Shared::OrFlag ComesFirst{false};
+  // For that, or a lesson that runs.
   bool HoldsNewsBack() const;
 
   void AddRootPopup(std::unique_ptr<IPopupExecutor> popup) { AddPopupInternal(std::move(popup), 0); }

@@ -23,6 +23,7 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -41,7 +42,7 @@ class DiceRollController : public IDiceRollProvider,
                      ScenariosService& scenarios, PopupManager& popups, BoardRest& rest,
                      AvailableForPopupViewObserver& screens, IUIFeedbackContext& feedback, ChangePathModel& pathChange,
                      UICommander& commander, BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button,
-                     DefeatMessageViewModel& defeat)
+                     DefeatMessageViewModel& defeat, const GameStateMachineModel& states)
       : _user(user),
         _isAuto(clientData.IsAutoDiceRoll),
         _animations(animations),
@@ -56,6 +57,7 @@ class DiceRollController : public IDiceRollProvider,
         _bottomPanel(bottomPanel),
         _button(button),
         _defeat(defeat),
+        _states(states),
         _focus(Engine::Application::Current().FocusChanged.Listen(
             Framework::On<&DiceRollController::OnFocusChanged>(this))),
         _errors(errors.ExceptionReceived().OnCall.Listen(Framework::On<&DiceRollController::OnError>(this))) {}
@@ -78,8 +80,10 @@ class DiceRollController : public IDiceRollProvider,
       _isIdle.SetValue(false);
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
+      const bool isPressed = !_isAuto.Value();
       DisableAuto();
       EndRoll(made.AsLeft().CheckPrice);
+      OnMissedRoll.Raise(isPressed);
     }
   }
 
@@ -103,6 +107,7 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(_generator.Generate(
         Shared::CounterReward::Result::Long(steps.Description, steps.Amount(), steps.Amount()), true));
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
+    HoldsAuto = true;
     _button.Initialize(*this);
     _button.SetGoButtonEnabled(true);
   }
@@ -140,7 +145,8 @@ class DiceRollController : public IDiceRollProvider,
   // may still be opening.
   bool IsFreeForAuto(bool isHeld) {
     const double now = Engine::Time::Now();
-    if (isHeld || IsLocked() || !_screens.IsAvailableForPopup() || _feedback.GlobalWidgetsFlag.Value()) {
+    if (isHeld || IsLocked() || !_bottomPanel.ViewIsShowed().Value() || _states.IsSwitchingState() ||
+        !_screens.IsAvailableForPopup() || _feedback.GlobalWidgetsFlag.Value()) {
       _autoGoesOnAt = now + SecondsBeforeAutoGoesOn;
     }
     return now >= _autoGoesOnAt && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
@@ -178,15 +184,18 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   void EndRoll(const Shared::PriceResult& nextPrice) {
+    const bool goesOn = _isAuto.Value();
     _isIdle.SetValue(true);
     _framesToWait = 0;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
-    if (nextPrice.IsLeft()) OnOutOfEnergyRoll.Raise();
+    if (nextPrice.IsRight()) return;
+    OnOutOfEnergyRoll.Raise();
+    if (goesOn) OnMissedRoll.Raise(false);
   }
 
   void OnFocusChanged(bool hasFocus) {
-    if (!hasFocus && _isAuto.Value()) DisableAuto();
+    if (!hasFocus && (_isAuto.Value() || _button.IsAutoPaused())) DisableAuto();
   }
   void OnError(const ExceptionParameters&) { DisableAuto(); }
 
@@ -204,6 +213,7 @@ class DiceRollController : public IDiceRollProvider,
   BottomPanelUIPresenter& _bottomPanel;
   DiceRollUIPresenter& _button;
   DefeatMessageViewModel& _defeat;
+  const GameStateMachineModel& _states;
   Framework::Subscription _focus, _errors;
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state

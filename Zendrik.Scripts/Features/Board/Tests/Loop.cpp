@@ -203,9 +203,9 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
   ExpectAtRest();
 }
 
-TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
+TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRollAndAutoRollGoesOnAfterIt) {
   StartAt = "board+quests+inventory";
-  StartBefore({"big_chest", "big_chest", "big_chest"},
+  StartBefore({"big_chest", "big_chest", "big_chest", "big_chest"},
               [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
   const auto tap = [&](std::string_view name) {
     Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait(name)).ScreenArea().Center());
@@ -214,25 +214,33 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRoll) {
     Engine::Input::SetPressed(false);
     Player.Frames(1);
   };
-  const auto isDown = [&](std::string_view name) { return Player.Wait(name).Find<Engine::Button>()->Sunk() > 0; };
-  for (int time = 1; time <= 3; ++time) {
+  const auto isDown = [&](const std::string& name) {
+    return Player.Wait(name).Find<Engine::Button>()->Sunk() > 0 && Player.Shown(name + "/Waits");
+  };
+  const auto& isAuto = Get<ClientData>().IsAutoDiceRoll;
+  Player.Click("DiceButton", 12);
+  for (int time = 1; time <= 4; ++time) {
     SCOPED_TRACE(time);
-    Player.Click("DiceButton", 12);
-    ASSERT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
+    ASSERT_TRUE(isAuto.Value());
     Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
     tap("OpenInventoryButton");
     tap("QuestsButton");
     EXPECT_TRUE(isDown("QuestsButton") && !isDown("OpenInventoryButton"));
-    EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
+    EXPECT_FALSE(isAuto.Value());
+    // Who leaves the game for a moment has no dice rolled behind their back.
+    if (time == 4) Application->FocusChanged.Raise(false);
     Player.Wait("QuestsScreen");
     EXPECT_FALSE(Dice().IsExecuting());
     EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value()) << "it has waited for what floats";
+    const std::int64_t energy = Counter("energy");
+    Player.Frames(90);
     Player.Back();
     Player.WaitUntilGone("QuestsScreen");
-    Player.Wait("QuestsButton");
-    Player.Frames(60);
-    EXPECT_FALSE(Player.Shown("QuestsScreen") || isDown("QuestsButton"));
+    EXPECT_EQ(Counter("energy"), energy);
+    EXPECT_FALSE(isDown("QuestsButton"));
   }
+  Player.Frames(90);
+  EXPECT_FALSE(isAuto.Value() || Dice().IsExecuting());
 }
 
 TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
@@ -261,25 +269,75 @@ TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
   }
 }
 
-TEST_F(LoopTest, WhoeverLeavesAutoRollToLookAtSomethingComesBackToDiceThatWait) {
-  StartAt = "board+quests+inventory+store+map";
+TEST_F(LoopTest, AutoRollWaitsWhileThePlayerLooksAtSomethingAndGoesOnOnceTheyAreBack) {
+  StartAt = "board+quests+inventory+map+base";
   StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
-  const std::int64_t energy = Counter("energy");
-  for (const char* button : {"QuestsButton", "OpenInventoryButton", "ShopButton", "FlaggedGlobalMapButton"}) {
+  Player.Click("DiceButton", 12);
+  for (const std::string button : {"QuestsButton", "OpenInventoryButton", "FlaggedGlobalMapButton", "ShelterButton"}) {
     SCOPED_TRACE(button);
-    // As after a window that has come by itself.
-    Dice().CanExecute = false;
+    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+    Player.Run("point " + button + "\ngone DiceButton");
+    const std::int64_t energy = Counter("energy");
+    // The second time before the dice have gone on.
+    for (const char* again : {"\nclick ", "\nframes 20 #"}) {
+      Player.Run("frames 60\nback\nwait DiceButton" + (again + button));
+      EXPECT_EQ(Counter("energy"), energy);
+    }
+    Player.WaitUntil([&] { return Counter("energy") < energy; }, "the next roll");
+  }
+}
+
+TEST_F(LoopTest, WhatThePlayerHasPressedOpensBeforeAnyNews) {
+  StartAt = "board+quests+map";
+  StartBefore({});
+  const struct {
+    const char *Button, *Screen;
+    bool IsRolling;
+  } presses[] = {{"QuestsButton", "QuestsScreen", true},
+                 {"QuestsButton", "QuestsScreen", false},
+                 {"FlaggedGlobalMapButton", "MiningScreen", true},
+                 {"QuestsButton", "QuestsScreen", true}};
+  for (const auto& press : presses) {
+    SCOPED_TRACE(fmt::format("{} {}", press.Button, press.IsRolling));
+    bool isTold = false;
+    if (press.IsRolling) Walk();
+    // At rest, they come up in the frame after the press.
+    Player.Run(fmt::format("point {}", press.Button));
+    constexpr int PlaceOfNews = 400;
+    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [&](PopupTriggerEvent) {
+          isTold = true;
+          return Framework::ToAsync();
+        },
+        PlaceOfNews, PopupTriggerEvent::PathIdle, false));
+    Player.Run(fmt::format("wait {}\nframes 60", press.Screen));
+    EXPECT_FALSE(isTold);
+    Player.Run(fmt::format("back\ngone {}", press.Screen));
+    Player.WaitUntil([&] { return isTold; }, "the news");
+  }
+}
+
+TEST_F(LoopTest, EnergyIsOfferedToWhoeverWantsARollThatItDoesNotPayFor) {
+  StartAt = "board+store";
+  StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
+  for (int time = 1; time <= 3; ++time) {
+    SCOPED_TRACE(time);
+    User().GetCounter("energy").SetAmount(3);
+    User().GetCounter("rate").SetAmount(2);
+    Player.Click("DiceButton");
+    PlayOutRoll();
+    // What floats doesn't keep an answer waiting.
+    if (time > 1) Player.Frames(150);
+    EXPECT_FALSE(Player.Shown("SituationalPromotion"));
+    Player.Run("click DiceButton\nframes 10");
+    EXPECT_TRUE(Player.Shown("SituationalPromotion"));
+    Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion");
+    EXPECT_EQ(Counter("rate"), 1);
+    // By itself it comes only where the dice roll by themselves.
     Player.Click("DiceButton", 12);
-    ASSERT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
-    Player.Click(button);
-    Player.Frames(60);
-    EXPECT_FALSE(Player.Shown("DiceButton"));
-    Player.Back();
-    Player.Wait("DiceButton");
-    Dice().CanExecute = true;
-    Player.Frames(90);
-    EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
-    EXPECT_EQ(Counter("energy"), energy);
+    Player.Run("wait SituationalPromotion\nclick SituationalPromotion/Close\ngone SituationalPromotion");
+    EXPECT_EQ(Counter("energy"), 0);
+    Player.Frames(30);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 
+#include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
@@ -9,6 +10,7 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
 #include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
@@ -19,12 +21,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// For the board's buttons: a tap on one switches auto roll off, so that whoever goes to look at something comes back to
-// dice that wait. While a roll keeps it blocked, what it stands for opens when the roll is over. One that is grey
-// promises nothing.
+// For the board's buttons: a tap on one stops auto roll, which goes on when the player has seen what the button stands
+// for. While a roll keeps it blocked, that opens when the roll is over. One that is grey promises nothing.
 class AutoRunDisableButton : public ClickFallbackButton {
   void OnPointerClick(Engine::PointerEvent& event) override {
-    if (BottomPanelUIPresenter* const panel = Panel()) panel->DisableDiceAutoRoll();
+    if (BottomPanelUIPresenter* const panel = Panel()) panel->LetOpen();
     ClickFallbackButton::OnPointerClick(event);
   }
   void OnInteractableDisabledClick() override {
@@ -54,7 +55,8 @@ void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> field
 BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board,
                                                UICommander& uiCommander, CountersFeedbackContext& counters,
                                                UIManager& uiManager, ButtonsInteractableController& buttons,
-                                               PopupManager& popups, All<NotifyUIPresenter> badges)
+                                               PopupManager& popups, IUIFeedbackContext& feedback,
+                                               All<NotifyUIPresenter> badges)
     : _user(user),
       _diceRollUIPresenter(diceRoll),
       _board(board),
@@ -62,8 +64,10 @@ BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPr
       _countersFeedbackContext(counters),
       _buttons(buttons),
       _popups(popups),
+      _feedback(feedback),
       _badges(std::move(badges)) {
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
+  popups.ComesFirst.AddFlag(_holdsNews);
 }
 
 BottomPanelUIPresenter::~BottomPanelUIPresenter() = default;
@@ -148,11 +152,30 @@ void BottomPanelUIPresenter::DisableDiceAutoRoll() {
   _diceRollUIPresenter.DisableDiceAutoRoll();
 }
 
+void BottomPanelUIPresenter::LetOpen() {
+  _diceRollUIPresenter.HoldAutoRoll();
+  _opening.ClearBindings();
+  _opening.StartTask(HoldNewsBack());
+}
+
+Awaiter<> BottomPanelUIPresenter::HoldNewsBack() {
+  constexpr float SecondsToOpen = 1;
+  _holdsNews.SetValue(true);
+  co_await Engine::Seconds(SecondsToOpen);
+  while (_feedback.GlobalWidgetsFlag.Value()) co_await Engine::NextFrame();
+  _holdsNews.SetValue(false);
+}
+
 void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
-  if (!(_diceRollUIPresenter.IsRolling() || _board.IsStepPlaying()) || KeepDown(button)) return;
+  if (!(_diceRollUIPresenter.IsRolling() || _board.IsStepPlaying())) return;
+  _diceRollUIPresenter.PauseAutoRoll();
+  if (KeepDown(button)) return;
   constexpr int AfterAllOthers = 2000;
   const auto press = [this](PopupTriggerEvent) -> Awaiter<> {
-    if (const Ref<Engine::Button> asked = KeepDown(nullptr)) asked->Press();
+    if (const Ref<Engine::Button> asked = KeepDown(nullptr)) {
+      LetOpen();
+      asked->Press();
+    }
     co_return;
   };
   auto popup = std::make_unique<SimpleTaskExecutor>(press, AfterAllOthers, PopupTriggerEvent::PathIdle, false);
@@ -162,8 +185,11 @@ void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
 
 Ref<Engine::Button> BottomPanelUIPresenter::KeepDown(Ref<Engine::Button> button) {
   const Ref<Engine::Button> before = std::exchange(_pressAfterRoll, button);
+  if (!before && !button) return before;
   if (before) before->KeepDown(false);
-  if (button) button->KeepDown(true);
+  button ? button->KeepDown(true) : _diceRollUIPresenter.GoOnWithAutoRoll();
+  _opening.ClearBindings();
+  _holdsNews.SetValue(static_cast<bool>(button));
   return before;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 
 namespace Engine {
@@ -17,6 +18,7 @@ class EnergyPanel;
 class FlaggedButton;
 struct FlaggedFutureLockedButton;
 class IHudBoard;
+struct IUIFeedbackContext;
 class NotifyUIPresenter;
 class PopupManager;
 struct PanelUINotifyView;
@@ -42,7 +44,8 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
  public:
   BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board, UICommander& uiCommander,
                          CountersFeedbackContext& counters, UIManager& uiManager,
-                         ButtonsInteractableController& buttons, PopupManager& popups, All<NotifyUIPresenter> badges);
+                         ButtonsInteractableController& buttons, PopupManager& popups, IUIFeedbackContext& feedback,
+                         All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
   // While a show and its clip run, another one is ignored and does not complete.
@@ -60,8 +63,11 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
 
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
-  // When the roll is over and all that comes up by itself has been seen; the button stays down until then. Of several
-  // buttons the last is pressed; at rest, none. Who leaves the board first has thought better of it.
+  // What was pressed: no dice come in between, and news come after it.
+  void LetOpen();
+  // When the roll is over and the player has seen what they have earned, but before all news; the button stays down
+  // until then, and auto roll pauses. Of several buttons the last is pressed; at rest, none. Who leaves the board first
+  // has thought better of it.
   void PressAfterRoll(Engine::Button& button);
   void ForgetPressAfterRoll() { KeepDown(nullptr); }
   void RestoreDiceRollButtonAnimator();
@@ -72,6 +78,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   void OnSetView() override;
   void OnDispose() override;
   Awaiter<> PlayShowAnimationAsync();
+  Awaiter<> HoldNewsBack();
   // Instead of the one that was kept down before, which it gives.
   Ref<Engine::Button> KeepDown(Ref<Engine::Button> button);
   std::vector<FlaggedFutureLockedButton*> NavigationButtons() const;
@@ -83,10 +90,12 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   CountersFeedbackContext& _countersFeedbackContext;
   ButtonsInteractableController& _buttons;
   PopupManager& _popups;
+  IUIFeedbackContext& _feedback;
   const All<NotifyUIPresenter> _badges;
   std::unique_ptr<EnergyPanel> _energyPanel;
   Ref<Engine::Button> _pressAfterRoll;
-  Bindings _show;
+  Bindings _show, _opening;
+  Shared::SetFlag _holdsNews{false};
   bool _isShowInProcess = false;
 };
 

@@ -16,6 +16,8 @@ class IDiceRollProvider {
   Framework::Event<> AutoDisabled;
   // Right after RollEnded, when the next roll can't be paid.
   Framework::Event<> OnOutOfEnergyRoll;
+  // Then also when somebody wants that next roll: the player, who has pressed for it, or else auto roll.
+  Framework::Event<bool> OnMissedRoll;
 
   // Whoever shows something over the board holds the dice with this.
   bool CanExecute = true;

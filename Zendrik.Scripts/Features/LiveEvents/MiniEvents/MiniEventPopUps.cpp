@@ -47,7 +47,7 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
     SetupTimer(miniEvent);
     this->StartTask(Load(this->Model().Banner, view.Banner));
   }
-  void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.GetRemainingTime()); }
+  void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.TimeOnClock()); }
   void CloseByItself() final {
     this->Model().IsClosingByItself.SetValue(true);
     ProgressHelper::AutoCollect([this](float progress) { this->Model().AutoCloseProgress.SetValue(progress); },

@@ -1,9 +1,13 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 
+#include <algorithm>
+
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -21,6 +25,15 @@ void EventModelBase::MarkSeen() {
   metadata.Actions.Get("empty").Make(_event.User);
   _event.Seen.SetValue(true);
   _commands.Send<Shared::MarkSeenEventRequest>(metadata, _event.Description);
+}
+
+std::chrono::milliseconds MiniEventModel::TimeOnClock() const {
+  Shared::IUser& user = Event.User;
+  const std::int64_t wonAt = user.GetCounter(Id() + "_won_at").Amount();
+  if (wonAt == 0) return GetRemainingTime();
+  const std::int64_t hasRun =
+      std::clamp<std::int64_t>(user.Time().Now() - wonAt, 0, user.GetCounter(Id() + "_won_ms").Amount());
+  return GetRemainingTime() + std::chrono::milliseconds(hasRun);
 }
 
 std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Milestone* milestone) {

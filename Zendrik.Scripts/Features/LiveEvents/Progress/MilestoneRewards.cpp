@@ -101,7 +101,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 }  // namespace
 
 // Milestones of a hunt that are completed in one frame share a popup, and of a tournament all before it comes up. The
-// time of a boost that is among the prizes begins once none waits to be collected, as after a restart.
+// time of a boost that is among the prizes begins once none waits to be collected, as after a restart; for whoever
+// can't pay for a roll then, with the next one.
 class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, public IStateTickable<PathState> {
  public:
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
@@ -120,8 +121,9 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, publi
   }
 
   void StateTick() override {
-    if (!_mayBeUncollected || _uncollected.use_count() > 1) return;
+    if (!_mayBeUncollected || _uncollected.use_count() > 1 || !MayBoostsBegin()) return;
     _mayBeUncollected = false;
+    _rollsWhenEmpty.reset();
     for (const MiniEventModel* boost : _clientData.EventsData.GetOfType<MiniEventModel>()) {
       Shared::IUser& user = _board.User;
       if (const auto* collect = user.Metadata().Actions.TryGet("collect_" + boost->Id())) collect->Make(user);
@@ -129,6 +131,15 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, publi
   }
 
  private:
+  bool MayBoostsBegin() {
+    Shared::IUser& user = _board.User;
+    const std::int64_t rolls = user.GetCounter("rolls_made").Amount();
+    if (_rollsWhenEmpty) return rolls > *_rollsWhenEmpty;
+    if (user.Metadata().Actions.Get("dice_roll").Price->Check(user).IsRight()) return true;
+    _rollsWhenEmpty = rolls;
+    return false;
+  }
+
   template <class TStash, class TEventData>
   void Follow(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
     struct Batch {
@@ -168,6 +179,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, publi
   Bindings _bindings;
   const std::shared_ptr<const void> _uncollected = std::make_shared<int>();  // each popup has a share
   bool _mayBeUncollected = true;
+  std::optional<std::int64_t> _rollsWhenEmpty;  // while a boost waits for the next one
 };
 
 namespace {

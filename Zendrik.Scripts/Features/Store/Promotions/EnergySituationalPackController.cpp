@@ -13,8 +13,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Offers energy when the next roll can't be paid, and lowers the bet if it still can't afterwards. A player to whom the
-// store is locked gets the offer when it opens.
+// Offers energy when somebody wants a roll that can't be paid, and lowers the bet if it still can't afterwards. A
+// player to whom the store is locked gets the offer when it opens; their bet is lowered as soon as it is too high.
 class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
                                         public IStateTickable<PathState>,
                                         public IDisposable {
@@ -24,8 +24,8 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
       : _dice(dice), _scene(scene), _bets(bets), _user(user), _promotion(promotion), _lock(lock) {}
 
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
-    // The dice tell of every roll that ends without the energy for another.
     _outOfEnergy = _dice.OnOutOfEnergyRoll.Listen(On<&EnergySituationalPackController::OnOutOfEnergy>(this));
+    _missed = _dice.OnMissedRoll.Listen(On<&EnergySituationalPackController::OnMissedRoll>(this));
     co_return;
   }
 
@@ -35,16 +35,22 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     if (!_offer || _offer->IsCompleted()) Forget(*(_offer = ShowOffer()));
   }
 
-  void Dispose() override { _outOfEnergy = {}; }
+  void Dispose() override {
+    _outOfEnergy = {};
+    _missed = {};
+  }
 
  private:
-  void OnOutOfEnergy() {
+  void OnMissedRoll(bool isPressed) {
     _needShowPack = true;
+    _isPressed = isPressed;
+  }
+  void OnOutOfEnergy() {
     if (!_lock.Unlocked.Value()) _bets.LowerToAvailableRate();
   }
 
   Awaiter<> ShowOffer() {
-    co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount());
+    co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount(), _isPressed);
     if (_user.Metadata().Actions.Get("dice_roll").Price->Check(_user).IsLeft()) _bets.DropRate();
   }
 
@@ -54,9 +60,9 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
   Shared::IUser& _user;
   SituationalPromotionViewModel& _promotion;
   StoreLock& _lock;
-  Subscription _outOfEnergy;
+  Subscription _outOfEnergy, _missed;
   std::optional<Awaiter<>> _offer;
-  bool _needShowPack = false;
+  bool _needShowPack = false, _isPressed = false;
 };
 
 const Services<EnergySituationalPackController> services;

@@ -55,8 +55,9 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   // However it is closed; true when that is for a purchase.
   Framework::Event<bool> ClosePopupEvent;
 
-  // Both queue it, and are over when it has had its turn.
-  Awaiter<> ShowBuyEnergy(std::int64_t rate);
+  // Both queue it, and are over when it has had its turn. One that the player has asked for doesn't wait for what
+  // floats.
+  Awaiter<> ShowBuyEnergy(std::int64_t rate, bool isAskedFor);
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);
   Awaiter<> Setup(const Shared::OfferDescription& offer);
 

@@ -175,7 +175,7 @@ TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAP
 TEST_F(StoreTest, AnOfferThatIsTappedWaitsForNoLesson) {
   StartWithOffers();
   Shared::ConstFlag isDue{true};
-  Get<PopupManager>().LessonIsDue.AddFlag(isDue);
+  Get<PopupManager>().ComesFirst.AddFlag(isDue);
   Player.Click("starter_pack/OfferButton");
   Player.Wait("StarterPromotionScreen");
 }

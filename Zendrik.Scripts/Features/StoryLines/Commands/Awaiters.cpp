@@ -17,7 +17,7 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::f
   // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
   constexpr double secondsToSettle = 0.5;
   Shared::SetFlag comesFirst{false};
-  story.Resolve<PopupManager>().LessonIsDue.AddFlag(comesFirst);
+  story.Resolve<PopupManager>().ComesFirst.AddFlag(comesFirst);
   for (bool isTaken = false; !isTaken;) {
     co_await WaitUntil([&] {
       comesFirst.SetValue(isDue());

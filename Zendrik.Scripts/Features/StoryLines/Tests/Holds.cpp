@@ -61,7 +61,7 @@ TEST_F(StoryHolds, TwoLessonsThatAreDueTogetherTakeTheBoardInTurn) {
   EXPECT_TRUE(IsLocked());
 }
 
-TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndGoOnUnlessThePlayerHasGoneToLookAtSomething) {
+TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
   StartAt = "quests_1";
   Start();
   Quit();
@@ -72,7 +72,6 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndGoOnUnlessThePlayerHasGoneToLo
     ServerUser().CurrentPath().GraphData.Tiles[ahead.TileId].Tile.SetValue(
         &ServerUser().Metadata().Tiles.Get("supply"));
   Start();
-  const auto holdDice = [&] { Get<DiceRollUIPresenter>().SetStateWithNotification(RollButtonState::Held); };
   const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
   const auto expectNoRoll = [&](std::string_view until) {
     const std::int64_t before = rolls();
@@ -84,13 +83,11 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndGoOnUnlessThePlayerHasGoneToLo
     Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "the next roll");
     EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
   };
-  holdDice();
+  Get<DiceRollUIPresenter>().SetStateWithNotification(RollButtonState::Held);
   Player.WaitUntil([&] { return IsLocked(); }, "the first lesson");
   expectNoRoll("click QuestsButton\nframes 30");
   expectNoRoll("back");
-  EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
   Player.WaitUntil([&] { return IsLocked(); }, "the second lesson");
-  holdDice();
   expectNoRoll("wait StoryBubble/WaitClick");
   TapUntilEnded("attacks_1");
   Player.Run("point StoryBubble/WaitClick\nframes 25");
