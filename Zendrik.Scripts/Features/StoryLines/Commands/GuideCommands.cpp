@@ -52,11 +52,12 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     });
     if (isClosed()) co_return;
     co_await story.ComeWithinReach(subject);
-    co_await story.Own(PrepareBubble(story, subject));
-
+    // Before the bubble is ready: nothing may open in between and lie over it.
     const UiBlockController& lock = UiBlockController::Instance();
     const bool unblocks = FinishCommandByClick && BlockUI && !lock.IsActive();
     if (unblocks) story.HoldInterface(false);
+    co_await story.Own(PrepareBubble(story, subject));
+
     const InputService& input = story.Resolve<InputService>();
     // While a popup shows, the bubble is not seen, and the finger is the popup's.
     const auto isTouched = [&] { return input.IsTouching() && !lock.IsSuspended; };
