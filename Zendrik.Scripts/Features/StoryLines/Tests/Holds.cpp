@@ -354,7 +354,7 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
   Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
   Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
-  EXPECT_FALSE(IsLocked());
+  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("by themselves"));
   Player.Run("point StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30");
   EXPECT_TRUE(IsLocked());
   EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
