@@ -56,6 +56,18 @@ struct Player {
   void Wait(std::int64_t time) { User.Time().CurrentTime.SetValue(User.Time().Now() + time); }
   std::int64_t Counter(std::string_view id) { return User.GetCounter(id).Amount(); }
   bool Make(std::string_view id) { return Configuration().Actions.Get(id).Make(User).IsRight(); }
+  // What the tutorial has everybody buy. Nobody meets a boss without it.
+  void BuyAsTaught() {
+    for (const auto& [item, steps] : {std::pair("base_1_1_0_step", 3),
+                                      {"base_1_1_1_step", 3},
+                                      {"base_1_1_2_step", 3},
+                                      {"base_1_1_3_step", 3},
+                                      {"base_1_1_4_step", 3},
+                                      {"weapon_nailgun_basic_step", 5},
+                                      {"upgrade_hat", 3}}) {
+      for (int step = 0; step < steps; ++step) ASSERT_TRUE(Make(fmt::format("{}_{}", item, step))) << item;
+    }
+  }
   Framework::Bytes Image() const {
     Framework::BinaryWriteStream stream;
     User.WriteBinary(stream);
@@ -96,7 +108,8 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
   Tally all;
   std::map<std::string, int> playersWho;
   for (int seed = 0; seed < Players; ++seed) {
-    Player player(seed);
+    Player player(seed, "board+base+inventory");
+    player.BuyAsTaught();
     RandomMoves moves(seed, RandomMoves::Bets::Lowest);
     Tally met;
     while (player.User.Time().Now() < StartTime + 10 * Minute) {
@@ -120,8 +133,8 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
     EXPECT_GE(playersWho[what], Players * 9 / 10) << what;
   }
   EXPECT_GE(playersWho["ran out of energy"], Players / 2);
-  // They buy nothing, and the road grows harder.
-  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(30), testing::Le(50)));
+  // They buy nothing else, and the road grows harder.
+  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(50), testing::Le(70)));
 }
 
 TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
@@ -179,8 +192,9 @@ void ExpectSoundBoard(const PathGraphData& graph) {
 }
 
 TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
-  Player straight(7);
-  auto interrupted = std::make_unique<Player>(7);
+  Player straight(7, "board+base+inventory");
+  straight.BuyAsTaught();
+  auto interrupted = std::make_unique<Player>(straight, true);
   RandomMoves moves(7);
   std::mt19937 random(7);
   Tally met;
