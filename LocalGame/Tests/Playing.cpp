@@ -23,6 +23,7 @@
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
+#include "Orvane.Local.Shared/Randoms/RandomRewards.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
 namespace Zendrik::LocalGame {
@@ -381,6 +382,49 @@ TEST(Playing, EachFurtherPickOfACardBringsMore) {
   }
   EXPECT_GT(drawn["energy"], 200);
   EXPECT_GT(drawn["supply"], drawn["energy"]);
+}
+
+TEST(Playing, ARiskThatGoesWrongBringsNothingEvenToWhoeverWinsTheFight) {
+  Player player(1);
+  player.User.GetCounter("pvp_attack_multiplier").SetAmount(100);
+  int fights = 0, losses = 0;
+  for (const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
+    const auto* const card = dynamic_cast<const ChoiceChanceCardDescription*>(&Configuration().ChanceCards.Get(id));
+    if (!card) continue;
+    SCOPED_TRACE(id);
+    const auto& outcomes = dynamic_cast<const RandomWeightReward&>(*card->Options[1].Reward).Rewards;
+    for (int time = 0; time < 10; ++time) {
+      const std::int64_t energy = player.Counter("energy");
+      player.User.GetCounter("supply").SetAmount(1000);
+      const AwardResult bad = outcomes.back().Value->Award(player.User);
+      if (const auto* fight = TryGet<NpcCombatReward::Result>(*bad)) {
+        ++fights;
+        EXPECT_TRUE(fight->CombatResult.AlliesSurvived());
+        EXPECT_EQ(player.Counter("supply"), 1000);
+      } else {
+        ++losses;
+        EXPECT_LT(player.Counter("supply") + player.Counter("energy"), 1000 + energy);
+      }
+    }
+  }
+  EXPECT_GT(fights, 50);
+  EXPECT_GT(losses, 30);
+}
+
+TEST(Playing, WhatCardsHoldGrowsFromLandToLandAsTheChestsDo) {
+  Player player(1);
+  const auto stash = [&] {
+    const std::int64_t before = player.Counter("supply");
+    dynamic_cast<const AutoChanceCardDescription&>(Configuration().ChanceCards.Get("chance_card_stash"))
+        .Reward->Award(player.User);
+    return player.Counter("supply") - before;
+  };
+  std::vector<std::int64_t> found;
+  for (const PathDescription& path : Configuration().Paths) {
+    player.User.CurrentPath().SetPath(path);
+    found.push_back(stash());
+  }
+  EXPECT_THAT(found, testing::ElementsAre(80, 104, 128, 152));
 }
 
 TEST(Playing, RefusesWhatIsNotThePlayersToDo) {
