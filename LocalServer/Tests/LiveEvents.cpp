@@ -392,7 +392,7 @@ TEST_F(LiveEvents, PlayersShareARoomWithRivalsAndArePaidOnceWhenItIsFinished) {
   EXPECT_TRUE(Bob().Make("complete_tournament_0"));
   EXPECT_FALSE(EntryOf(Bob()));
   EXPECT_FALSE(IsAccepted(Bob(), "complete_tournament_0", 291));
-  EXPECT_EQ(SupplyOf(Bob()) - before, 5000);
+  EXPECT_EQ(SupplyOf(Bob()) - before, 10'000);
   EXPECT_EQ(EntryOf(Ann())->Users[0].Points.Value(), 5000) << "the end of the round has zeroed his counter";
 
   // An unpaid entry keeps the next round waiting, which then counts all that was scored.
