@@ -68,6 +68,11 @@ struct Fighter {
     }
     User.GetCurrentPath().Stage.SetValue(place.Stage);
     User.GetCounter("bosses_defeated").SetAmount(place.Bosses());
+    Walk(0);
+  }
+  // So many tiles from the last boss. The next one stands behind 54.
+  void Walk(int tiles) {
+    User.GetCounter("tile_index").SetAmount(User.GetCounter("tile_of_last_boss").Amount() + tiles);
   }
 
   struct Outcome {
@@ -109,6 +114,7 @@ TEST(Balance, AgainstTheSameEnemiesWhoeverHasBoughtAllWinsAndWhoeverHasBoughtNot
     SCOPED_TRACE(fmt::format("{}.{}", place.Location, place.Stage));
     poor.GoTo(place);
     rich.GoTo(place);
+    rich.Walk(53);
     EXPECT_GE(rich.FightZombies().Percent(), 85);
     EXPECT_GE(rich.FightBosses().Percent(), 70);
     if (place.Location == 1) {
@@ -176,7 +182,7 @@ TEST(Balance, WhoeverHasMoreThanTheShownPowerWins) {
 TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
   Fighter player;
   for (const auto& [bought, places] : std::initializer_list<std::pair<const char*, std::vector<Place>>>{
-           {"upgrade_[a-z]+_[0-2]|base_1_1_.*", {{1, 1}, {1, 2}}},  // as after the lessons
+           {"upgrade_[a-z]+_[0-3]|base_1_1_.*|weapon_nailgun_basic_.*", {{1, 1}, {1, 2}}},  // soon after the lessons
            {"upgrade_[a-z]+_([0-9]|1[01])|(base_1|weapon_nailgun)_.*",
             {{2, 1}, {2, 2}, {3, 1}, {3, 2}, {3, 3}, {3, 4}}},
            {"upgrade_.*|go_to_base_.|(base|weapon)_.*", {{3, 4}, {4, 2}, {4, 4}, Toughest}},
@@ -203,27 +209,32 @@ TEST(Balance, ABossIsNeitherOverAtOnceNorEndless) {
 }
 
 // Players compare the numbers that they are shown, also after the boss has beaten them, and with the last one.
-TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBossAndNoBossLessThanTheOneBefore) {
+TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBossNorAtOnceAsMuchAsTheOneBefore) {
   Fighter player;
   std::set<std::string> met;
   std::int64_t last = 0;
   for (int bosses = 0; bosses < 60; ++bosses) {
     player.GoTo(Place::After(bosses));
-    for (const bool isWounded : {false, true}) {
+    for (const bool isWounded : {true, false}) {
       SCOPED_TRACE(fmt::format("{} after {} bosses", isWounded ? "wounded" : "whole", bosses));
       player.User.GetCounter("boss_is_wounded").SetAmount(isWounded);
       std::int64_t boss = 0;
       player.FightOn("boss", [&](const auto& fight) { boss = fight.NPCs.front().Npc.Power->GetLong(player.User); });
       ASSERT_EQ(player.User.CurrentPath().Path().RecommendedPowerScore->GetLong(player.User), boss);
-      if (!isWounded) ASSERT_GE(boss, std::exchange(last, boss));
-      for (int fight = 0; fight < 100; ++fight) {
-        for (const char* tile : {"zombie", "horde"}) {
-          player.FightOn(tile, [&](const NpcCombatReward::Result& other) {
-            met.insert(other.CombatConfiguration.CombatRewardId);
-            for (const auto& npc : other.NPCs) ASSERT_LT(npc.Npc.Power->GetLong(player.User), boss);
-          });
+      if (!isWounded) ASSERT_GE(boss, last);
+      for (const int tiles : {1, 53}) {
+        player.Walk(tiles);
+        const std::int64_t limit = tiles == 1 && bosses > 0 ? std::min(boss, last + 3) : boss;
+        for (int fight = 0; fight < 100; ++fight) {
+          for (const char* tile : {"zombie", "horde"}) {
+            player.FightOn(tile, [&](const NpcCombatReward::Result& other) {
+              met.insert(other.CombatConfiguration.CombatRewardId);
+              for (const auto& npc : other.NPCs) ASSERT_LT(npc.Npc.Power->GetLong(player.User), limit) << tiles;
+            });
+          }
         }
       }
+      if (!isWounded) last = boss;
     }
   }
   EXPECT_EQ(met.size(), 5);
@@ -269,6 +280,7 @@ TEST(Balance, WhatTheMapRecommendsIsEnoughForTheFightsThereAndGrowsFromLandToLan
       SCOPED_TRACE(fmt::format("{}.{}", place.Location, stage));
       ASSERT_EQ(player.User.GetCurrentPath().Stage.Value(), stage);
       std::int64_t strongest = 0;
+      player.Walk(53);
       for (int fight = 0; fight < 100; ++fight) {
         player.FightOn("zombie", [&](const NpcCombatReward::Result& met) {
           strongest = std::max(strongest, met.NPCs.front().Npc.Power->GetLong(player.User));

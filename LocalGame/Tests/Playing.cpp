@@ -23,6 +23,7 @@
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
+#include "Orvane.Local.Shared/Randoms/RandomRewards.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
 namespace Zendrik::LocalGame {
@@ -56,6 +57,18 @@ struct Player {
   void Wait(std::int64_t time) { User.Time().CurrentTime.SetValue(User.Time().Now() + time); }
   std::int64_t Counter(std::string_view id) { return User.GetCounter(id).Amount(); }
   bool Make(std::string_view id) { return Configuration().Actions.Get(id).Make(User).IsRight(); }
+  // What the tutorial has everybody buy. Nobody meets a boss without it.
+  void BuyAsTaught() {
+    for (const auto& [item, steps] : {std::pair("base_1_1_0_step", 3),
+                                      {"base_1_1_1_step", 3},
+                                      {"base_1_1_2_step", 3},
+                                      {"base_1_1_3_step", 3},
+                                      {"base_1_1_4_step", 3},
+                                      {"weapon_nailgun_basic_step", 5},
+                                      {"upgrade_hat", 3}}) {
+      for (int step = 0; step < steps; ++step) ASSERT_TRUE(Make(fmt::format("{}_{}", item, step))) << item;
+    }
+  }
   Framework::Bytes Image() const {
     Framework::BinaryWriteStream stream;
     User.WriteBinary(stream);
@@ -96,7 +109,8 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
   Tally all;
   std::map<std::string, int> playersWho;
   for (int seed = 0; seed < Players; ++seed) {
-    Player player(seed);
+    Player player(seed, "board+base+inventory");
+    player.BuyAsTaught();
     RandomMoves moves(seed, RandomMoves::Bets::Lowest);
     Tally met;
     while (player.User.Time().Now() < StartTime + 10 * Minute) {
@@ -120,8 +134,8 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
     EXPECT_GE(playersWho[what], Players * 9 / 10) << what;
   }
   EXPECT_GE(playersWho["ran out of energy"], Players / 2);
-  // They buy nothing, and the road grows harder.
-  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(30), testing::Le(50)));
+  // They buy nothing else, and the road grows harder.
+  EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(50), testing::Le(70)));
 }
 
 TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
@@ -179,8 +193,9 @@ void ExpectSoundBoard(const PathGraphData& graph) {
 }
 
 TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
-  Player straight(7);
-  auto interrupted = std::make_unique<Player>(7);
+  Player straight(7, "board+base+inventory");
+  straight.BuyAsTaught();
+  auto interrupted = std::make_unique<Player>(straight, true);
   RandomMoves moves(7);
   std::mt19937 random(7);
   Tally met;
@@ -367,6 +382,49 @@ TEST(Playing, EachFurtherPickOfACardBringsMore) {
   }
   EXPECT_GT(drawn["energy"], 200);
   EXPECT_GT(drawn["supply"], drawn["energy"]);
+}
+
+TEST(Playing, ARiskThatGoesWrongBringsNothingEvenToWhoeverWinsTheFight) {
+  Player player(1);
+  player.User.GetCounter("pvp_attack_multiplier").SetAmount(100);
+  int fights = 0, losses = 0;
+  for (const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
+    const auto* const card = dynamic_cast<const ChoiceChanceCardDescription*>(&Configuration().ChanceCards.Get(id));
+    if (!card) continue;
+    SCOPED_TRACE(id);
+    const auto& outcomes = dynamic_cast<const RandomWeightReward&>(*card->Options[1].Reward).Rewards;
+    for (int time = 0; time < 10; ++time) {
+      const std::int64_t energy = player.Counter("energy");
+      player.User.GetCounter("supply").SetAmount(1000);
+      const AwardResult bad = outcomes.back().Value->Award(player.User);
+      if (const auto* fight = TryGet<NpcCombatReward::Result>(*bad)) {
+        ++fights;
+        EXPECT_TRUE(fight->CombatResult.AlliesSurvived());
+        EXPECT_EQ(player.Counter("supply"), 1000);
+      } else {
+        ++losses;
+        EXPECT_LT(player.Counter("supply") + player.Counter("energy"), 1000 + energy);
+      }
+    }
+  }
+  EXPECT_GT(fights, 50);
+  EXPECT_GT(losses, 30);
+}
+
+TEST(Playing, WhatCardsHoldGrowsFromLandToLandAsTheChestsDo) {
+  Player player(1);
+  const auto stash = [&] {
+    const std::int64_t before = player.Counter("supply");
+    dynamic_cast<const AutoChanceCardDescription&>(Configuration().ChanceCards.Get("chance_card_stash"))
+        .Reward->Award(player.User);
+    return player.Counter("supply") - before;
+  };
+  std::vector<std::int64_t> found;
+  for (const PathDescription& path : Configuration().Paths) {
+    player.User.CurrentPath().SetPath(path);
+    found.push_back(stash());
+  }
+  EXPECT_THAT(found, testing::ElementsAre(80, 104, 128, 152));
 }
 
 TEST(Playing, RefusesWhatIsNotThePlayersToDo) {

@@ -254,6 +254,28 @@ TEST_F(LiveEvents, WhatHasRunOutBeforeMoreIsWonIsGivenBackOnce) {
   user.DeactivateAll();
 }
 
+TEST_F(LiveEvents, ABoostOfTheRoadWaitsInItsTurnForARollThatLeavesEnergyForMore) {
+  UserClientData user(_services->Room.Metadata());
+  Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 170 * Minute, "board+events");
+  user.ActivateAll();
+  EventData& boost = user.GetEvent("mini_event_resource_boost");
+  const auto rollWith = [&](std::int64_t energy) {
+    user.GetCounter("energy").SetAmount(energy);
+    user.GetCounter("step").SetAmount(0);
+    EXPECT_TRUE(user.Metadata().Actions.Get("dice_roll").Make(user).IsRight());
+  };
+  rollWith(1);
+  user.Time().CurrentTime.SetValue(Begin + 200 * Minute);
+  EXPECT_FALSE(boost.IsActive());
+  rollWith(30);
+  EXPECT_TRUE(boost.IsActive());
+  for (const std::int64_t energy : {1, 30}) {
+    rollWith(energy);
+    EXPECT_EQ(boost.GetRemainingTime(), 100 * Minute) << "what has begun stays, and is not longer for it";
+  }
+  user.DeactivateAll();
+}
+
 TEST_F(LiveEvents, ABeginnerWhoWinsTimeInATurnIsGivenItsRestWithIt) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 230 * Minute, "board+events");
@@ -370,7 +392,7 @@ TEST_F(LiveEvents, PlayersShareARoomWithRivalsAndArePaidOnceWhenItIsFinished) {
   EXPECT_TRUE(Bob().Make("complete_tournament_0"));
   EXPECT_FALSE(EntryOf(Bob()));
   EXPECT_FALSE(IsAccepted(Bob(), "complete_tournament_0", 291));
-  EXPECT_EQ(SupplyOf(Bob()) - before, 5000);
+  EXPECT_EQ(SupplyOf(Bob()) - before, 10'000);
   EXPECT_EQ(EntryOf(Ann())->Users[0].Points.Value(), 5000) << "the end of the round has zeroed his counter";
 
   // An unpaid entry keeps the next round waiting, which then counts all that was scored.

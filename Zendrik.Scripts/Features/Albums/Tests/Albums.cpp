@@ -152,6 +152,9 @@ class AlbumTest : public GameTest {
     EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
   }
   std::int64_t Counter(std::string_view id) { return User().GetCounter(id).Amount(); }
+  std::int64_t SuppliesOf(const std::string& action) {
+    return Shared::GetCounterValue(*User().Metadata().Actions.Get(action).Reward, "supply", User());
+  }
   const Shared::CollectionAlbumDescription& Album() { return *Get<ClientData>().CollectionData.TryGetActiveAlbum(); }
   PackResults PacksOf(std::initializer_list<int> tiers) {
     WaitForServer();
@@ -187,11 +190,9 @@ TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
 }
 
 TEST_F(AlbumTest, AnAlbumFilledByPacksPaysEveryRewardOnceWhateverIsKilled) {
-  std::int64_t due =
-      Counter("supply") +
-      Shared::GetCounterValue(*User().Metadata().Actions.Get(Album().CompleteAction).Reward, "supply", User());
-  for (const std::string& id : Album().Collections)
-    due += Shared::GetCounterValue(*User().Metadata().Actions.Get("claim_" + id).Reward, "supply", User());
+  const std::int64_t ofAlbum = SuppliesOf(Album().CompleteAction);
+  std::int64_t due = Counter("supply") + ofAlbum;
+  for (const std::string& id : Album().Collections) due += SuppliesOf("claim_" + id);
 
   // Packs that are never shown bring all but one card.
   ChangeWhileClosed([](Shared::IUser& user) {
@@ -202,7 +203,7 @@ TEST_F(AlbumTest, AnAlbumFilledByPacksPaysEveryRewardOnceWhateverIsKilled) {
   Player.Wait("EventRewardScreen");
   Restart();
   Settle();
-  EXPECT_EQ(Counter("supply"), due - 500 - 25'000);
+  EXPECT_EQ(Counter("supply"), due - SuppliesOf("claim_camp") - ofAlbum);
   EXPECT_EQ(Get<MoreNotifyAggregator>().NotifyCounter().Value(), 5)
       << "the cards of the one collection that is unclaimed";
 
@@ -314,8 +315,9 @@ TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
 }
 
 TEST_F(AlbumTest, WhatWasFullWhenItsSeasonEndedIsPaidOnceAndLeavesTheNewAlbumAlone) {
-  const std::int64_t supply = Counter("supply");
+  std::int64_t due = Counter("supply") + SuppliesOf(Album().CompleteAction) - SuppliesOf("claim_treasures");
   const std::vector<std::string> pages = Album().Collections;
+  for (const std::string& page : pages) due += SuppliesOf("claim_" + page);
   ChangeWhileClosed([&](Shared::IUser& user) {
     for (const std::string& page : pages) {
       for (const std::string& id : user.GetCollection(page).Description.Items) user.GetCollectionItem(id).AddCopies(1);
@@ -326,7 +328,7 @@ TEST_F(AlbumTest, WhatWasFullWhenItsSeasonEndedIsPaidOnceAndLeavesTheNewAlbumAlo
   Player.Wait("EventRewardScreen");
   Restart();
   Settle();
-  EXPECT_EQ(Counter("supply"), supply + 13'750 + 25'000);
+  EXPECT_EQ(Counter("supply"), due);
   EXPECT_EQ(User().GetCollectionItem("camp_1").Collected.Value(), 0);
   EXPECT_FALSE(User().GetCollection("camp").RewardClaimed.Value());
   EXPECT_EQ(Counter("album_completed"), 0);

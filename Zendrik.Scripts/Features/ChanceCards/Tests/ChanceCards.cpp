@@ -216,12 +216,12 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
     const char* Outcome;  // none for a no
     std::int64_t Gain;
   };
-  for (const Case& each : {Case{"No", {Backpack}, nullptr, 25}, Case{"Good", {Backpack}, "Finders keepers", 100},
+  for (const Case& each : {Case{"No", {Backpack}, nullptr, 40}, Case{"Good", {Backpack}, "Finders keepers", 100},
                            Case{"Bad", {Backpack, LastEntry}, "Bait!", -25}}) {
     SCOPED_TRACE(each.Name);
     const std::int64_t before = Supply();
     Deal(each.Card);
-    EXPECT_EQ(Player.TextOf("NoButton"), "No, play it safe +25");
+    EXPECT_EQ(Player.TextOf("NoButton"), "No, play it safe +40");
     Look("Question", 10);
     Player.Click(each.Outcome ? "YesButton" : "NoButton");
     if (each.Outcome) {
@@ -478,7 +478,7 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   Player.Click("NoButton");
   ExpectBackOnTheBoard();
   Look("Left");
-  EXPECT_EQ(Supply(), 1025);
+  EXPECT_EQ(Supply(), 1040);
 
   Change([](Shared::IUser& user) { SetNextDraw(user, "chance_cards", CampDraw); });
   roll();
@@ -494,7 +494,7 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   Player.Click("LeaveButton");
   Player.Click("Collect");
   ExpectBackOnTheBoard();
-  EXPECT_EQ(Supply(), 1025 + supply);
+  EXPECT_EQ(Supply(), 1040 + supply);
 
   // An automatic card has been paid by the time it is seen.
   Change([](Shared::IUser& user) { SetNextDraw(user, "chance_cards", FirstEntry); });
@@ -502,7 +502,7 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   Player.Wait("TapToClose");
   Reopen();
   ExpectBackOnTheBoard();
-  EXPECT_EQ(Supply(), 1025 + supply + 80);
+  EXPECT_EQ(Supply(), 1040 + supply + 80);
 }
 
 TEST_F(ChanceCardTest, WhoComesBackToACardGetsTheirPresentFirst) {

@@ -162,7 +162,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   Quit();
   for (const char* item : {"torso", "legs", "boots", "backpack"}) Upgrade(ServerUser(), item, 18);
   Upgrade(ServerUser(), "hat", 17);
-  ServerUser().GetCounter("supply").SetAmount(60000);
+  ServerUser().GetCounter("supply").SetAmount(100'000);
   ServerUser().GetEquipment("equipment_weapon").GradeIndex.SetValue(4);
   Start();
   Player.Click("OpenInventoryButton");
@@ -189,7 +189,7 @@ TEST_F(InventoryTest, AHeldCardPaysNoPriceThatHasJustLeapt) {
   for (int set = 0; set < 3; ++set) {
     Player.Run("wait NewSetScreen/TapToContinue\n back\n gone NewSetScreen\n frames 60");
   }
-  for (const int price : {3'000, 6'000, 10'000}) {
+  for (const int price : {4'000, 8'000, 13'000}) {
     const std::int64_t before = Supply();
     Hold("HatCard/Body");
     Player.Frames(30);

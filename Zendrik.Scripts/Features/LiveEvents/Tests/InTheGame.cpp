@@ -89,7 +89,7 @@ TEST_F(LiveEventsTest, AGainAcrossTwoMilestonesHoldsTheBoardAndIsPaidOnOneScreen
   EXPECT_FALSE(Player.CanBePressed(*Player.Shown("DiceButton")));
   Player.Wait("EventRewardScreen/Collect");
   Player.Frames(45);
-  EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::AllOf(HasSubstr("300"), HasSubstr("5")));
+  EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::AllOf(HasSubstr("500"), HasSubstr("5 ")));
   Player.Click("EventRewardScreen/Collect");
   Player.WaitUntilGone("EventRewardScreen");
   Player.Frames(10);
@@ -105,7 +105,7 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
   Give("pve_event_0_points", 10);
   Give("pve_event_0_points", 20);
   // Of two that wait, the latest comes first.
-  for (const char* prize : {"300", "5"}) {
+  for (const char* prize : {"500", "5"}) {
     Player.Wait("EventRewardScreen/Collect");
     Player.Frames(45);
     EXPECT_EQ(Player.TextOf("EventRewardScreen/Items"), prize);

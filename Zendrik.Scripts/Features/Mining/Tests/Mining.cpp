@@ -4,6 +4,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
+#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
@@ -30,6 +31,7 @@ class MiningTest : public GameTest {
     if (!Player.Shown("MiningScreen")) Player.Click("FlaggedGlobalMapButton");
     Player.Run("click OpenPopUpReward\n wait MiningPopup\n frames 10");
   }
+  std::int64_t Worth(std::int64_t units) { return units * User().GetStat("max_supply_sfk").GetAmount(); }
   // Gives the supply that it has brought.
   std::int64_t Take(const char* button) {
     const std::int64_t before = Counter("supply");
@@ -53,18 +55,18 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   const std::int64_t units = (User().Time().Now() - started) / Counter("auto_mining_timer");
   EXPECT_GE(units, 240);
   const auto carried = [&] { return User().GetStash("supply_stash").GetCounter("supply").Amount(); };
-  Player.WaitUntil([&] { return carried() >= units; }, "all of it");
-  EXPECT_NEAR(Take("MiningPopup/Claim"), units, 1);
+  Player.WaitUntil([&] { return carried() >= Worth(units); }, "all of it");
+  EXPECT_NEAR(Take("MiningPopup/Claim"), Worth(units), Worth(1));
 
   StayAway(240h);
-  Player.WaitUntil([&] { return carried() == 480; }, "the last portion");
+  Player.WaitUntil([&] { return carried() == Worth(480); }, "the last portion");
   for (const char* id : {"afk_stash_reward", "afk_characters_supply_send"}) {
     EXPECT_TRUE(User().Metadata().Actions.Get(id).Check(User()).IsLeft()) << id;
   }
   // The reminder leads straight to the window.
   Player.Run("click MiningBubble\n wait MiningPopup\n frames 20");
   EXPECT_EQ(Player.TextOf("MiningPopup/ElapsedTime"), "04:00:00");
-  EXPECT_EQ(Take("MiningPopup/Claim"), 480);
+  EXPECT_EQ(Take("MiningPopup/Claim"), Worth(480));
   EXPECT_THAT(Player.TextOf("MiningScreen/ElapsedTime"), testing::StartsWith("00:00:0"));
 }
 
@@ -74,7 +76,7 @@ TEST_F(MiningTest, ShowsAtOnceWhatHasComeWhileNobodyLooked) {
   Play.Pass(3h);
   Player.Frames(2);
   EXPECT_FALSE(Player.Shown("MiningPopup/Nothing"));
-  EXPECT_GE(Take("MiningPopup/Claim"), 360);
+  EXPECT_GE(Take("MiningPopup/Claim"), Worth(360));
 }
 
 TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {
@@ -90,11 +92,11 @@ TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {
 TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
   Start();
   OpenMine();
-  EXPECT_EQ(Take("SkipTime"), 1440);
+  EXPECT_EQ(Take("SkipTime"), Worth(1440));
 
   OpenMine();
   Player.Run("wait SkipTimer\n click SkipTime\n click SuccessBuy");
-  EXPECT_EQ(Take("LocalShopDialog/Pay"), 1440);
+  EXPECT_EQ(Take("LocalShopDialog/Pay"), Worth(1440));
 
   // The offer is closed before the payment is through.
   OpenMine();
@@ -102,7 +104,7 @@ TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
   if (Player.Shown("MiningSkipOffer")) Player.Click("MiningSkipOffer/Close");
   Player.WaitUntil([&] { return Counter("bought_pay_skip_amount") == 1; }, "the purchase");
   OpenMine();
-  EXPECT_EQ(Take("SkipTime"), 1440);
+  EXPECT_EQ(Take("SkipTime"), Worth(1440));
   EXPECT_EQ(Counter("bought_pay_skip_amount"), 0);
 
   EXPECT_EQ(Counter("free_skip_afk_amount"), 0);

@@ -141,18 +141,18 @@ TEST_F(LocationsTest, AWindowOrTheAlarmStandsNeverBesideThePanel) {
 
 TEST_F(LocationsTest, WhoStaysGetsThereLaterByTheWidget) {
   StartWithOpen(1, Early);
-  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("380 Hard"));
+  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("559 Hard"));
   Player.Click("NewLocationPopup/Stay");
   Player.Wait("NewLocationWidget");
   EXPECT_FALSE(Player.Shown("NewLocationPopup"));
 
   ChangeBoth([](Shared::IUser& user) {
     for (const char* part : {"hat", "torso", "legs", "boots", "backpack"})
-      user.GetEquipment(std::string("equipment_") + part).GradeIndex.SetValue(12);
+      user.GetEquipment(std::string("equipment_") + part).GradeIndex.SetValue(18);
   });
   Player.Click("NewLocationWidget/Open");
   Player.Wait("NewLocationPopup");
-  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("380 Easy"));
+  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("559 Easy"));
   Player.WaitUntilGone("NewLocationWidget");
   Player.Click("NewLocationPopup/Close");
 
