@@ -506,6 +506,21 @@ TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) 
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, AGiftThatWasLeftInAFinishedBaseIsTakenOnAVisit) {
+  StartAt = "board+base+map";
+  StartBefore("base_2_1_0");
+  Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40");
+  const auto energy = [this] { return User().GetCounter("energy").Amount(); };
+  for (int visit = 1; visit <= 3; ++visit) {
+    SCOPED_TRACE(visit);
+    ChangeBoth([](Shared::IUser& user) { user.GetCounter("builder_reward_complete_points").SetAmount(12); });
+    const std::int64_t before = energy();
+    Player.Run("click BuilderWidget\nwait BuiltPercent=100%\nclick CollectGiftButton\ngone NpcGiftBubble");
+    EXPECT_EQ(energy(), before + 5);
+    Player.Run("click LeaveBaseButton\nwait MiningScreen\nframes 10");
+  }
+}
+
 TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   const struct {
     const char *Before, *Raided;
