@@ -1,5 +1,6 @@
 // The mine, in the whole game.
 
+#include "Engine/Interface/Text.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -75,6 +76,20 @@ TEST_F(MiningTest, ShowsAtOnceWhatHasComeWhileNobodyLooked) {
   Player.Frames(2);
   EXPECT_FALSE(Player.Shown("MiningPopup/Nothing"));
   EXPECT_GE(Take("MiningPopup/Claim"), 360);
+}
+
+TEST_F(MiningTest, NobodyIsListedAsBringingTwoLoadsInARow) {
+  StartAt = "board+map+base";
+  Start();
+  StayAway(6h);
+  Player.WaitUntil([&] { return User().GetStash("supply_stash").GetCounter("supply").Amount() > 400; }, "the portions");
+  OpenMine();
+  std::vector<std::string> names;
+  Player.ForEachShown(Player.Wait("MiningPopup"), [&](Engine::Object& row) {
+    if (row.Name() == "NPCNameText") names.push_back(row.Find<Engine::Text>()->Value());
+  });
+  EXPECT_GE(names.size(), 6);
+  EXPECT_EQ(std::ranges::adjacent_find(names), names.end()) << testing::PrintToString(names);
 }
 
 TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {
