@@ -24,7 +24,8 @@ namespace {
 
 void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
   popups.AddOverPopup(std::make_unique<SimpleTaskExecutor>(
-      [reward](PopupTriggerEvent) { return ShowAlbumReward(reward); }, sortIndex, PopupTriggerEvent::Any, true));
+      [reward = std::move(reward)](PopupTriggerEvent) mutable { return ShowAlbumReward(std::move(reward)); }, sortIndex,
+      PopupTriggerEvent::Any, true));
 }
 
 }  // namespace
@@ -106,8 +107,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
 
   void ScopeTick() override {
     if (!std::exchange(_isDirty, false)) return;
-    if (auto traded = _collect.TradePoints(ActionId)) {
-      QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"}, 0);
+    if (auto traded = _collect.TradePoints(ActionId, "congratulation_title")) {
+      QueueAlbumReward(_popupManager, std::move(*traded), 0);
     }
   }
 

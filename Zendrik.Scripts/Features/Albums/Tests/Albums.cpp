@@ -332,6 +332,25 @@ TEST_F(AlbumTest, WhatWasFullWhenItsSeasonEndedIsPaidOnceAndLeavesTheNewAlbumAlo
   EXPECT_EQ(Counter("album_completed"), 0);
 }
 
+TEST_F(AlbumTest, TheBoardCountsWhatAPagePaysWhenItsScreenTellsOfIt) {
+  ChangeWhileClosed([](Shared::IUser& user) {
+    for (const char* card : {"camp_1", "camp_2", "camp_3", "camp_4", "camp_5", "camp_6"})
+      user.GetCollectionItem(card).AddCopies(1);
+  });
+  std::set<std::string> counted;
+  Player.WaitUntil(
+      [&] {
+        if (Player.Shown("SupplyPill/Supply")) counted.insert(Player.TextOf("SupplyPill/Supply"));
+        return Player.Shown("EventRewardScreen") != nullptr;
+      },
+      "the prize");
+  EXPECT_THAT(counted, testing::ElementsAre("0"));
+  EXPECT_EQ(Counter("supply"), 500);
+  Settle();
+  Player.Frames(60);
+  EXPECT_EQ(Player.TextOf("SupplyPill/Supply"), "500");
+}
+
 TEST_F(AlbumTest, ACardThatTwoPacksBringIsNewInTheFirst) {
   Shared::CollectionItemData& card = User().GetCollectionItem("camp_1");
   card.AddCopies(2);
