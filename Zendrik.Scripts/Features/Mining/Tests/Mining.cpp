@@ -1,5 +1,7 @@
 // The mine, in the whole game.
 
+#include <fmt/format.h>
+
 #include "Engine/Interface/Text.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -78,18 +80,23 @@ TEST_F(MiningTest, ShowsAtOnceWhatHasComeWhileNobodyLooked) {
   EXPECT_GE(Take("MiningPopup/Claim"), 360);
 }
 
-TEST_F(MiningTest, NobodyIsListedAsBringingTwoLoadsInARow) {
+TEST_F(MiningTest, WhoHasBroughtSomethingIsListedAtOnceAndNobodyTwiceInARow) {
   StartAt = "board+map+base";
   Start();
-  StayAway(6h);
-  Player.WaitUntil([&] { return User().GetStash("supply_stash").GetCounter("supply").Amount() > 400; }, "the portions");
-  OpenMine();
-  std::vector<std::string> names;
-  Player.ForEachShown(Player.Wait("MiningPopup"), [&](Engine::Object& row) {
-    if (row.Name() == "NPCNameText") names.push_back(row.Find<Engine::Text>()->Value());
-  });
-  EXPECT_GE(names.size(), 6);
-  EXPECT_EQ(std::ranges::adjacent_find(names), names.end()) << testing::PrintToString(names);
+  for (const char* way : {"MiningBubble", "FlaggedGlobalMapButton\n wait MiningScreen\n click OpenPopUpReward"}) {
+    SCOPED_TRACE(way);
+    StayAway(6h);
+    Shared::ICounterData& carried = User().GetStash("supply_stash").GetCounter("supply");
+    Player.WaitUntil([&] { return carried.Amount() > 400; }, "the portions");
+    Player.Run(fmt::format("click {}\n wait MiningPopup\n frames 12", way));
+    std::vector<std::string> names;
+    Player.ForEachShown(Player.Wait("MiningPopup"), [&](Engine::Object& row) {
+      if (row.Name() == "NPCNameText") names.push_back(row.Find<Engine::Text>()->Value());
+    });
+    EXPECT_GE(names.size(), 6);
+    EXPECT_EQ(std::ranges::adjacent_find(names), names.end()) << testing::PrintToString(names);
+    EXPECT_FALSE(Player.Shown("OnTheirWay"));
+  }
 }
 
 TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {
