@@ -22,10 +22,12 @@ namespace Zendrik::Game {
 
 namespace {
 
-void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
+// In order of their places, and after the gift that tells of a new album.
+void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int place) {
+  constexpr int AfterGifts = 20;
   popups.AddOverPopup(std::make_unique<SimpleTaskExecutor>(
-      [reward = std::move(reward)](PopupTriggerEvent) mutable { return ShowAlbumReward(std::move(reward)); }, sortIndex,
-      PopupTriggerEvent::Any, true));
+      [reward = std::move(reward)](PopupTriggerEvent) mutable { return ShowAlbumReward(std::move(reward)); },
+      AfterGifts + place, PopupTriggerEvent::Any, true));
 }
 
 }  // namespace

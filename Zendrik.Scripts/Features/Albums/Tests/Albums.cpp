@@ -303,8 +303,13 @@ TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
   Settle();
   EXPECT_EQ(Counter("album_is_new"), 0) << "the first follows no other";
   for (const char* album : {"The Old World", "Life on the Road", "The Old World"}) {
-    ChangeWhileClosed([this](Shared::IUser&) { Play.Pass(AlbumSeason); });
-    Player.Wait(fmt::format("EventRewardScreen/Title={}", album));
+    ChangeWhileClosed([this](Shared::IUser& user) {
+      for (const char* card : {"camp_1", "breakfast_1"}) user.GetCollectionItem(card).AddCopies(12);
+      Play.Pass(AlbumSeason);
+    });
+    Player.Wait("EventRewardScreen");
+    EXPECT_TRUE(Player.Shown(fmt::format("EventRewardScreen/Title={}", album))) << "before the duplicates are traded";
+    CollectUntil("EventRewardScreen/Title=Duplicates traded!");
     Settle();
     Restart();
     Player.Frames(30);
