@@ -554,6 +554,22 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, TheBadgeOfARaidedBaseCountsItsRepairs) {
+  StartBefore("base_1_2_2", 2000);
+  const auto badge = [this] {
+    Player.Frames(3);
+    return Player.Shown("ShelterUINotifyView") ? Player.TextOf("ShelterUINotifyView") : "";
+  };
+  EXPECT_EQ(badge(), "3") << "the cards of the barn";
+  ChangeBoth([](Shared::IUser& user) {
+    for (const int chest : {0, 2})
+      user.RaidChestsDamage().Damage(user.CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[chest], {});
+  });
+  EXPECT_EQ(badge(), "2");
+  SetSupply(0);
+  EXPECT_EQ(badge(), "");
+}
+
 TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {
   StartAt = "board+base+store";
   StartBefore("base_1_1_4", 1000);
