@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Albums/Cards.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {
@@ -21,7 +22,7 @@ const Services<CollectionsCollectService> services;
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
-  Make(card.ConvertAction);
+  _user.Metadata().Actions.Get(card.ConvertAction).Make(_user);
 }
 
 Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDescription& album) {
@@ -30,37 +31,51 @@ Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDes
 }
 
 Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDescription& collection) {
-  const Shared::SharedAwardResult result = Make(collection.ClaimAction);
-  if (!result) co_return;
+  std::optional<Collected> claimed = Make(collection.ClaimAction, CollectableRewardType::Collection);
+  if (!claimed) co_return;
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
-  _awardResults.push_back({result, CollectableRewardType::Collection, look ? look->Title : ""});
+  if (look) claimed->Title = look->Title;
   ViewDescriptionManager::Release(look);
-  ApplyToCharacter(result);
+  ApplyToCharacter(claimed->AwardResult);
+  _awardResults.push_back(std::move(*claimed));
 }
 
 void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescription& album) {
-  const Shared::SharedAwardResult result = Make(album.CompleteAction);
-  if (!result) return;
-  _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
-  ApplyToCharacter(result);
-  if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect")) {
-    _awardResults.push_back({std::move(traded), CollectableRewardType::Trade, ""});
+  std::optional<Collected> completed = Make(album.CompleteAction, CollectableRewardType::Album);
+  if (!completed) return;
+  completed->Title = "congratulation_title";
+  ApplyToCharacter(completed->AwardResult);
+  _awardResults.push_back(std::move(*completed));
+  if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect", "")) {
+    _awardResults.push_back(std::move(*traded));
   }
 }
 
-Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
-  if (!Make(action)) return nullptr;
+std::optional<CollectionsCollectService::Collected> CollectionsCollectService::TradePoints(std::string_view action,
+                                                                                           std::string title) const {
+  if (!Make(action, CollectableRewardType::Trade)) return {};
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
+  auto unseen = std::make_shared<UnseenPrize>(_feedback);
   for (int grade = static_cast<int>(exchanger.Grades.size()) - 1; grade >= 0; --grade) {
     // For points alone.
-    if (Shared::AwardResult traded = exchanger.Exchange(_user, grade, {})) return traded;
+    Shared::AwardResult traded = exchanger.Exchange(_user, grade, {});
+    if (!traded) continue;
+    unseen->SetAward(*traded);
+    return Collected{std::move(traded), CollectableRewardType::Trade, std::move(title), std::move(unseen)};
   }
-  return nullptr;
+  return {};
 }
 
-Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view action) const {
-  Shared::IMakeResult made = _user.Metadata().Actions.Get(action).Make(_user);
-  return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
+std::optional<CollectionsCollectService::Collected> CollectionsCollectService::Make(std::string_view action,
+                                                                                    CollectableRewardType type) const {
+  const Shared::ActionDescription& claim = _user.Metadata().Actions.Get(action);
+  // Most cards complete nothing, and the counters needn't stop for them.
+  if (claim.Check(_user).IsLeft()) return {};
+  auto unseen = std::make_shared<UnseenPrize>(_feedback);
+  Shared::IMakeResult made = claim.Make(_user);
+  if (made.IsLeft()) return {};
+  unseen->SetAward(*made.AsRight().AwardResult);
+  return Collected{std::move(made.AsRight().AwardResult), type, "", std::move(unseen)};
 }
 
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {

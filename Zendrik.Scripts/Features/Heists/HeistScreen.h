@@ -71,7 +71,7 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   // With a view that is new, before it is shown.
   Awaiter<> Init(HeistModel model);
 
-  void HandleBackButton() override {}
+  void HandleBackButton() override { Collect(); }
 
  private:
   void Subscribe() override;

@@ -1,5 +1,7 @@
 // What keeps the mine's popup going while the global map is shown.
 
+#include <deque>
+
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Geometry/Random.h"
 #include "Engine/Text/Localization.h"
@@ -57,11 +59,12 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     _user.Metadata().Actions.Get("afk_stash_reward").Make(_user);
     _popup.Refresh();
     const std::int64_t arrived = _sent.Amount() - std::exchange(_prevSupply, _sent.Amount());
-    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));
+    if (arrived > 0) Announce({.Amount = arrived, .IsNew = true});
   }
 
   void StateDeactivate() override {
     _loads.Stop();
+    _arrived.clear();
     _popup.Close();
   }
 
@@ -73,19 +76,29 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
       const float share = static_cast<float>(left) / static_cast<float>(senders);
       const auto amount =
           senders == 1 ? left : Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * share);
-      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
+      if (amount > 0) Announce({.Amount = amount});
       left -= amount;
     }
   }
 
-  Awaiter<> GenerateSupplyReward(std::int64_t amount) {
+  void Announce(SentSupply load) {
+    _arrived.push_back(std::move(load));
+    if (_arrived.size() == 1) _loads.Start(ShowSenders());
+  }
+
+  // One after another, or whose icon is there already would overtake the others.
+  Awaiter<> ShowSenders() {
+    for (; !_arrived.empty(); _arrived.pop_front()) co_await ShowSender(_arrived.front());
+  }
+
+  Awaiter<> ShowSender(SentSupply load) {
     const bool isFirst = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
     if (isFirst) _popup.IsFirstNpcAnimation.SetValue(false);
     const StoryCharacterViewDescription* const sender = isFirst ? _senders.GetFirst() : _senders.GetNext();
     if (!sender || sender->CharacterIcon.Key.empty()) co_return;
-    const std::string name = Engine::Localization::Translate(sender->LocalizeNameKey);
-    const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
-    _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});
+    load.Name = Engine::Localization::Translate(sender->LocalizeNameKey);
+    load.Icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
+    _popup.CharacterSendSupplyTrigger.Call(load);
   }
 
   AutoRewardPopUpNViewModel& _popup;
@@ -93,6 +106,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   CharacterAfkSendersPool& _senders;
   Shared::ICounterData& _sent;
   std::int64_t _prevSupply = 0;
+  std::deque<SentSupply> _arrived;  // the first is being shown
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   Framework::Tasks _loads;
 };

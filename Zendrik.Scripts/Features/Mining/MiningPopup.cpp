@@ -124,10 +124,10 @@ void CharacterSendSupplyUIComponent::DeclareMethods(Engine::Methods<CharacterSen
 
 void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields) {
   using Self = AutoRewardPopUpUIComponent;
-  Members<&Self::RewardBlank, &Self::RewardParent, &Self::ElapsedTime, &Self::SupplyPerMinute, &Self::SkipTimer,
-          &Self::Price, &Self::SupplyComponent, &Self::MaxTime, &Self::LvlLocalizeParams, &Self::ItemsPanel,
-          &Self::TimerState, &Self::Claim, &Self::SkipTime, &Self::ButtonClose, &Self::Progress, &Self::ShowAnimation,
-          &Self::ShowAtStartDelay>()(fields);
+  Members<&Self::RewardBlank, &Self::RewardParent, &Self::OnTheirWay, &Self::ElapsedTime, &Self::SupplyPerMinute,
+          &Self::SkipTimer, &Self::Price, &Self::SupplyComponent, &Self::MaxTime, &Self::LvlLocalizeParams,
+          &Self::ItemsPanel, &Self::TimerState, &Self::Claim, &Self::SkipTime, &Self::ButtonClose, &Self::Progress,
+          &Self::ShowAnimation, &Self::ShowAtStartDelay>()(fields);
 }
 
 void AutorewardPopUpView::BindViewModel() {
@@ -203,7 +203,7 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
 }
 
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
-  if (!Instance().RewardParent->IsActiveInScene()) return void(PlacePanel(sent));
+  if (!sent.IsNew || !Instance().RewardParent->IsActiveInScene()) return void(PlacePanel(sent));
   _waiting.push_back(sent);
   if (!_isSliding) SlideInNext();
 }
@@ -233,6 +233,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     _panels.pop_front();
   }
   _panels.push_back(panel);
+  Instance().OnTheirWay->SetActive(false);
   panel->NPCIcon->SetSprite(sent.Icon);
   panel->NPCNameText->SetText(sent.Name);
   panel->AmountText->SetText(NumberFormatter::AsLargeReward(sent.Amount));
@@ -243,6 +244,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
 
 void AutorewardPopUpView::RemovePanels() {
   for (const auto& panel : std::exchange(_panels, {})) Engine::Destroy(panel->Owner());
+  Instance().OnTheirWay->SetActive(true);
   _waiting.clear();
   _isSliding = false;
 }

@@ -47,6 +47,7 @@ const StateInstaller<FixingBuilderInstaller, FixingBuilderState> fixingBuilderIn
 }));
 
 const StateInstaller<CompletedBuilderInstaller, CompletedBuilderState> completedBuilderInstaller(InAnyBase({
+    {"BuilderAnimationsController"},
     {"BuilderIdleTriggerController"},
 }));
 

@@ -304,8 +304,13 @@ TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
   Settle();
   EXPECT_EQ(Counter("album_is_new"), 0) << "the first follows no other";
   for (const char* album : {"The Old World", "Life on the Road", "The Old World"}) {
-    ChangeWhileClosed([this](Shared::IUser&) { Play.Pass(AlbumSeason); });
-    Player.Wait(fmt::format("EventRewardScreen/Title={}", album));
+    ChangeWhileClosed([this](Shared::IUser& user) {
+      for (const char* card : {"camp_1", "breakfast_1"}) user.GetCollectionItem(card).AddCopies(12);
+      Play.Pass(AlbumSeason);
+    });
+    Player.Wait("EventRewardScreen");
+    EXPECT_TRUE(Player.Shown(fmt::format("EventRewardScreen/Title={}", album))) << "before the duplicates are traded";
+    CollectUntil("EventRewardScreen/Title=Duplicates traded!");
     Settle();
     Restart();
     Player.Frames(30);
@@ -332,6 +337,25 @@ TEST_F(AlbumTest, WhatWasFullWhenItsSeasonEndedIsPaidOnceAndLeavesTheNewAlbumAlo
   EXPECT_EQ(User().GetCollectionItem("camp_1").Collected.Value(), 0);
   EXPECT_FALSE(User().GetCollection("camp").RewardClaimed.Value());
   EXPECT_EQ(Counter("album_completed"), 0);
+}
+
+TEST_F(AlbumTest, TheBoardCountsWhatAPagePaysWhenItsScreenTellsOfIt) {
+  ChangeWhileClosed([](Shared::IUser& user) {
+    for (const char* card : {"camp_1", "camp_2", "camp_3", "camp_4", "camp_5", "camp_6"})
+      user.GetCollectionItem(card).AddCopies(1);
+  });
+  std::set<std::string> counted;
+  Player.WaitUntil(
+      [&] {
+        if (Player.Shown("SupplyPill/Supply")) counted.insert(Player.TextOf("SupplyPill/Supply"));
+        return Player.Shown("EventRewardScreen") != nullptr;
+      },
+      "the prize");
+  EXPECT_THAT(counted, testing::ElementsAre("0"));
+  EXPECT_EQ(Counter("supply"), 500);
+  Settle();
+  Player.Frames(60);
+  EXPECT_EQ(Player.TextOf("SupplyPill/Supply"), "500");
 }
 
 TEST_F(AlbumTest, ACardThatTwoPacksBringIsNewInTheFirst) {

@@ -52,27 +52,27 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
 };
 
 // Plays what the scene and the cards have queued, unless the game is blurred. Nobody leaves in the middle of it.
-class BuilderAnimationsController final : public IWorkedBaseActivatable, public IWorkedBaseTickable {
+class BuilderAnimationsController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
-  BuilderAnimationsController(BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen, BlurController& blur)
-      : _scene(scene), _screen(screen), _blur(blur) {}
+  BuilderAnimationsController(ShownBuilder& shown, BuilderScreenUIPresenter& cards, BlurController& blur)
+      : _shown(shown), _cards(cards), _blur(blur) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
   void StateTick() override {
     if (_blur.IsActive()) return;
-    const Ref<BuilderSceneRoot> root = _scene.Root();
+    const Ref<BuilderSceneRoot> root = _shown.Root();
     root->Animations->EvaluateTick();
-    _screen.BuildingCards.CardsAnimation.EvaluateTick();
-    if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
+    _cards.BuildingCards.CardsAnimation.EvaluateTick();
+    if (root) _shown.Screen().ChangeButtonLockState(root->Animations->NeedWait());
   }
   void StateDeactivate() override {
-    if (_scene.Root()) _scene.Root()->Animations->ForceDestroy();
-    _screen.BuildingCards.CardsAnimation.ForceDestroy();
+    if (BuilderSceneRoot* const root = _shown.Root()) root->Animations->ForceDestroy();
+    _cards.BuildingCards.CardsAnimation.ForceDestroy();
   }
 
  private:
-  BuilderSceneProvider& _scene;
-  BuilderScreenUIPresenter& _screen;
+  ShownBuilder& _shown;
+  BuilderScreenUIPresenter& _cards;
   BlurController& _blur;
 };
 

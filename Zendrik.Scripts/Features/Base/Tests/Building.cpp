@@ -506,6 +506,21 @@ TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) 
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, AGiftThatWasLeftInAFinishedBaseIsTakenOnAVisit) {
+  StartAt = "board+base+map";
+  StartBefore("base_2_1_0");
+  Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40");
+  const auto energy = [this] { return User().GetCounter("energy").Amount(); };
+  for (int visit = 1; visit <= 3; ++visit) {
+    SCOPED_TRACE(visit);
+    ChangeBoth([](Shared::IUser& user) { user.GetCounter("builder_reward_complete_points").SetAmount(12); });
+    const std::int64_t before = energy();
+    Player.Run("click BuilderWidget\nwait BuiltPercent=100%\nclick CollectGiftButton\ngone NpcGiftBubble");
+    EXPECT_EQ(energy(), before + 5);
+    Player.Run("click LeaveBaseButton\nwait MiningScreen\nframes 10");
+  }
+}
+
 TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   const struct {
     const char *Before, *Raided;
@@ -537,6 +552,22 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
     Leave();
   }
   ExpectBoardToRoll();
+}
+
+TEST_F(Building, TheBadgeOfARaidedBaseCountsItsRepairs) {
+  StartBefore("base_1_2_2", 2000);
+  const auto badge = [this] {
+    Player.Frames(3);
+    return Player.Shown("ShelterUINotifyView") ? Player.TextOf("ShelterUINotifyView") : "";
+  };
+  EXPECT_EQ(badge(), "3") << "the cards of the barn";
+  ChangeBoth([](Shared::IUser& user) {
+    for (const int chest : {0, 2})
+      user.RaidChestsDamage().Damage(user.CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[chest], {});
+  });
+  EXPECT_EQ(badge(), "2");
+  SetSupply(0);
+  EXPECT_EQ(badge(), "");
 }
 
 TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {

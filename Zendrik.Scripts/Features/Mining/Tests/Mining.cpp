@@ -1,5 +1,8 @@
 // The mine, in the whole game.
 
+#include <fmt/format.h>
+
+#include "Engine/Interface/Text.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -77,6 +80,25 @@ TEST_F(MiningTest, ShowsAtOnceWhatHasComeWhileNobodyLooked) {
   Player.Frames(2);
   EXPECT_FALSE(Player.Shown("MiningPopup/Nothing"));
   EXPECT_GE(Take("MiningPopup/Claim"), Worth(360));
+}
+
+TEST_F(MiningTest, WhoHasBroughtSomethingIsListedAtOnceAndNobodyTwiceInARow) {
+  StartAt = "board+map+base";
+  Start();
+  for (const char* way : {"MiningBubble", "FlaggedGlobalMapButton\n wait MiningScreen\n click OpenPopUpReward"}) {
+    SCOPED_TRACE(way);
+    StayAway(6h);
+    Shared::ICounterData& carried = User().GetStash("supply_stash").GetCounter("supply");
+    Player.WaitUntil([&] { return carried.Amount() > 400; }, "the portions");
+    Player.Run(fmt::format("click {}\n wait MiningPopup\n frames 12", way));
+    std::vector<std::string> names;
+    Player.ForEachShown(Player.Wait("MiningPopup"), [&](Engine::Object& row) {
+      if (row.Name() == "NPCNameText") names.push_back(row.Find<Engine::Text>()->Value());
+    });
+    EXPECT_GE(names.size(), 6);
+    EXPECT_EQ(std::ranges::adjacent_find(names), names.end()) << testing::PrintToString(names);
+    EXPECT_FALSE(Player.Shown("OnTheirWay"));
+  }
 }
 
 TEST_F(MiningTest, BothSidesCountTheSameThoughTheDeviceCorrectsItsClock) {

@@ -334,6 +334,18 @@ TEST_F(Attacks, AHeistIsPaidAndToldOnceThoughTheGameIsKilledAtTheMatchAndAfterIt
   RollOnce();
 }
 
+TEST_F(Attacks, TheBackKeyCollectsAWonHeistAndLeavesNoOther) {
+  Start();
+  ChangeBoth(MakeHeistDue);
+  const std::int64_t last = User().HeistData().Clicks.Value() - 1;
+  OpenCells(0, last);
+  Player.Back();
+  Player.Frames(40);
+  Player.Run(fmt::format("click Vault/Cell{}\nwait Result/Collect", last));
+  Player.Back();
+  Player.Wait("DiceButton");
+}
+
 TEST_F(Attacks, AnEmptiedVaultIsNotTheNextTarget) {
   Start();
   Quit();
