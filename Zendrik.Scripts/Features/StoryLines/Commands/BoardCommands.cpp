@@ -24,6 +24,7 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
@@ -175,6 +176,9 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     if (!IsOnBoard(story) || !story.Resolve<GameStateMachineModel>().State()->IsActivatablesCompleted()) return false;
     auto* const dice = story.TryResolve<IDiceRollProvider>();
     if (!dice) return false;
+    // Whoever holds the button for auto roll gets a roll: the lock would let go of it.
+    const auto button = story.Resolve<DiceRollUIPresenter>().View();
+    if (button && button->ButtonGo->IsPointerDown()) return false;
     dice->HoldsAuto = true;
     return IsDue(story) && !dice->IsExecuting() && story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value() &&
            !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&

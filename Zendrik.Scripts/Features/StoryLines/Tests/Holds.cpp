@@ -361,6 +361,22 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay"));
 }
 
+TEST_F(StoryHolds, WhoeverHoldsTheDiceAsTheGuideSaysHasThemRollByThemselvesWhateverIsDue) {
+  StartAt = "tutor_step_65";
+  Start();
+  WaitForServer();
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(12);
+  PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
+  Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
+  Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
+  const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
+  Player.Run("hold DiceButton 45");
+  EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
+  Player.Run("wait StoryHand/Finger");
+  EXPECT_GT(User().GetCounter("rolls_made").Amount(), rolls);
+  EXPECT_TRUE(IsLocked());
+}
+
 TEST_F(StoryHolds, TheFirstTrapIsThereAsTheGuideSpeaksOfItAndHerBubbleFadesAway) {
   StartAt = "attacks_1";
   Start();
