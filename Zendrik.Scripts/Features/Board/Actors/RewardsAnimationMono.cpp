@@ -131,7 +131,8 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
 
 void RewardsAnimationMono::KeepUpOnScreen() {
   RootTransform->SetLocalPosition(_place);
-  const Vector3 seen = _camera->WorldToViewportPoint(RootTransform->Position());
+  Vector3 seen = _camera->WorldToViewportPoint(RootTransform->Position());
+  seen.X = std::clamp(seen.X, 0.5f - MostAside, 0.5f + MostAside);
   if (!_highest || (seen.Z > 0 && seen.Y >= _highest->Y)) _highest = seen;
   MakeRoomForNewer();
   RootTransform->SetPosition(_camera->ViewportToWorldPoint(*_highest));

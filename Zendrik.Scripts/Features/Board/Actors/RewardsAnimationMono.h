@@ -46,6 +46,8 @@ class RewardsAnimationMono : public Engine::Component {
   float Duration = 0;              // between two items, and twice after the first
   float Delay = 0;                 // before the first
   float OffsetRotationY = -5;
+  // How far from the middle it may float, as a share of the view's width: what lies along the edges would cover it.
+  float MostAside = 1;
 
   // Counters that have grown, and cards of repeatable collections; each is there once its icon is loaded.
   void AddItem(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections);
@@ -66,7 +68,8 @@ class RewardsAnimationMono : public Engine::Component {
   void OnDestroyed() override { _building.reset(); }
   using Self = RewardsAnimationMono;
   static constexpr Members<&Self::ItemPrefab, &Self::RootTransform, &Self::StartAnchoredPosition,
-                           &Self::HeightAnchoredPosition, &Self::Duration, &Self::Delay, &Self::OffsetRotationY>
+                           &Self::HeightAnchoredPosition, &Self::Duration, &Self::Delay, &Self::OffsetRotationY,
+                           &Self::MostAside>
       DeclareFields{};
 
  private:

@@ -1,8 +1,11 @@
 #include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -49,6 +52,8 @@ Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescripti
     picture = co_await _sprites.LoadAssetAsync(icon);
   }
   _path = &path;
+  const Shared::PathDescription* const before = _user.Metadata().Paths.Enum().TryFromIndex(path.Index() - 1);
+  BossesBeaten.SetValue(before ? _user.GetCounter(fmt::format("{}_bosses_beaten", before->Id())).Amount() : 0);
   LocationImage.SetValue(picture);
   PowerScore.SetValue(path.RecommendedPowerScore->GetLong(_user));
   DescriptionState.SetValue(state);
@@ -80,9 +85,9 @@ void GlobalMapLocationInfoViewModel::GoToLocation() {
 
 void GlobalMapLocationInfoUIComponent::DeclareFields(Framework::Fields<GlobalMapLocationInfoUIComponent> fields) {
   using Self = GlobalMapLocationInfoUIComponent;
-  Members<&Self::TitleLocalize, &Self::DescriptionLocalize, &Self::PowerScoreText, &Self::GoToLocationButton,
-          &Self::CloseButton, &Self::LocationImage, &Self::DescriptionState, &Self::NewLocationBadge,
-          &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
+  Members<&Self::TitleLocalize, &Self::DescriptionLocalize, &Self::DescriptionParams, &Self::PowerScoreText,
+          &Self::GoToLocationButton, &Self::CloseButton, &Self::LocationImage, &Self::DescriptionState,
+          &Self::NewLocationBadge, &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
 }
 
 void GlobalMapLocationInfoView::BindViewModel() {
@@ -90,6 +95,8 @@ void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoViewModel& info = ViewModel();
   Follow(info.TitleTerm, [&view](const std::string& term) { view.TitleLocalize->SetTerm(term); });
   Follow(info.DescriptionTerm, [&view](const std::string& term) { view.DescriptionLocalize->SetTerm(term); });
+  Follow(info.BossesBeaten,
+         [&view](std::int64_t bosses) { view.DescriptionParams->SetParameterValue("BOSSES", std::to_string(bosses)); });
   Follow(info.PowerScore,
          [&view](std::int64_t power) { view.PowerScoreText->SetText(NumberFormatter::AsLargeReward(power)); });
   Follow(info.LocationImage, view.LocationImage);

@@ -23,6 +23,7 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
 
   Property<std::string> TitleTerm, DescriptionTerm;
   Property<std::int64_t> PowerScore;
+  Property<std::int64_t> BossesBeaten;  // in the land before it
   Property<Ref<Engine::Sprite>> LocationImage;
   Property<GlobalMapLandingViewState> DescriptionState;
   Property<int> Difficulty;
@@ -50,6 +51,7 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
 
 struct GlobalMapLocationInfoUIComponent : ViewComponent {
   Ref<Engine::Localize> TitleLocalize, DescriptionLocalize;
+  Ref<Engine::LocalizationParamsManager> DescriptionParams;
   Ref<Engine::Text> PowerScoreText;
   Ref<Engine::Button> GoToLocationButton, CloseButton;
   Ref<Engine::Image> LocationImage;

@@ -122,9 +122,11 @@ TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
 
 TEST_F(GlobalMapTest, ALockedLocationTellsHowManyBossesOpenIt) {
   Start();
+  User().GetCounter("stage_3_bosses_beaten").SetAmount(3);
   OpenMap();
   for (const auto& [near, pin, bosses] :
-       {std::tuple("Landing2", "Landing3/Pin", "Beat two bosses"), {"Landing3", "Landing4/Pin", "Beat four bosses"}}) {
+       {std::tuple("Landing2", "Landing3/Pin", "Beat two bosses in the land before it (0 so far)"),
+        {"Landing3", "Landing4/Pin", "Beat four bosses in the land before it (3 so far)"}}) {
     Player.Drag(near, {0, -900});
     Player.Frames(20);
     Player.Click(pin);
