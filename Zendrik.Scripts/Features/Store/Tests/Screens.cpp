@@ -215,6 +215,9 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
       Player.WaitUntil([&] { return buyButton(offer)->IsInteractable(); }, offer);
       EXPECT_EQ(Player.Shown("More") != nullptr, Player.Shown(offers.back()) == nullptr)
           << "told of what has no card yet";
+      EXPECT_LE(Player.Wait(offer).Rectangle()->ScreenArea().Max.Y,
+                Player.Wait(screen + std::string("/Rule")).Rectangle()->ScreenArea().Min.Y)
+          << offer << " covers the words above it";
       Player.Click(offer + "/Click");
       User().Metadata().Offers.Get(offer).StoreProduct == "free" ? Collect() : Pay();
       EXPECT_EQ(User().GetOffer(offer).BoughtAmount.Value(), 1) << offer;
