@@ -169,7 +169,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   Start();
   Enter();
   EXPECT_FALSE(Player.Shown("BestGear"));
-  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next level;"),
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next upgrade;"),
                                         testing::EndsWith("Power 0 50 next weapon;")));
 
   WaitForServer();
