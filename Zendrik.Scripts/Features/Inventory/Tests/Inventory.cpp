@@ -155,6 +155,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
           User().GetEquipment("equipment_hat").GradeIndex.Value() == 0) {
         Player.Frames(15);
         EXPECT_FALSE(Player.Shown("Window/Description"));
+        EXPECT_TRUE(Player.Shown(slot + std::string("Slot/Tooltip"))) << "a tap has an answer";
         continue;
       }
       Player.Wait("Window/Description");
