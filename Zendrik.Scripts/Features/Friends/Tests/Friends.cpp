@@ -302,6 +302,11 @@ TEST_F(FriendsTest, AGiftCallsUntilItIsClaimed) {
   }
   OpenFriends("OpenTimelineTab");
   Player.Run("click TimelineGift/Claim\ngone HasTimelineNotifier\nframes 3");
+  WaitForServer();
+  Player.Frames(5);
+  EXPECT_TRUE(Player.Shown("TimelineGift/AwardContent")) << "it is seen to open, even the last one";
+  EXPECT_FALSE(Player.CanBePressed(Player.Wait("ClaimAll")));
+  Player.WaitUntilGone("ClaimAll");
   EXPECT_EQ(badge.Value(), before);
 }
 

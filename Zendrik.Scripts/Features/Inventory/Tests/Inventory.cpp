@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -111,6 +112,19 @@ TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
   Player.WaitUntilGone("InfoItemPopUpWindow");
 }
 
+TEST_F(InventoryTest, TheHudCountsThePrizeOfASetInWhenItsScreenHasToldOfIt) {
+  StartWith([](Shared::IUser& user) {
+    for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 3);
+  });
+  const Property<std::int64_t>& shown = Get<CountersFeedbackContext>().Supply.Value();
+  const std::int64_t before = shown.Value();
+  Player.Run("click OpenInventoryButton\n wait NewSetScreen/TapToContinue");
+  EXPECT_EQ(Supply(), before + 300);
+  EXPECT_EQ(shown.Value(), before);
+  Player.Run("back\n gone NewSetScreen");
+  Player.WaitUntil([&] { return shown.Value() == before + 300; }, "the prize on the HUD");
+}
+
 TEST_F(InventoryTest, TheTrophyRoadWaitsForTheCelebrationOfASet) {
   StartAt = "board+inventory+trophy_road";
   StartWith([](Shared::IUser& user) {
@@ -141,6 +155,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
           User().GetEquipment("equipment_hat").GradeIndex.Value() == 0) {
         Player.Frames(15);
         EXPECT_FALSE(Player.Shown("Window/Description"));
+        EXPECT_TRUE(Player.Shown(slot + std::string("Slot/Tooltip"))) << "a tap has an answer";
         continue;
       }
       Player.Wait("Window/Description");
@@ -155,7 +170,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   Start();
   Enter();
   EXPECT_FALSE(Player.Shown("BestGear"));
-  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next level;"),
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next upgrade;"),
                                         testing::EndsWith("Power 0 50 next weapon;")));
 
   WaitForServer();

@@ -1,5 +1,6 @@
 #include "Engine/Content/Assets.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -144,7 +145,20 @@ TEST_F(StoreTest, CardsThatAreBoughtInTheInventoryAreOpenedThere) {
   Player.Drag("StoreScreen/Scroll", {-400, 0});
   Player.Click("card_bundle/PayButton");
   Player.Click("LocalShopDialog/Pay");
-  Collect();
+  Player.Click("RewardScreen/Collect");
+  float least = 1;
+  Player.WaitUntil(
+      [&] {
+        float light = 1;
+        for (const char* name : {"RewardScreen", "PackScreen"}) {
+          if (const Engine::Object* screen = Player.Shown(name))
+            light *= 1 - screen->Find<Engine::CanvasGroup>()->Alpha;
+        }
+        least = std::min(least, 1 - light);
+        return Player.Shown("PackScreen/Collect") != nullptr;
+      },
+      "the cards");
+  EXPECT_GT(least, 0.8f) << "the store flashes between the prize and its cards";
   Collect("PackScreen");
   Close("StoreScreen");
   ExpectEqualStates();
@@ -215,6 +229,9 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
       Player.WaitUntil([&] { return buyButton(offer)->IsInteractable(); }, offer);
       EXPECT_EQ(Player.Shown("More") != nullptr, Player.Shown(offers.back()) == nullptr)
           << "told of what has no card yet";
+      EXPECT_LE(Player.Wait(offer).Rectangle()->ScreenArea().Max.Y,
+                Player.Wait(screen + std::string("/Rule")).Rectangle()->ScreenArea().Min.Y)
+          << offer << " covers the words above it";
       Player.Click(offer + "/Click");
       User().Metadata().Offers.Get(offer).StoreProduct == "free" ? Collect() : Pay();
       EXPECT_EQ(User().GetOffer(offer).BoughtAmount.Value(), 1) << offer;
