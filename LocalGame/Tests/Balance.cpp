@@ -70,6 +70,11 @@ struct Fighter {
     User.GetCounter("bosses_defeated").SetAmount(place.Bosses());
     Walk(0);
   }
+  // As after so many fights that the boss there has won.
+  void WoundBoss(int times) {
+    User.GetCounter("boss_is_wounded").SetAmount(times > 0);
+    User.GetCounter("boss_later_wounds").SetAmount(std::max(times - 1, 0));
+  }
   // So many tiles from the last boss. The next one stands behind 54.
   void Walk(int tiles) {
     User.GetCounter("tile_index").SetAmount(User.GetCounter("tile_of_last_boss").Amount() + tiles);
@@ -215,13 +220,13 @@ TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBossNorAtOnceAsMuchAsTheOneBef
   std::int64_t last = 0;
   for (int bosses = 0; bosses < 60; ++bosses) {
     player.GoTo(Place::After(bosses));
-    for (const bool isWounded : {true, false}) {
-      SCOPED_TRACE(fmt::format("{} after {} bosses", isWounded ? "wounded" : "whole", bosses));
-      player.User.GetCounter("boss_is_wounded").SetAmount(isWounded);
+    for (const int wounds : {3, 2, 1, 0}) {
+      SCOPED_TRACE(fmt::format("{} wounds after {} bosses", wounds, bosses));
+      player.WoundBoss(wounds);
       std::int64_t boss = 0;
       player.FightOn("boss", [&](const auto& fight) { boss = fight.NPCs.front().Npc.Power->GetLong(player.User); });
       ASSERT_EQ(player.User.CurrentPath().Path().RecommendedPowerScore->GetLong(player.User), boss);
-      if (!isWounded) ASSERT_GE(boss, last);
+      if (wounds == 0) ASSERT_GE(boss, last);
       for (const int tiles : {1, 53}) {
         player.Walk(tiles);
         const std::int64_t limit = tiles == 1 && bosses > 0 ? std::min(boss, last + 3) : boss;
@@ -234,7 +239,7 @@ TEST(Balance, NothingInAStageShowsAsMuchPowerAsItsBossNorAtOnceAsMuchAsTheOneBef
           }
         }
       }
-      if (!isWounded) last = boss;
+      if (wounds == 0) last = boss;
     }
   }
   EXPECT_EQ(met.size(), 5);
@@ -261,8 +266,37 @@ TEST(Balance, WhoeverLosesToABossMeetsItWoundedThereUntilItIsBeaten) {
   ASSERT_EQ(player.Buy("start_stage_1"), 1);
   EXPECT_EQ(meetBoss(true), 100) << "that of another land";
   ASSERT_EQ(player.Buy("start_stage_2"), 1);
-  EXPECT_NEAR(meetBoss(true), 50, 1);
+  EXPECT_NEAR(meetBoss(true), 12, 1);
   EXPECT_EQ(meetBoss(false), 100);
+}
+
+// Whatever a player has, they go on.
+TEST(Balance, NobodyLosesToTheSameBossMoreThanThreeTimes) {
+  Fighter player;
+  int most = 0;
+  for (int bosses = 0; bosses < 60; ++bosses) {
+    player.GoTo(Place::After(bosses));
+    int lost = 0;
+    for (; player.User.GetCounter("bosses_defeated").Amount() == bosses; ++lost) {
+      ASSERT_LE(lost, 3) << "after " << bosses;
+      player.FightOn("boss", [](const auto&) {});
+      ASSERT_EQ(player.Buy("grab_boss_.*"), 1);
+    }
+    most = std::max(most, lost - 1);
+  }
+  EXPECT_GE(most, 2) << "buying nothing should be felt";
+}
+
+TEST(Balance, EachBossThatIsBeatenBringsPower) {
+  Fighter player;
+  std::int64_t last = 0;
+  for (int bosses = 0; bosses < 60; ++bosses) {
+    SCOPED_TRACE(bosses);
+    player.GoTo(Place::After(bosses));
+    const std::int64_t power = player.User.GetStat("power").GetAmount();
+    EXPECT_GE(power, last + 10);
+    last = power;
+  }
 }
 
 // Also of a road that was left after some bosses, which stays as tough.

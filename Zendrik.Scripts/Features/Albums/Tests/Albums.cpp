@@ -352,10 +352,10 @@ TEST_F(AlbumTest, TheBoardCountsWhatAPagePaysWhenItsScreenTellsOfIt) {
       },
       "the prize");
   EXPECT_THAT(counted, testing::ElementsAre("0"));
-  EXPECT_EQ(Counter("supply"), 500);
+  EXPECT_EQ(Counter("supply"), 2500);
   Settle();
   Player.Frames(60);
-  EXPECT_EQ(Player.TextOf("SupplyPill/Supply"), "500");
+  EXPECT_EQ(Player.TextOf("SupplyPill/Supply"), "2,500");
 }
 
 TEST_F(AlbumTest, ACardThatTwoPacksBringIsNewInTheFirst) {

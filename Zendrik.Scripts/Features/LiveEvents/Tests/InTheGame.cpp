@@ -218,7 +218,11 @@ TEST_F(LiveEventsTest, ABoostThatIsWonWithTheLastEnergyBeginsWithTheNextRoll) {
     EndEvent("pve_event_0");
     while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
     Give("pve_event_0_points", 59);
+    Give("mini_event_high_roller_timer", milliseconds(hours(1)).count());
+    Give("energy", 20);
     ComeToRest();
+    // More than the energy that comes with the boost.
+    ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_20").Make(User()).IsRight());
     Give("energy", -User().GetCounter("energy").Amount());
     Give("pve_event_0_points", 1);
     Player.Wait("EventRewardScreen/Collect");
@@ -226,7 +230,7 @@ TEST_F(LiveEventsTest, ABoostThatIsWonWithTheLastEnergyBeginsWithTheNextRoll) {
     Pass(wait);
     ComeToRest();
     if (left().count() > 0) EXPECT_EQ(Player.TextOf("mini_event_resource_boost/Timer"), "10m 0s");
-    Give("energy", 10);
+    Give("energy", 20);
     ComeToRest();
     EXPECT_LT(left(), minutes(7));
     RollOnce();
