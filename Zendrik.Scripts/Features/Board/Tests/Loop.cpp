@@ -929,6 +929,31 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
 }
 
+TEST_F(LoopTest, TheHudGoesAtOnceForABossesCardAndShowsThenThatThePowerRises) {
+  for (const int strength : {0, 20}) {
+    SCOPED_TRACE(strength);
+    Quit();
+    StartBefore({"boss"}, [&](Shared::IUser& user) { user.GetCounter("pvp_attack_multiplier").SetAmount(strength); });
+    Dice().Roll();
+    int framesOfHalf = 0;
+    Player.WaitUntil(
+        [&] {
+          framesOfHalf += !Player.Shown("DiceButton") && Player.Shown("BetButton");
+          return Player.Shown("ContinueButton") != nullptr;
+        },
+        "the boss's card");
+    EXPECT_LT(framesOfHalf, 10);
+    Player.Click("ContinueButton");
+    std::vector<std::string> power;
+    PlayOutRoll();
+    for (int frame = 0; frame < 30; ++frame) {
+      Player.Frames(1);
+      if (power.empty() || power.back() != Player.TextOf("Power")) power.push_back(Player.TextOf("Power"));
+    }
+    EXPECT_EQ(power, strength > 0 ? std::vector<std::string>({"100", "110"}) : std::vector<std::string>({"100"}));
+  }
+}
+
 TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {
   StartBefore({"boss"}, [](Shared::IUser& user) { user.GetCounter("step").SetAmount(3); });
   Player.Wait("ContinueButton");
