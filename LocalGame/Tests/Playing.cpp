@@ -435,10 +435,12 @@ TEST(Playing, RefusesWhatIsNotThePlayersToDo) {
   ASSERT_TRUE(player.Make("set_rate_3"));
   ASSERT_TRUE(player.Make("dice_roll"));
   EXPECT_EQ(player.Counter("energy"), 47);
-  // Whoever sees where the dice lead can't raise the bet, and what they have paid for stays theirs.
-  for (const char* id : {"dice_roll", "set_rate_5"}) EXPECT_FALSE(player.Make(id)) << id;
-  EXPECT_TRUE(player.Make("set_rate_1"));
-  EXPECT_EQ(player.Counter("roll_rate"), 3);
+  EXPECT_FALSE(player.Make("dice_roll"));
+  // Whoever sees where the dice lead bets on the next roll only, and what they have paid for stays theirs.
+  for (const char* id : {"set_rate_5", "set_rate_1"}) {
+    EXPECT_TRUE(player.Make(id)) << id;
+    EXPECT_EQ(player.Counter("roll_rate"), 3);
+  }
 }
 
 // The client reads the energy in every frame, the server now and then.

@@ -43,7 +43,7 @@ AwardResult TilePassReward::Award(IUser& user) const {
 AwardResult TileStandReward::Award(IUser& user) const {
   const TileDescription& tile = user.GetCurrentTile();
   const Nesting nesting(tile);
-  user.CurrentPath().StageStatisticsData.TrackStand(user.GetCounter("rate").Amount());
+  user.CurrentPath().StageStatisticsData.TrackStand(user.GetCounter("roll_rate").Amount());
   return std::make_unique<Result>(tile, tile.StandReward->Award(user));
 }
 

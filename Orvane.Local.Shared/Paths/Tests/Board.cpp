@@ -46,7 +46,7 @@ constexpr const char* BoardJson = R"json({
   "randoms": {"dice": {}, "weather": {}},
   "counters": {
     "step": "default", "tile_index": "default", "supply": "default", "passed": "default", "log": "default",
-    "rate": {"default": {"default_value": 3}}, "branch_length": {"default": {"default_value": 6}},
+    "roll_rate": {"default": {"default_value": 3}}, "branch_length": {"default": {"default_value": 6}},
     "path_direction": {"default": {"min_value": -1}},
     "blackboard_main_counter_chunk_completed": "bool", "blackboard_main_counter_boss": "default",
     "blackboard_main_counter_fork": "default", "blackboard_main_counter_cycle": "default",

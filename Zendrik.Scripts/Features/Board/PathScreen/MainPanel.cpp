@@ -19,22 +19,14 @@ void MainPanelUIView::DeclareFields(Framework::Fields<MainPanelUIView> fields) {
   fields("Rates", &MainPanelUIView::Rates);
 }
 
-MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets,
+MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, DiceRollUIPresenter& dice,
                                            ButtonsInteractableController& buttons, PlayerPrefsWrapper& preferences)
-    : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets, preferences))),
+    : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets, dice, preferences))),
       _buttons(buttons) {}
 
 void MainPanelUIPresenter::OnSetView() {
   _rollBetUIPresenter.SetView(View()->Rates);
   _buttons.Add(ButtonGroup::PathMainPanel, View()->Rates->FlaggedButton->Interactable);
-}
-
-void MainPanelUIPresenter::AddButtonsInteractableFlag(Shared::IFlag& flag) {
-  if (View()) View()->Rates->FlaggedButton->Interactable.AddFlag(flag);
-}
-
-void MainPanelUIPresenter::RemoveButtonsInteractableFlag(Shared::IFlag& flag) {
-  if (View()) View()->Rates->FlaggedButton->Interactable.RemoveFlag(flag);
 }
 
 }  // namespace Zendrik::Game

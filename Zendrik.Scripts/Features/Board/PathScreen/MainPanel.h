@@ -9,6 +9,7 @@ class IUser;
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
+class DiceRollUIPresenter;
 class PlayerPrefsWrapper;
 class RollBetService;
 class RollBetUIPresenter;
@@ -23,12 +24,8 @@ struct MainPanelUIView : UIView {
 // Holds the bet button. Its view lies in the dungeon screen, which hands it over.
 class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, public IAvailableForPopupView {
  public:
-  MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, ButtonsInteractableController& buttons,
-                       PlayerPrefsWrapper& preferences);
-
-  // A flag that is false blocks the bet button.
-  void AddButtonsInteractableFlag(Shared::IFlag& flag);
-  void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
+  MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, DiceRollUIPresenter& dice,
+                       ButtonsInteractableController& buttons, PlayerPrefsWrapper& preferences);
 
   RollBetUIPresenter& RollBet() const { return _rollBetUIPresenter; }
 

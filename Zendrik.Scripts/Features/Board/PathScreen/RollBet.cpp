@@ -14,6 +14,7 @@
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/MaxBetMessage.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
@@ -45,12 +46,13 @@ void RollBetUIView::DeclareFields(Framework::Fields<RollBetUIView> fields) {
       fields);
 }
 
-RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets, PlayerPrefsWrapper& preferences)
+RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets, DiceRollUIPresenter& dice,
+                                       PlayerPrefsWrapper& preferences)
     : _bets(bets),
+      _dice(dice),
       _preferences(preferences),
       _rateCounter(user.GetCounter("rate")),
       _energyCounter(user.GetCounter("energy")),
-      _stepCounter(user.GetCounter("step")),
       _tutorialEndCounter(user.GetCounter("tutorial_end_ts")),
       _highRollerEvent(user.GetEvent("mini_event_high_roller")) {}
 
@@ -65,7 +67,6 @@ void RollBetUIPresenter::OnSetView() {
   _observers.clear();
   observe(_rateCounter, &RollBetUIPresenter::OnRateChanged);
   observe(_energyCounter, &RollBetUIPresenter::UpdateLook);
-  observe(_stepCounter, &RollBetUIPresenter::UpdateLook);
   observe(_tutorialEndCounter, &RollBetUIPresenter::UpdateLook);
   observe(_highRollerEvent.Active, &RollBetUIPresenter::OnMiniEventHighRollerChanged);
   _lastRateIndex = -1;
@@ -94,9 +95,7 @@ void RollBetUIPresenter::OnRateChanged() {
   Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
 }
 
-// On the way no bet can be raised, and every one would be the highest.
 void RollBetUIPresenter::UpdateLook() {
-  if (_stepCounter.Amount() > 0) return;
   const std::int64_t highest = _bets.GetPossibleMaxRate().Value;
   View()->TextState->SetState(_rateCounter.Amount() >= highest ? MaxBetTextState : DefaultTextState);
   if (!_preferences.HasKey(KnownBetKey)) _preferences.SetLong(KnownBetKey, highest);
@@ -107,6 +106,8 @@ void RollBetUIPresenter::ChangeBet() {
   const std::int64_t highest = _bets.GetPossibleMaxRate().Value;
   if (highest > _preferences.GetLong(KnownBetKey)) _preferences.SetLong(KnownBetKey, highest);
   _bets.ChangeRateByClick(_lastRateIndex);
+  // Auto roll waits for the last of several taps.
+  _dice.HoldAutoRoll();
 }
 
 void RollBetUIPresenter::OnMiniEventHighRollerChanged() {

@@ -15,6 +15,7 @@ class SharedDataObserver;
 
 namespace Zendrik::Game {
 
+class DiceRollUIPresenter;
 class FlaggedButton;
 class PlayerPrefsWrapper;
 class RollBetService;
@@ -28,10 +29,11 @@ struct RollBetUIView : UIView {
   static void DeclareFields(Framework::Fields<RollBetUIView> fields);
 };
 
-// The bet button: shows the multiplier of the next roll, and each tap sets the next one.
+// The bet button: shows the multiplier of the next roll, and each tap sets the next one, whatever goes on meanwhile.
 class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvailableForPopupView {
  public:
-  RollBetUIPresenter(Shared::IUser& user, RollBetService& bets, PlayerPrefsWrapper& preferences);
+  RollBetUIPresenter(Shared::IUser& user, RollBetService& bets, DiceRollUIPresenter& dice,
+                     PlayerPrefsWrapper& preferences);
   ~RollBetUIPresenter() override;
 
  private:
@@ -46,8 +48,9 @@ class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvaila
   void FetchBetRate();
 
   RollBetService& _bets;
+  DiceRollUIPresenter& _dice;
   PlayerPrefsWrapper& _preferences;
-  Shared::ICounterData &_rateCounter, &_energyCounter, &_stepCounter, &_tutorialEndCounter;
+  Shared::ICounterData &_rateCounter, &_energyCounter, &_tutorialEndCounter;
   Shared::EventData& _highRollerEvent;
   std::vector<std::unique_ptr<Shared::SharedDataObserver>> _observers;
   int _lastRateIndex = -1;

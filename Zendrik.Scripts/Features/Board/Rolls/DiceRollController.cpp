@@ -62,7 +62,7 @@ class DiceRollController : public IDiceRollProvider,
             Framework::On<&DiceRollController::OnFocusChanged>(this))),
         _errors(errors.ExceptionReceived().OnCall.Listen(Framework::On<&DiceRollController::OnError>(this))) {}
 
-  bool IsExecuting() const override { return !_isIdle.Value(); }
+  bool IsExecuting() const override { return _isExecuting; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
   void Roll() override {
@@ -71,13 +71,13 @@ class DiceRollController : public IDiceRollProvider,
     constexpr auto idle = PopupTriggerEvent::PathIdle;
     if (_rest.IsFree() && _popups.HasAwaitingPopups({idle})) Framework::Forget(_popups.TryExecute(idle));
     if (_popups.IsExecutingPopups()) {
-      _isIdle.SetValue(false);
+      _isExecuting = true;
       _framesToWait = MostFramesToWait;
       return;
     }
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
-      _isIdle.SetValue(false);
+      _isExecuting = true;
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
       const bool isPressed = !_isAuto.Value();
@@ -102,8 +102,7 @@ class DiceRollController : public IDiceRollProvider,
     }
     // A walk of the last run goes on, and the tile that it was on its way to is marked.
     Shared::ICounterData& steps = _user.GetCounter("step");
-    _isIdle.SetValue(steps.Amount() == 0);
-    _commander.AddInteractableFlagToPathUIButtons(_isIdle, ButtonGroup::PathMainPanel);
+    _isExecuting = steps.Amount() > 0;
     _scenarios.Enqueue(_generator.Generate(
         Shared::CounterReward::Result::Long(steps.Description, steps.Amount(), steps.Amount()), true));
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
@@ -114,7 +113,6 @@ class DiceRollController : public IDiceRollProvider,
 
   void StateDeactivate() override {
     if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
-    _commander.RemoveInteractableFlagFromPathUIButtons(_isIdle, ButtonGroup::PathMainPanel);
     _diceRoll = nullptr;
   }
 
@@ -176,7 +174,7 @@ class DiceRollController : public IDiceRollProvider,
   void WaitForPopups() {
     if (_popups.IsExecutingPopups() && --_framesToWait > 0) return;
     const bool hasShownNone = std::exchange(_framesToWait, 0) > 0;
-    _isIdle.SetValue(true);
+    _isExecuting = false;
     if (hasShownNone) Roll();
     if (IsExecuting()) return;
     _animations.EndSpeedUp();
@@ -185,7 +183,7 @@ class DiceRollController : public IDiceRollProvider,
 
   void EndRoll(const Shared::PriceResult& nextPrice) {
     const bool goesOn = _isAuto.Value();
-    _isIdle.SetValue(true);
+    _isExecuting = false;
     _framesToWait = 0;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
@@ -217,7 +215,7 @@ class DiceRollController : public IDiceRollProvider,
   Framework::Subscription _focus, _errors;
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
-  Shared::SetFlag _isIdle{true};                         // else nobody rolls or bets
+  bool _isExecuting = false;
   double _autoGoesOnAt = 0;
   int _framesToWait = 0;  // of a roll that was asked for while popups run
 };

@@ -383,6 +383,32 @@ TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {
   EXPECT_FALSE(Dice().IsExecuting());
 }
 
+TEST_F(LoopTest, EveryTapOnTheBetCountsForTheNextRollAndAutoRollGoesOn) {
+  StartBefore({"energy", "energy", "energy", "energy"});
+  // What a roll wins, and what a boss will pay, go by the bet that the roll was made with.
+  const std::int64_t energy = Counter("energy"), rolls = Counter("rolls_made");
+  const auto sumOfBets = [&] { return User().CurrentPath().StageStatisticsData.RateSum.Value(); };
+  std::int64_t before = sumOfBets();
+  std::vector<std::int64_t> paidBy;
+  const Framework::Listener ended(Dice().RollEnded, [&](const Shared::PriceResult&) {
+    EXPECT_EQ(Counter("energy"), energy);
+    paidBy.push_back(sumOfBets() - std::exchange(before, sumOfBets()));
+  });
+
+  Player.Click("DiceButton", 15);
+  int roll = 0;
+  for (const auto& [taps, next] : {std::pair{1, "×2"}, {2, "×5"}, {4, "×3"}}) {
+    ++roll;
+    Player.WaitUntil([&] { return Counter("rolls_made") == rolls + roll; }, "the roll");
+    for (int tap = 0; tap < taps; ++tap) Player.Click("BetButton");
+    Player.Frames(1);
+    EXPECT_EQ(Player.TextOf("BetButton/Bet"), next);
+    EXPECT_EQ(std::ssize(paidBy), roll - 1);
+  }
+  Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 4; }, "the last roll");
+  EXPECT_THAT(paidBy, testing::ElementsAre(1, 2, 5));
+}
+
 TEST_F(LoopTest, BetsGoRoundTheLevelsThatCanBePaid) {
   StartWith([](Shared::IUser& user) { user.GetCounter("energy").SetAmount(4); });
   RollBetService& bets = Get<RollBetService>();
@@ -485,12 +511,11 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
       if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
       if (std::exchange(skips, false)) Player.Click("DiceButton");
       ++framesOfFight;
-      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER" || Player.CanBePressed(*Player.Shown("BetButton"));
+      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER";
     });
     EXPECT_GT(framesOfFight, 10);
     EXPECT_EQ(framesOfOffer, 0);
     EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
-    Player.WaitUntil([&] { return Player.CanBePressed(*Player.Shown("BetButton")); }, "the bet");
   }
 }
 
@@ -902,6 +927,31 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(User().GetCurrentTileId(), from + 5);
   ExpectAtRest();
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
+}
+
+TEST_F(LoopTest, TheHudGoesAtOnceForABossesCardAndShowsThenThatThePowerRises) {
+  for (const int strength : {0, 20}) {
+    SCOPED_TRACE(strength);
+    Quit();
+    StartBefore({"boss"}, [&](Shared::IUser& user) { user.GetCounter("pvp_attack_multiplier").SetAmount(strength); });
+    Dice().Roll();
+    int framesOfHalf = 0;
+    Player.WaitUntil(
+        [&] {
+          framesOfHalf += !Player.Shown("DiceButton") && Player.Shown("BetButton");
+          return Player.Shown("ContinueButton") != nullptr;
+        },
+        "the boss's card");
+    EXPECT_LT(framesOfHalf, 10);
+    Player.Click("ContinueButton");
+    std::vector<std::string> power;
+    PlayOutRoll();
+    for (int frame = 0; frame < 30; ++frame) {
+      Player.Frames(1);
+      if (power.empty() || power.back() != Player.TextOf("Power")) power.push_back(Player.TextOf("Power"));
+    }
+    EXPECT_EQ(power, strength > 0 ? std::vector<std::string>({"100", "110"}) : std::vector<std::string>({"100"}));
+  }
 }
 
 TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {

@@ -87,7 +87,7 @@ Awaiter<> ChanceCard3DViewModel::SetCounterReward(std::string counterId, std::in
 }
 
 void ChanceCard3DViewModel::TryShowBet() {
-  Rate.SetValue(_user.GetCounter("rate").Amount());
+  Rate.SetValue(_user.GetCounter("roll_rate").Amount());
   IsMaxBet.SetValue(Rate.Value() >= _bets.GetPossibleMaxRate().Value);
   NeedShowBet.SetValue(Rate.Value() >= 2);
 }

@@ -38,7 +38,10 @@ struct WrittenDice : IDiceRollProvider {
 
 class DiceButtonTest : public GameTest {
  protected:
-  void SetUp() override { Start(); }
+  void SetUp() override {
+    StartAt = "board+trophy_road";
+    Start();
+  }
 
   DiceRollUIPresenter& Presenter() { return Get<DiceRollUIPresenter>(); }
   std::string Title() { return Player.TextOf("DiceButton/Title"); }
@@ -65,7 +68,7 @@ class DiceButtonTest : public GameTest {
 TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
   using enum RollButtonState;
   // t is a tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out of energy, and
-  // b a tap on the blocked bet button, for which they pause; h is a long press that ends while the HUD is away.
+  // b a tap on a blocked button of the board, for which they pause; h is a long press that ends while the HUD is away.
   const struct {
     std::string_view Without, Steps, Calls;
     RollButtonState State;
@@ -92,7 +95,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
       {"the dice's leave", "tt", "roll roll ", Default, "ROLL"},
   };
   Shared::ConstFlag blocks(false);
-  Get<UICommander>().AddInteractableFlagToPathUIButtons(blocks, ButtonGroup::PathMainPanel);
+  Get<UICommander>().AddInteractableFlagToPathUIButtons(blocks, ButtonGroup::PathTopPanel);
   for (const auto& test : cases) {
     SCOPED_TRACE(std::string(test.Steps) + " without " + std::string(test.Without));
     for (const char* counter : {"auto_roll_enabled", "double_tap_to_skip_enabled"}) {
@@ -104,7 +107,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
     Presenter().Initialize(dice);
     for (const char step : test.Steps) {
       if (step == 't' || step == 'l') Press("DiceButton", step == 't' ? 2 : 12);
-      if (step == 'b') Press("BetButton", 2);
+      if (step == 'b') Press("PowerPill", 2);
       if (step == 'h') HoldUntilHidden();
       if (step == 'e') dice.End();
       if (step == 'd') dice.DisableAuto();

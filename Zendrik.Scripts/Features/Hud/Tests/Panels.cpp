@@ -123,7 +123,7 @@ TEST_F(HudTest, WhatIsOnItsWayWhenTheHudIsHiddenStillArrives) {
 TEST_F(HudTest, PowerFollowsTheStat) {
   EXPECT_EQ(Player.TextOf("Power"), "100");
   Counter("bosses_defeated").SetAmount(1);
-  EXPECT_EQ(Player.TextOf("Power"), "110");
+  Player.Run("wait Power=110");
 }
 
 TEST_F(HudTest, ThePillsTellWhatTheyShowUntilTheyOpenSomething) {

@@ -219,24 +219,25 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     if (_user.RaidChestsDamage().IsDamaged()) UpdateTrophyRoadForce();
   } else if (gain > 0 && _states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
     _lastKnownPower = power;
-    InventoryResourcesEmitter(gain, [this] { _viewEvents.StartTask(PlayCounterAnimation()); });
+    InventoryResourcesEmitter(
+        gain, [this] { _viewEvents.StartTask(CountPowerIn(&TopPanelUIView::TrophyRoadCounterOnlyAnimation)); });
   } else if (gain < 1 || !View()->IsActiveInScene()) {
     UpdateTrophyRoadForce();
   } else if (_states.IsIn<EquipState>()) {
     _lastKnownPower = power;
     View()->TrophyRoadAnimation->Stop();
-    _viewEvents.StartTask(PlayCounterAnimation());
+    _viewEvents.StartTask(CountPowerIn(&TopPanelUIView::TrophyRoadCounterOnlyAnimation));
   } else {
-    UpdateTrophyRoadForce();
-    Clips::PlayFromStart(*View()->TrophyRoadAnimation,
-                         gain < 2 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation);
+    _viewEvents.StartTask(CountPowerIn(gain < 2 ? &TopPanelUIView::TrophyRoadSinglePointAnimation
+                                                : &TopPanelUIView::TrophyRoadMultiplePointAnimation));
   }
 }
 
-Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
+// In the middle of the clip, so that whoever the panel has just come back for sees it rise.
+Awaiter<> TopPanelUIPresenter::CountPowerIn(std::string TopPanelUIView::* clip) {
   if (!View() || View()->TrophyRoadAnimation->IsPlaying()) co_return;
-  const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, View()->TrophyRoadCounterOnlyAnimation);
-  // The second time for particles that have arrived meanwhile.
+  const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, (*View()).*clip);
+  // The second time for what has come meanwhile.
   for (int half = 0; half < 2; ++half) {
     co_await Engine::Seconds(seconds / 2);
     UpdateTrophyRoadForce();

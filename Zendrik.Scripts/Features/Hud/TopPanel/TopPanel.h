@@ -108,7 +108,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   void OnCompleteMineAnimation();
   void OnChangeTrophyRoad();
   void UpdateTrophyRoadForce();
-  Awaiter<> PlayCounterAnimation();
+  Awaiter<> CountPowerIn(std::string TopPanelUIView::* clip);
 
   Shared::IUser& _user;
   AudioManager& _audioManager;

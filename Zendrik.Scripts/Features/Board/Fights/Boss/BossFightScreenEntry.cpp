@@ -101,7 +101,7 @@ ScenarioPtr BossFightScreenEntryService::Play(Task task, const Shared::BossDescr
 }
 
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
-  _bottomPanel.HideView();
+  HideHud();
   const bool isLost = !boss.Killed.Value();
   if (isLost) co_await Engine::Seconds(1, token);
   co_await ShowScreen(boss, token);
@@ -117,10 +117,15 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
   _isScenarioEnqueued = false;
   if (!boss.Active.Value()) co_return;
-  _bottomPanel.HideView();
+  HideHud();
   co_await ShowScreen(boss, token);
   Finish(boss);
   co_await _environment.UpdatePathEnvironment(token);
+}
+
+void BossFightScreenEntryService::HideHud() {
+  _bottomPanel.HideView();
+  _uiManager.HideViews(Views::BossFight);
 }
 
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {
@@ -138,7 +143,6 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
     _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");
     co_await _screen->Activate();
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
-    _uiManager.HideViews(Views::BossFight);
     _dungeonScreen.UpdatePathProgress(0);
     while (!_screen->IsContinued() || _screen->IsShown().Value()) co_await Engine::NextFrame(token);
     _board.Resolve<IMenuPanel>().SetLayer("UI");
