@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -23,13 +25,14 @@ namespace Zendrik::Game {
 class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadPopupsController(Shared::IUser& user, ClientData& clientData, GameStateMachineModel& states,
-                             PopupManager& popups, ExceptionsModel& exceptions,
+                             PopupManager& popups, IUIFeedbackContext& feedback, ExceptionsModel& exceptions,
                              IConnectionTimeoutController& connection, TrophyRoadPopupEntryService& entry,
                              TrophyCongratulationsPopupUIPresenter& popup)
       : _user(user),
         _clientData(clientData),
         _states(states),
         _popups(popups),
+        _feedback(feedback),
         _exceptions(exceptions),
         _connection(connection),
         _entry(entry),
@@ -38,11 +41,14 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
       for (const std::string& id : road.Quests) {
-        _bindings.Listen(_user.GetQuest(id).OnComplete,
-                         [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
-                           _popup.QueueQuestDone.push_back(&quest.Description);
-                           if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
-                         });
+        Shared::QuestData& stage = _user.GetQuest(id);
+        _bindings.Listen(stage.OnBeforeCompleted, [this](Shared::QuestData& quest) {
+          _popup.QueueQuestDone.emplace_back(&quest.Description, std::make_unique<UnseenPrize>(_feedback));
+        });
+        _bindings.Listen(stage.OnComplete, [this](Shared::QuestData& quest, const Shared::SharedAwardResult& award) {
+          std::ranges::find(_popup.QueueQuestDone, &quest.Description, &DoneQuest::Quest)->Unseen->SetAward(*award);
+          if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
+        });
       }
     }
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
@@ -56,6 +62,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
  private:
+  using DoneQuest = TrophyCongratulationsPopupUIPresenter::DoneQuest;
+
   void DisableCharacter() const {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
@@ -64,8 +72,9 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     using enum PopupTriggerEvent;
     while (!_popup.QueueQuestDone.empty()) {
       co_await _popup.Wait();
-      const Shared::QuestDescription& quest = *_popup.QueueQuestDone.front();
+      const DoneQuest done = std::move(_popup.QueueQuestDone.front());
       _popup.QueueQuestDone.pop_front();
+      const Shared::QuestDescription& quest = *done.Quest;
       try {
         const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
         if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
@@ -75,10 +84,10 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         };
         const PopupTriggerEvent moments = set ? PathIdle | BuilderIdle | InventoryIdle : Any;
         auto popup = std::make_unique<SimpleTaskExecutor>(show, set ? 20 : 1, moments, true);
-        const Awaiter<> done = popup->WaitCompletion();
+        const Awaiter<> shown = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
         // Its failure is logged by the queue.
-        if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
+        if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
       }
@@ -115,6 +124,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   ClientData& _clientData;
   GameStateMachineModel& _states;
   PopupManager& _popups;
+  IUIFeedbackContext& _feedback;
   ExceptionsModel& _exceptions;
   IConnectionTimeoutController& _connection;
   TrophyRoadPopupEntryService& _entry;
