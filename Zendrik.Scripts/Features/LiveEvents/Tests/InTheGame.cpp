@@ -219,9 +219,9 @@ TEST_F(LiveEventsTest, ABoostThatIsWonWithTheLastEnergyBeginsWithTheNextRoll) {
     while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
     Give("pve_event_0_points", 59);
     ComeToRest();
-    Give("energy", -User().GetCounter("energy").Amount());
     Give("pve_event_0_points", 1);
     Player.Wait("EventRewardScreen/Collect");
+    Give("energy", -User().GetCounter("energy").Amount());
     ComeToRest();
     Pass(wait);
     ComeToRest();
@@ -286,6 +286,18 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   EXPECT_EQ(Paid(), 3);
   ExpectNoReward();
   RollOnce();
+}
+
+TEST_F(LiveEventsTest, TheEndOfATournamentStopsNoDiceThatRollByThemselves) {
+  Give("tournament_0_points", 90);
+  ComeToRest();
+  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  EndEvent("tournament_event_0");
+  Player.Wait("TournamentReward/Accept/IsClosingByItself");
+  Player.WaitUntilGone("TournamentReward");
+  WaitForServer();
+  EXPECT_EQ(Paid(), 1);
+  ExpectNoReward();
 }
 
 struct LiveEventsAndAlbumsTest : LiveEventsTest {
