@@ -1,11 +1,9 @@
 #pragma once
 
 #include <deque>
-#include <memory>
 #include <optional>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
@@ -46,12 +44,8 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   TrophyCongratulationsPopupUIPresenter(BlurController& blur, AudioManager& audio, MultipleUIPresenterFactory& factory,
                                         Shared::IUser& user, ClientData& clientData);
 
-  // Completed quests that wait for their turn. The HUD counts in what one has paid once it has been announced.
-  struct DoneQuest {
-    const Shared::QuestDescription* Quest;
-    std::unique_ptr<UnseenPrize> Unseen;
-  };
-  std::deque<DoneQuest> QueueQuestDone;
+  // Completed quests that wait for their turn.
+  std::deque<const Shared::QuestDescription*> QueueQuestDone;
   // After every hide.
   Framework::Event<> HideEvent;
 

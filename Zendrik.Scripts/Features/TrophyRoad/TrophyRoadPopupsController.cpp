@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <map>
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Waits.h"
@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
+#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -43,10 +44,12 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       for (const std::string& id : road.Quests) {
         Shared::QuestData& stage = _user.GetQuest(id);
         _bindings.Listen(stage.OnBeforeCompleted, [this](Shared::QuestData& quest) {
-          _popup.QueueQuestDone.emplace_back(&quest.Description, std::make_unique<UnseenPrize>(_feedback));
+          const auto [unseen, isNew] = _unseen.try_emplace(&quest.Description, _feedback);
+          if (!isNew) unseen->second.Expect();
         });
         _bindings.Listen(stage.OnComplete, [this](Shared::QuestData& quest, const Shared::SharedAwardResult& award) {
-          std::ranges::find(_popup.QueueQuestDone, &quest.Description, &DoneQuest::Quest)->Unseen->SetAward(*award);
+          _unseen.at(&quest.Description).SetAward(*award);
+          _popup.QueueQuestDone.push_back(&quest.Description);
           if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
         });
       }
@@ -62,8 +65,6 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
  private:
-  using DoneQuest = TrophyCongratulationsPopupUIPresenter::DoneQuest;
-
   void DisableCharacter() const {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
@@ -72,9 +73,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     using enum PopupTriggerEvent;
     while (!_popup.QueueQuestDone.empty()) {
       co_await _popup.Wait();
-      const DoneQuest done = std::move(_popup.QueueQuestDone.front());
+      const Shared::QuestDescription& quest = *_popup.QueueQuestDone.front();
       _popup.QueueQuestDone.pop_front();
-      const Shared::QuestDescription& quest = *done.Quest;
       try {
         const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
         if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
@@ -84,13 +84,14 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         };
         const PopupTriggerEvent moments = set ? PathIdle | BuilderIdle | InventoryIdle : Any;
         auto popup = std::make_unique<SimpleTaskExecutor>(show, set ? 20 : 1, moments, true);
-        const Awaiter<> shown = popup->WaitCompletion();
+        const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
         // Its failure is logged by the queue.
-        if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
+        if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
       }
+      _unseen.erase(&quest);
     }
     _isShowing = false;
   }
@@ -130,6 +131,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   TrophyRoadPopupEntryService& _entry;
   TrophyCongratulationsPopupUIPresenter& _popup;
   Ref<TrophyRoadViewDescription> _road;
+  std::map<const Shared::QuestDescription*, UnseenPrize> _unseen;  // until its stage has been announced
   bool _isShowing = false;
   Bindings _bindings;
 };

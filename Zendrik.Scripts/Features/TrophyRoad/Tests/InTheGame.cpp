@@ -184,6 +184,8 @@ TEST_F(TrophyRoadTest, AnAnnouncementWaitsForWhoeverHoldsItBack) {
   EXPECT_TRUE(ComesUp());
   Player.Back();
   EXPECT_TRUE(ComesUp());
+  // The game may end while one is shown and another waits.
+  Complete("trophy_220");
 }
 
 }  // namespace
