@@ -97,11 +97,11 @@ TEST_F(Pvp, TwoPlayersGetMirroredResultsForEachPairOfDecisions) {
     ASSERT_TRUE(_ann->Ready() && _ann->Ready());
     EXPECT_EQ(_ann->ShownStage(), Stage::WaitForPlayerReady);
     ASSERT_TRUE(_bob->Ready());
-    EXPECT_EQ(_ann->Shown().State.Timer.Value(), 20'000);
+    EXPECT_EQ(_ann->Shown().State.Timer.Value(), 30'000);
     // He changes his mind.
     ASSERT_TRUE(_bob->Decide(bobs.empty() ? "" : "greet") && _ann->Decide(anns) && _bob->Decide(bobs));
     EXPECT_EQ(told, !bobs.empty());
-    Pass(anns.empty() ? 21'750 : 2'750);
+    Pass(anns.empty() ? 31'750 : 2'750);
     EXPECT_EQ(_ann->ShownStage(), anns.empty() ? Stage::MakingDecision : Stage::MakingDecisionSpeedUp);
     Pass(250);
     EXPECT_EQ(Pay(*_ann), annGets);
@@ -129,7 +129,7 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   _ann->Leave();
   Pass(4'000);
   _ann->Reconnect();
-  EXPECT_EQ(_ann->Shown().State.Timer.Value(), 16'000);
+  EXPECT_EQ(_ann->Shown().State.Timer.Value(), 26'000);
   ASSERT_TRUE(_ann->Decide("attack"));
   _ann->Leave();
   Pass(9'250);
@@ -157,7 +157,7 @@ TEST_F(Pvp, NoTimeIsWonByDecidingAtItsEnd) {
   StartServer("server");
   Pair();
   ASSERT_TRUE(_ann->Ready() && _bob->Ready() && _bob->Decide("greet"));
-  Pass(19'500);
+  Pass(29'500);
   ASSERT_TRUE(_ann->Decide("greet"));
   Pass(250);
   EXPECT_EQ(_ann->ShownStage(), Stage::MakingDecisionSpeedUp);

@@ -206,11 +206,13 @@ Awaiter<> DailyPopup::Collect() {
   }
 
   Shared::ListAwardResult boxes;
+  unseen = std::make_shared<UnseenPrize>(Feedback());
   for (const Shared::ActionDescription* action : _boxActions) {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
-  co_await _universalRewardScreenViewModel.ShowAward(boxes, {.IsTaken = true});
+  unseen->SetAward(boxes);
+  co_await _universalRewardScreenViewModel.ShowAward(boxes, {.IsTaken = true}, std::move(unseen));
   if (made.IsLeft() || !IsShowed()) co_return;
   co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
   if (!IsShowed()) co_return;

@@ -162,6 +162,9 @@ QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& us
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
   for (const Shared::DailyQuestsGroup& group : _dailyQuests.Description.Groups) {
     for (const std::string& id : group.Milestones) {
+      _milestonesPaid.Listen(user.GetQuest(id).OnBeforeCompleted, [this](Shared::QuestData&) {
+        if (IsShowed()) ExpectPrize();
+      });
       _milestonesPaid.Listen(user.GetQuest(id).OnComplete, [this](Shared::QuestData&, const auto& award) {
         IsShowed() ? Present(award, true) : Forget(ShowAfterGifts(award));
       });
@@ -222,6 +225,7 @@ Awaiter<> QuestsScreen::Redraw() {
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
+    _drawn.Listen(quest.OnBeforeCompleted, [this](Shared::QuestData&) { ExpectPrize(); });
     _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) { Present(award, false); });
     _quests.push_back(std::make_unique<DailyQuestViewModel>(Model().QuestsRoot, _user, quest, _saveData,
                                                             look->QuestViews.TryGetView(quest.Description.Id())));
@@ -273,7 +277,12 @@ void QuestsScreen::Prizes::ForEachChild(Shared::FunctionRef<void(const IAwardRes
   for (const Shared::SharedAwardResult& award : Awards) visit(*award);
 }
 
+void QuestsScreen::ExpectPrize() {
+  _prizes.Unseen ? _prizes.Unseen->Expect() : void(_prizes.Unseen = std::make_shared<UnseenPrize>(Feedback()));
+}
+
 void QuestsScreen::Present(const Shared::SharedAwardResult& award, bool isOfTheWeek) {
+  _prizes.Unseen->SetAward(*award);
   _prizes.Awards.push_back(award);
   _prizes.IsOfTheWeek |= isOfTheWeek;
   if (!std::exchange(_isPresenting, true)) Forget(ShowRewardScreens());
@@ -284,11 +293,13 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
   // Out of the claim, which is still being made.
   co_await Engine::NextFrame();
   while (!_prizes.Awards.empty()) {
-    const Prizes prizes = std::exchange(_prizes, {});
+    Prizes prizes = std::exchange(_prizes, {});
     try {
       co_await _rewardScreen.ShowAward(
-          prizes, {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
-                   .IsTaken = true});
+          prizes,
+          {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
+           .IsTaken = true},
+          std::move(prizes.Unseen));
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }

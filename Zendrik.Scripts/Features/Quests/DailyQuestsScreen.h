@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "AssetManagement/AssetLoader.h"
@@ -18,6 +19,7 @@ class GameStateMachineModel;
 class PopupManager;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
+class UnseenPrize;
 struct QuestView;
 
 struct DailyQuestModel : ModelAsset {
@@ -130,6 +132,7 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void CalculateMilestoneLinesPositions() const;
   void UpdateProgress(float duration);
   void SetupTimers() const;
+  void ExpectPrize();
   void Present(const Shared::SharedAwardResult& award, bool isOfTheWeek);
   Awaiter<> ShowRewardScreens();
   Awaiter<> ShowAfterGifts(Shared::SharedAwardResult award);
@@ -147,6 +150,7 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   // What has been paid, and waits for a screen to share.
   struct Prizes : Shared::IAwardResult {
     std::vector<Shared::SharedAwardResult> Awards;
+    std::shared_ptr<UnseenPrize> Unseen;
     bool IsOfTheWeek = false;
 
     void ForEachChild(Shared::FunctionRef<void(const IAwardResult&)> visit) const override;

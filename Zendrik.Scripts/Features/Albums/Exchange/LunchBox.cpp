@@ -44,7 +44,15 @@ void LunchBoxViewModel::HandleInstanceCreation() {
 }
 
 void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
-  if (!isShowed) _whileShown.Stop();
+  if (isShowed) return;
+  _whileShown.Stop();
+  _isRevealing = false;
+}
+
+void LunchBoxViewModel::HandleBackButtonInternal() {
+  if (!_isRevealing) return;
+  _whileShown.Stop();
+  _whileShown.Start(OpenPacks());
 }
 
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
@@ -81,17 +89,23 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
     PackResults packs;
     for (const auto* pack : Shared::GetOfType<PackResults::value_type>(*award)) packs.push_back(*pack);
     _packScreen.Init(packs, {});
+    _isRevealing = true;
 
     _released = 0;
     Model().ScreenAnimator.Value()->SetTrigger("Show");
     std::vector<Ref<Engine::Rectangle>> places = placeholders[grade]->Value();
     places.resize(std::min(places.size(), co_await _whileShown.Own(CollectRewards(*award))));
     co_await _whileShown.Own(Reveal(std::move(places)));
-
-    _popupManager.AddRootPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 0, PopupTriggerEvent::Any));
-    co_await _popupManager.TryExecute(PopupTriggerEvent::AnyPath);
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
+  }
+  co_await _whileShown.Own(OpenPacks());
+}
+
+Awaiter<> LunchBoxViewModel::OpenPacks() {
+  if (std::exchange(_isRevealing, false)) {
+    _popupManager.AddRootPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 0, PopupTriggerEvent::Any));
+    co_await _popupManager.TryExecute(PopupTriggerEvent::AnyPath);
   }
   Hide();
 }

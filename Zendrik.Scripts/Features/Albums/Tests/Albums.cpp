@@ -31,6 +31,7 @@
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -255,6 +256,29 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(AlbumTest, TheBackKeyLeadsFromALunchBoxToItsPacks) {
+  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(4); });
+  OpenFromMenu("DailyButton");
+  Player.Click("DuplicateButton");
+  for (const int wait : {1, 40}) {
+    SCOPED_TRACE(wait);
+    Player.Click("Grade1/ExchangeButton");
+    Player.Click("AutoSelectToggle");
+    Player.Click("DuplicatesPopup/ExchangeButton");
+    Player.Wait("LunchBox");
+    Player.Frames(wait);
+    Player.Back();
+    Player.Back();
+    Player.Frames(10);
+    EXPECT_TRUE(Player.Shown("PackScreen"));
+    Player.Click("PackScreen/Collect");
+    Player.WaitUntilGone("PackScreen");
+    Player.WaitUntilGone("LunchBox");
+    Player.Frames(10);
+    EXPECT_TRUE(Player.Shown("ExchangeScreen"));
+  }
+}
+
 TEST_F(AlbumTest, ALunchBoxThatOpensAsTheSeasonEndsClosesAgain) {
   ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(4); });
   OpenFromMenu("DailyButton");
@@ -352,10 +376,11 @@ TEST_F(AlbumTest, TheBoardCountsWhatAPagePaysWhenItsScreenTellsOfIt) {
       },
       "the prize");
   EXPECT_THAT(counted, testing::ElementsAre("0"));
-  EXPECT_EQ(Counter("supply"), 2500);
+  const std::int64_t paid = SuppliesOf("claim_camp");
+  EXPECT_EQ(Counter("supply"), paid);
   Settle();
   Player.Frames(60);
-  EXPECT_EQ(Player.TextOf("SupplyPill/Supply"), "2,500");
+  EXPECT_EQ(Player.TextOf("SupplyPill/Supply"), NumberFormatter::AsLargeReward(paid));
 }
 
 TEST_F(AlbumTest, ACardThatTwoPacksBringIsNewInTheFirst) {

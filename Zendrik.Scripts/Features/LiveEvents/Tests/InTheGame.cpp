@@ -292,6 +292,18 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   RollOnce();
 }
 
+TEST_F(LiveEventsTest, TheEndOfATournamentStopsNoDiceThatRollByThemselves) {
+  Give("tournament_0_points", 90);
+  ComeToRest();
+  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
+  EndEvent("tournament_event_0");
+  Player.Wait("TournamentReward/Accept/IsClosingByItself");
+  Player.WaitUntilGone("TournamentReward");
+  WaitForServer();
+  EXPECT_EQ(Paid(), 1);
+  ExpectNoReward();
+}
+
 struct LiveEventsAndAlbumsTest : LiveEventsTest {
   LiveEventsAndAlbumsTest() : LiveEventsTest("board+events+albums") {}
 };

@@ -16,10 +16,8 @@
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {
@@ -208,11 +206,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
     Follow(model.IsRevenge, profile.Revenge);
-    const auto showStatus = [&model, &profile](bool) {
-      profile.Status->SetState(!model.IsReady.Value() ? 0 : model.IsByItself.Value() ? 2 : 1);
-    };
-    Follow(model.IsReady, showStatus);
-    Follow(model.IsByItself, showStatus);
+    Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });
   }
 
   void Activate() override {
@@ -256,19 +250,9 @@ Awaiter<> PvpScreenViewModel::Activate() {
     OnTimeLeft(Model().TimeLeft.Value());
     Stats.Bar.UpdateView();
   });
-  if (!_clientData.IsAutoDiceRoll.Value() || _user.GetCounter("pvp_applied_count").Amount() == 0) co_return;
-  _autoAttack = {};
-  ProgressHelper::AutoCollect(
-      [this](float progress) {
-        if (!Decision.IsSelectedDecisionMade())
-          Model().Hurry(1 - progress * AutoAttackSeconds / ProgressHelper::SecondsToRead);
-      },
-      [this] { Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Attack, true); }, AutoAttackSeconds,
-      _autoAttack.Token(), ProgressHelper::Touches::GiveTime);
 }
 
 Awaiter<> PvpScreenViewModel::Deactivate() {
-  _autoAttack.Cancel();
   _whileShown.ClearBindings();
   _enemyEmotes.Deactivate();
   Stats.Bar.Close();
@@ -278,10 +262,6 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
     Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
-  }
-  if (Decision.IsSelectedDecisionMade()) {
-    _autoAttack.Cancel();
-    Model().GoOnUnhurried();
   }
   if (timeLeft <= 0 || (timeLeft <= EmotesEndMs && !Emotes.EmotesLocked)) {
     AreEmotesHidden.SetValue(true);

@@ -89,7 +89,6 @@ Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
   }
   _connection.SetState(ClientPvpState::MakingDecision);
   _isSettled = false;
-  _hurriedProgress.reset();
   TimerLeftProgress.SetValue(1);
   co_return;
 }
@@ -103,13 +102,8 @@ void PvpScreenModel::StateTick() {
   const bool isOver = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
   if (isOver && !std::exchange(_isSettled, true)) _connection.SetState(ClientPvpState::PlayingResult);
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
-  TimerLeftProgress.SetValue(_hurriedProgress.value_or(
-      std::clamp(static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration), 0.0f, 1.0f)));
-}
-
-void PvpScreenModel::GoOnUnhurried() {
-  if (const float shown = std::exchange(_hurriedProgress, std::nullopt).value_or(0); shown > 0)
-    _duration = std::max<std::int64_t>(std::llround(static_cast<double>(TimeLeft.Value()) / shown), 1);
+  TimerLeftProgress.SetValue(
+      std::clamp(static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration), 0.0f, 1.0f));
 }
 
 void PvpScreenModel::NormalizeProgress() {
@@ -129,12 +123,11 @@ DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& conne
   Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });
 }
 
-void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision, bool isByItself) {
+void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) {
   if (!ButtonsEnabled.Value() || DecisionMade.Value() == &decision) return;
   _connection.SetState(ClientPvpState::AwaitingResult);
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
-  _screen.PlayerProfileWidgetModel.IsByItself.SetValue(isByItself);
   _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
   PlayerPrefsWrapper preferences;
   preferences.SetString(DecisionKey, Mark(decision));

@@ -24,7 +24,6 @@ class TimeModel;
 struct ProfileWidgetModel {
   Property<std::string> Nickname, AvatarId;
   Property<bool> IsRevenge, IsReady;
-  Property<bool> IsByItself;  // as the dice roll
 
   void Init(std::string nickname, std::string avatarId, bool isRevenge);
 };
@@ -40,9 +39,6 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
 
   // What is left now is the whole bar.
   void NormalizeProgress();
-  // Shows less than the whole time, because somebody will decide sooner; afterwards the bar goes on from there.
-  void Hurry(float progress) { _hurriedProgress = progress; }
-  void GoOnUnhurried();
   bool IsSettled() const { return _isSettled; }
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
@@ -55,7 +51,6 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   Shared::IUser& _user;
   PvpConnectionController& _connection;
   std::int64_t _endTime = 0, _duration = 1;
-  std::optional<float> _hurriedProgress;
   bool _isSettled = false;
   Shared::SharedDataObserver _state;
 };
@@ -71,7 +66,7 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
 
   bool IsSelectedDecisionMade() const { return DecisionMade.Value(); }
   // Nothing happens unless the server takes decisions now.
-  void SetDecision(const Shared::PvpDecisionDescription& decision, bool isByItself = false);
+  void SetDecision(const Shared::PvpDecisionDescription& decision);
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override { DecisionMade.SetValue(nullptr); }

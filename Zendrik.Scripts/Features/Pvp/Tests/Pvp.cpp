@@ -317,47 +317,17 @@ TEST_F(Pvp, WhoeverKeepsSilentIsChosenForAsTheirTimeEnds) {
   }
 }
 
-TEST_F(Pvp, WhileTheDiceRollByThemselvesADuelGoesOnButNotForWhoeverTouchesTheScreen) {
+TEST_F(Pvp, WhileTheDiceRollByThemselvesTheChoiceIsStillThePlayers) {
   Start();
-  // The first one is nobody's to decide but the player's.
-  for (const auto& [isFirst, touches] : {std::pair(true, false), std::pair(false, false), std::pair(false, true)}) {
-    SCOPED_TRACE(fmt::format("{} {}", isFirst, touches));
+  for (int duel = 0; duel < 3; ++duel) {
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
     Get<ClientData>().IsAutoDiceRoll.SetValue(true);
     Player.Wait("PvpScreen/Decision");
-    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoAttackSeconds / 2));
-    if (touches) Player.Click("InfoButton");
-    Player.Frames(Player.FramesOf(PvpScreenViewModel::AutoAttackSeconds / 2 + 1));
-    EXPECT_EQ(Player.Shown("HostileSelected") != nullptr, !isFirst && !touches);
-    EXPECT_EQ(Player.Shown("Status/ByItself") != nullptr, !isFirst && !touches);
-    // It is never too late for another mind.
-    Player.Run("click FriendlyButton\nwait FriendlySelected");
-    EXPECT_FALSE(Player.Shown("Status/ByItself"));
-    const double decided = Engine::Time::Now();
-    Player.WaitUntilGone("PvpScreen/Decision");
-    EXPECT_LE(Engine::Time::Now() - decided, 5);
-    Player.Wait("PvpRewardScreen");
-    Get<ClientData>().IsAutoDiceRoll.SetValue(false);
-    Player.Run("pressing Collect\nuntil DiceButton");
-  }
-}
-
-TEST_F(Pvp, WhileTheDiceRollByThemselvesTheChoiceStaysAsLongAsAnyWindow) {
-  Start();
-  for (const bool isFirst : {true, false}) {
-    for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
-    Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-    Player.Wait("PvpScreen/Decision");
-    if (isFirst) Player.Click("FriendlyButton");
-    const double shown = Engine::Time::Now();
-    // The bar tells how long it will be, at an even pace.
-    const auto left = [this] { return Get<PvpScreenModel>().TimerLeftProgress.Value(); };
-    for (float before = left(); Player.Shown("PvpScreen/Decision"); before = left()) {
-      Player.Frames(1);
-      if (!isFirst) EXPECT_NEAR(before, left(), 0.03);
-    }
-    if (!isFirst) EXPECT_NEAR(Engine::Time::Now() - shown, ProgressHelper::SecondsToRead, 1);
-    Player.Wait("PvpRewardScreen");
+    Player.Frames(Player.FramesOf(15));
+    ASSERT_TRUE(Player.Shown("PvpScreen/Decision"));
+    EXPECT_FALSE(Player.Shown("FriendlySelected"));
+    EXPECT_FALSE(Player.Shown("HostileSelected"));
+    Player.Run("click HostileButton\nwait PvpRewardScreen");
     Get<ClientData>().IsAutoDiceRoll.SetValue(false);
     Player.Run("pressing Collect\nuntil DiceButton");
   }
@@ -471,7 +441,7 @@ TEST_F(Pvp, AResultThatIsThereBeforeTheArenaIsStillShown) {
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
   // She waits for the other, then decides against the server in their place, and both keep silent.
-  for (const int seconds : {11, 23}) {
+  for (const int seconds : {11, 33}) {
     Play.Pass(std::chrono::seconds(seconds));
     Player.Frames(1);
   }

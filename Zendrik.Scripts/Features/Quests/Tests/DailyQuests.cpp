@@ -262,6 +262,25 @@ TEST_F(DailyQuestTest, WhatIsClaimedWhileTheScreenGoesIsShown) {
   EXPECT_THAT(CollectReward(), HasSubstr("10"));
 }
 
+TEST_F(DailyQuestTest, TheHudCountsWhatAQuestHasPaidOnceItHasBeenShownThoughTheScreenIsClosedAtOnce) {
+  StartWith("quests");
+  FinishQuest();
+  Player.Click("QuestsButton");
+  Player.Wait("QuestLine/Claim");
+  Player.Frames(10);
+  const std::int64_t before = Counter("supply");
+  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
+  Player.Click("QuestLine/Claim");
+  Player.Back();
+  while (!Player.Shown("RewardScreen/Collect")) {
+    ASSERT_EQ(shown.Value(), before);
+    Player.Frames(1);
+  }
+  ASSERT_GT(Counter("supply"), before);
+  CollectReward();
+  Player.WaitUntil([&] { return shown.Value() == Counter("supply"); }, "the prize");
+}
+
 TEST_F(DailyQuestTest, TheBadgesOfUpgradesFollowTheSuppliesButWaitForRewardsAndForTheirFeature) {
   StartWith("base");
   Give("supply", -Counter("supply"));

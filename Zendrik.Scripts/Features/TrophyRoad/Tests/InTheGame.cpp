@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -62,6 +63,21 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   Player.WaitUntilGone("TrophyRoadScreen");
   Restart();
   EXPECT_FALSE(ComesUp());
+}
+
+TEST_F(TrophyRoadTest, TheHudCountsAPrizeOnceItsGoalHasBeenAnnounced) {
+  const std::int64_t before = User().GetCounter("supply").Amount();
+  const auto shows = [&](std::int64_t amount) {
+    return Player.TextOf("SupplyPill").find(NumberFormatter::AsLargeReward(amount)) != std::string::npos;
+  };
+  BeatBosses(3);
+  for (int i = 0; i < 40; ++i) {
+    Player.Frames(1);
+    ASSERT_TRUE(shows(before)) << i;
+  }
+  ASSERT_EQ(User().GetCounter("supply").Amount(), before + 250);
+  Dismiss("130");
+  Player.WaitUntil([&] { return shows(before + 250); }, "the prize");
 }
 
 TEST_F(TrophyRoadTest, DuringAutoRollItGoesOnByItself) {
@@ -168,6 +184,8 @@ TEST_F(TrophyRoadTest, AnAnnouncementWaitsForWhoeverHoldsItBack) {
   EXPECT_TRUE(ComesUp());
   Player.Back();
   EXPECT_TRUE(ComesUp());
+  // The game may end while one is shown and another waits.
+  Complete("trophy_220");
 }
 
 }  // namespace
