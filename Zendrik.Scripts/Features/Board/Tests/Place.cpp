@@ -272,7 +272,11 @@ TEST_F(WalkedPlaceTest, ALoadThatIsCalledOffLeavesNoScene) {
 }
 
 TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
-  PlayUntil([&] { return Stands() && IsAhead(ChunkType::Default, 1) && IsAhead(ChunkType::Crossroad, 2); });
+  // Nobody walks on from what is still open.
+  const auto canRoll = [&] { return Configuration->Actions.Get("dice_roll").Requirement->IsMet(User); };
+  PlayUntil([&] {
+    return Stands() && canRoll() && IsAhead(ChunkType::Default, 1) && IsAhead(ChunkType::Crossroad, 2);
+  });
   Open();
   auto& splines = Path->Resolve<PathSplineProvider>();
   const auto& walk = splines.SplineData();
