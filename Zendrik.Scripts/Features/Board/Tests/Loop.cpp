@@ -243,6 +243,25 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRollAndAutoRollGo
   EXPECT_FALSE(isAuto.Value() || Dice().IsExecuting());
 }
 
+TEST_F(LoopTest, AnIconThatGoesWhileItsScreenWaitsForTheRollHoldsUpNothing) {
+  StartAt = "board+store";
+  StartBefore({"boss", "supply", "boss"}, [](Shared::IUser& user) {
+    user.GetCounter("auto_roll_enabled").SetAmount(1);
+    user.GetCounter("rolls_made").SetAmount(5);
+  });
+  Player.Run("wait StarterPromotionScreen\nback\ngone StarterPromotionScreen");
+  Player.Click("DiceButton", 12);
+  // In fights the column of offers is away.
+  for (const int rolls : {6, 8}) {
+    Player.WaitUntil([&] { return Counter("rolls_made") == rolls; }, "the roll");
+    Player.Run("point starter_pack/OfferButton");
+    EXPECT_TRUE(Get<PopupManager>().HoldsNewsBack());
+    Player.Run("gone starter_pack\nclick ContinueButton\nwait starter_pack");
+    Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 1; }, "the next roll");
+    EXPECT_FALSE(Get<PopupManager>().HoldsNewsBack());
+  }
+}
+
 TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
   StartAt = "board+quests";
   StartWith([](Shared::IUser& user) {
