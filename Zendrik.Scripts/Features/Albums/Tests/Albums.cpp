@@ -558,7 +558,7 @@ TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
     Player.WaitUntilGone("CompletedCollection/Collect");
   }
   Settle();
-  EXPECT_THAT(paid, testing::ElementsAre(HasSubstr("300"), HasSubstr("500")));
+  EXPECT_THAT(paid, testing::ElementsAre(HasSubstr("1,000"), HasSubstr("1,600")));
   EXPECT_EQ(Counter("energy"), energy + 5 + 8) << "the chest gives back what the roll has cost";
   EXPECT_EQ(
       CollectionHelper::GetCollectionItemsCollectedCount(User().GetCollection("finds_pockets").Description, User()), 0);
