@@ -40,7 +40,7 @@ void ChatUIPresenter::OnSetView() {
 
 void ChatUIPresenter::Subscribe() {
   const ChatUIView& view = *View();
-  // Without a league the title could not name its bounds.
+  // Without a league there is no channel to name.
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });

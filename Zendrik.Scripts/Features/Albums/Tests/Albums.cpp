@@ -257,20 +257,23 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
 }
 
 TEST_F(AlbumTest, TheBackKeyLeadsFromALunchBoxToItsPacks) {
-  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(4); });
+  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(6); });
   OpenFromMenu("DailyButton");
   Player.Click("DuplicateButton");
-  for (const int wait : {1, 40}) {
+  for (const int wait : {1, 40, 90, 0}) {
     SCOPED_TRACE(wait);
     Player.Click("Grade1/ExchangeButton");
     Player.Click("AutoSelectToggle");
     Player.Click("DuplicatesPopup/ExchangeButton");
     Player.Wait("LunchBox");
-    Player.Frames(wait);
-    Player.Back();
-    Player.Back();
-    Player.Frames(10);
-    EXPECT_TRUE(Player.Shown("PackScreen"));
+    // The last one opens by itself.
+    if (wait > 0) {
+      Player.Frames(wait);
+      Player.Back();
+      Player.Back();
+      Player.Frames(10);
+      EXPECT_TRUE(Player.Shown("PackScreen"));
+    }
     Player.Click("PackScreen/Collect");
     Player.WaitUntilGone("PackScreen");
     Player.WaitUntilGone("LunchBox");

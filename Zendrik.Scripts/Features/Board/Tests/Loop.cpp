@@ -262,7 +262,7 @@ TEST_F(LoopTest, AnIconThatGoesWhileItsScreenWaitsForTheRollHoldsUpNothing) {
   }
 }
 
-TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
+TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesAfterTheChoice) {
   StartAt = "board+quests";
   StartWith([](Shared::IUser& user) {
     LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
@@ -281,10 +281,22 @@ TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
   Player.Frames(1);
   ASSERT_GT(Player.Wait("QuestsButton").Find<Engine::Button>()->Sunk(), 0);
   // As soon as it shows, it answers.
-  Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen");
-  for (int frame = 0; frame < 300; ++frame) {
-    Player.Frames(1);
-    ASSERT_FALSE(Player.Shown("QuestsScreen"));
+  Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen\nwait QuestsButton/Waits\nwait QuestsScreen");
+}
+
+TEST_F(LoopTest, AScreenThatACardHasKeptWaitingComesAfterTheChoice) {
+  constexpr int Cache = 23;
+  StartAt = "board+inventory";
+  StartBefore({"chance", "chance", "chance"}, [](Shared::IUser& user) {
+    user.GetCounter("auto_roll_enabled").SetAmount(1);
+    user.GetCounter("chance_card_override").SetAmount(Cache);
+  });
+  Player.Click("DiceButton", 12);
+  for (const char* answer : {"NoButton", "YesButton", "NoButton"}) {
+    SCOPED_TRACE(answer);
+    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+    Player.Run("point OpenInventoryButton\nclick " + std::string(answer));
+    Player.Run("pressing TapToClose\nuntil InventoryScreen\nframes 30\nback\ngone InventoryScreen");
   }
 }
 

@@ -44,7 +44,7 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
   std::vector<std::string> heard;
   Framework::Listener lines(ann.Events.NewChatMessageNotification.Handler,
                             [&](const Shared::ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
-  Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: channel 1–8\nframes 10\nclick InputField");
+  Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: channel 1\nframes 10\nclick InputField");
   for (const char* line : {"  hi   there 漢 ", "👩‍💻 ❤️", "bye"}) {
     Player.Type(line);
     line == std::string("👩‍💻 ❤️") ? Player.Click("SendButton") : Player.Enter();
@@ -166,17 +166,17 @@ TEST_F(ChatTest, WhoeverComesBackFindsTheNewestLineAndTheGreetingAboveAllOthers)
   }
 }
 
-TEST_F(ChatTest, TheLastLeagueHasNoUpperBoundAndItsNoticeReplacesTheOlderOne) {
+TEST_F(ChatTest, AnotherLeagueIsAnotherChannelAndItsNoticeReplacesTheOlderOne) {
   Start();
   Player.WaitUntil([&] { return !Notices().empty(); }, "the history");
   Shared::ChatHistoryData history;
   history.League.SetValue(Shared::ChatLeagueDescription::Enum().TryFromId("League_LAST"));
   Play.Services.Room.PlayerOf("player1").Tell(LocalServer::Events().FetchChatHistory, history);
   Player.Frames(5);
-  EXPECT_THAT(Notices(), ElementsAre(testing::HasSubstr("–∞")));
+  EXPECT_THAT(Notices(), ElementsAre(testing::HasSubstr("channel 502.")));
   Player.Run("click OpenChatButton\nframes 10");
-  EXPECT_TRUE(Player.TextOf("ChatWindow/Title").ends_with("–∞"));
-  EXPECT_THAT(Player.TextOf("SystemChatMessage"), testing::HasSubstr("–∞"));
+  EXPECT_EQ(Player.TextOf("ChatWindow/Title"), "Chat: channel 502");
+  EXPECT_THAT(Player.TextOf("SystemChatMessage"), testing::HasSubstr("channel 502."));
 }
 
 TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {
@@ -193,7 +193,7 @@ TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {
   room.AnnounceRestart(0);
   pass(0);
   pass(4);
-  EXPECT_THAT(Notices(), ElementsAre(HasSubstr("channel 1–8"), HasSubstr("in 7 min"), HasSubstr("in 5 min")));
+  EXPECT_THAT(Notices(), ElementsAre(HasSubstr("channel 1"), HasSubstr("in 7 min"), HasSubstr("in 5 min")));
 }
 
 }  // namespace

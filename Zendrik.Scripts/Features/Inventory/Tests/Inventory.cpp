@@ -4,6 +4,7 @@
 
 #include "Engine/Figures/Figure.h"
 #include "Engine/Interface/Image.h"
+#include "Engine/Rendering/Light.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -88,6 +89,23 @@ TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilT
     EXPECT_NE(colour("BootsCard"), grey);
     Quit();
   }
+}
+
+TEST_F(InventoryTest, TheFaceStaysAsBrightWhereverItTurns) {
+  Start();
+  Enter();
+  float least = 1, most = 0, left = 0, right = 0;
+  for (int frame = 0; frame < 150; ++frame) {
+    Player.Frames(1);
+    const Engine::Vector3 ahead = Player.Wait("Spine/Head").Rotation() * Engine::Vector3{0, 0, 1};
+    const float light = Dot(ahead, Engine::Light::Sun()->Owner().Rotation() * Engine::Vector3{0, 0, -1});
+    least = std::min(least, light);
+    most = std::max(most, light);
+    left = std::min(left, ahead.X);
+    right = std::max(right, ahead.X);
+  }
+  ASSERT_GT(right - left, 0.8f) << "it looks around";
+  EXPECT_LT(most - least, 0.15f);
 }
 
 TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
