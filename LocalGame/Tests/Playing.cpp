@@ -22,7 +22,9 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
+#include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Randoms/RandomRewards.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
@@ -229,6 +231,50 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
   }
   for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
     EXPECT_EQ(met.contains(std::string(id)), !std::set({11, 12, 19, 25}).contains(number++)) << id;
+  }
+}
+
+TEST(Playing, WhateverARollBringsIsPaidByItsOwnBetHoweverOftenTheNextOneIsChanged) {
+  Player steady(5, "board+raids+heists+events+quests+albums");
+  Player fickle(steady, true);
+  RandomMoves moves(5);
+  std::mt19937 random(5);
+  std::map<std::string, int> met;
+  const auto doWith = [&](const std::string& what, const std::function<void(Player&)>& call) {
+    fickle.Make(std::array{"set_rate_1", "set_rate_2", "set_rate_5", "set_rate_10"}.at(random() % 4));
+    met[what] += fickle.Counter("rate") != steady.Counter("roll_rate");
+    call(steady);
+    call(fickle);
+  };
+  const auto make = [&](const std::string& id) {
+    doWith(id, [&](Player& player) { ASSERT_TRUE(player.Make(id)) << id; });
+  };
+  const auto award = [&](const std::string& what, const Reward& reward) {
+    doWith(what, [&](Player& player) { reward.Award(player.User); });
+  };
+  const RaidDescription& raid = Configuration().Raids.Get("default");
+  const auto& airdrops = Configuration().AirdropRewards.Get("default").Rewards;
+  for (int made = 0; made < 10'000; ++made) {
+    for (Player* player : {&steady, &fickle}) player->User.GetCounter("energy").SetAmount(50);
+    const std::int64_t heist = steady.Counter("heist_kind");
+    if (heist > 0) {
+      make(std::array{"heist_small", "heist_big", "heist_large", "heist_mega"}.at(heist - 1));
+    } else if (steady.Counter("raid_availability_points") > 0) {
+      random() % 2 == 0 ? award("raid", *raid.TrueReward) : award("trap", *raid.FalseReward);
+      make("call_off_raid");
+    } else if (random() % 100 == 0) {
+      award("airdrop", *airdrops[random() % airdrops.size()].Reward);
+    } else {
+      const std::string move = moves.Choose(steady.User)->Id();
+      if (move == "dice_roll") fickle.User.GetCounter("rate").SetAmount(steady.Counter("rate"));
+      move == "dice_roll" ? void(steady.Make(move) && fickle.Make(move)) : make(move);
+    }
+    fickle.User.GetCounter("rate").SetAmount(steady.Counter("rate"));
+    ASSERT_EQ(fickle.Image(), steady.Image()) << "after action " << made;
+  }
+  for (const char* what : {"make_step", "heist_small", "heist_big", "heist_large", "raid", "trap", "airdrop",
+                           "grab_boss_butcher", "grab_boss_warden", "grab_chance_card_stash"}) {
+    EXPECT_GT(met[what], 3) << what;
   }
 }
 

@@ -27,8 +27,8 @@ enum class ButtonGroup {
 constexpr ButtonGroup operator|(ButtonGroup a, ButtonGroup b) {
   return static_cast<ButtonGroup>(static_cast<int>(a) | static_cast<int>(b));
 }
-// What rests while a step plays. The board's root sees to the bet, and the dice speed the step up.
-constexpr ButtonGroup BlockedByStep = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
+// What rests during a roll and its steps. The bet is for the next one, and the dice speed this one up.
+constexpr ButtonGroup BlockedByRoll = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                       ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
                                       ButtonGroup::PathPveEventPanel;
 

@@ -135,9 +135,6 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100, MostFramesToWait = 12;
   static constexpr double SecondsBeforeAutoGoesOn = 1;
-  static constexpr ButtonGroup BlockedButtons = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
-                                                ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
-                                                ButtonGroup::PathPveEventPanel;
 
   // Where the player could not press the dice, nobody does so for them, nor right after: what they have pressed instead
   // may still be opening.
@@ -160,13 +157,13 @@ class DiceRollController : public IDiceRollProvider,
 
   void Play(ScenarioPtr roll) {
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedButtons);
+    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByRoll);
     _bottomPanel.ReactToDiceRoll();
     _defeat.HideInstantly();
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(std::move(roll));
     sequence->Enqueue<ActionScenario>(
-        [this, blocks] { _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedButtons); });
+        [this, blocks] { _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByRoll); });
     _scenarios.Enqueue(sequence);
   }
 

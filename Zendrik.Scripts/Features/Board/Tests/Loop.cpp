@@ -254,7 +254,7 @@ TEST_F(LoopTest, AnIconThatGoesWhileItsScreenWaitsForTheRollHoldsUpNothing) {
   // In fights the column of offers is away.
   for (const int rolls : {6, 8}) {
     Player.WaitUntil([&] { return Counter("rolls_made") == rolls; }, "the roll");
-    Player.Run("point starter_pack/OfferButton");
+    Player.Run("point starter_pack/OfferButton\nwait starter_pack/Waits");
     EXPECT_TRUE(Get<PopupManager>().HoldsNewsBack());
     Player.Run("gone starter_pack\nclick ContinueButton\nwait starter_pack");
     Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 1; }, "the next roll");

@@ -274,9 +274,8 @@ TEST_F(WalkedPlaceTest, ALoadThatIsCalledOffLeavesNoScene) {
 TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
   // Nobody walks on from what is still open.
   const auto canRoll = [&] { return Configuration->Actions.Get("dice_roll").Requirement->IsMet(User); };
-  PlayUntil([&] {
-    return Stands() && canRoll() && IsAhead(ChunkType::Default, 1) && IsAhead(ChunkType::Crossroad, 2);
-  });
+  PlayUntil(
+      [&] { return Stands() && canRoll() && IsAhead(ChunkType::Default, 1) && IsAhead(ChunkType::Crossroad, 2); });
   Open();
   auto& splines = Path->Resolve<PathSplineProvider>();
   const auto& walk = splines.SplineData();

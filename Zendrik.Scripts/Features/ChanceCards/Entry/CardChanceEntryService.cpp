@@ -18,12 +18,12 @@ namespace Zendrik::Game {
 
 void LockStepByCardChanceModel::Lock() {
   _board.Root()->IsStepPlaying.AddUniqueFlag(_stepFlag);
-  _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByStep);
+  _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByRoll);
 }
 
 void LockStepByCardChanceModel::Unlock() {
   if (PathSceneRoot* const root = _board.Root()) root->IsStepPlaying.RemoveFlag(_stepFlag);
-  _commander.RemoveInteractableFlagFromPathUIButtons(_buttonsFlag, BlockedByStep);
+  _commander.RemoveInteractableFlagFromPathUIButtons(_buttonsFlag, BlockedByRoll);
 }
 
 CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurController& blur,

@@ -149,10 +149,6 @@ void BottomPanelUIPresenter::ReactToDiceRoll() {
   _diceRollUIPresenter.ReactToDiceRoll();
 }
 
-void BottomPanelUIPresenter::DisableDiceAutoRoll() {
-  _diceRollUIPresenter.DisableDiceAutoRoll();
-}
-
 void BottomPanelUIPresenter::LetOpen() {
   _diceRollUIPresenter.HoldAutoRoll();
   _opening.ClearBindings();

@@ -62,7 +62,6 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   FlaggedButton* UIGoButton() const;
 
   void ReactToDiceRoll();
-  void DisableDiceAutoRoll();
   // What was pressed: no dice come in between, and news come after it.
   void LetOpen();
   // When the roll is over and the player has seen what they have earned, but before all news; the button stays down

@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-
 // What lies over the arena while the two decide: their faces, the time, the two choices, emotes and a chat. The
 // player's bar stays through the duel.
 class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
