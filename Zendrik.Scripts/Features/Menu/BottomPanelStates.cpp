@@ -46,10 +46,6 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     };
     for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, coverBoard);
     _bindings.Listen(_menu.OnCloseTrigger, [cover] { cover(false); });
-    // Whoever stands at a fork waits for no screen any more, and would be surprised by it after the choice.
-    _bindings.Listen(_fork.ViewIsShowed().Changed, [this](bool, bool isShown) {
-      if (isShown) _panel.ForgetPressAfterRoll();
-    });
     // The menu lies over the bet, and may also go with the board. Nothing else brings the bet back.
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isShown) {
       if (_bet.HasViewInstance()) isShown ? _bet.HideView(false) : _bet.ShowView(false);

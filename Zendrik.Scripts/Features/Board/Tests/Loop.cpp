@@ -243,7 +243,26 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRollAndAutoRollGo
   EXPECT_FALSE(isAuto.Value() || Dice().IsExecuting());
 }
 
-TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
+TEST_F(LoopTest, AnIconThatGoesWhileItsScreenWaitsForTheRollHoldsUpNothing) {
+  StartAt = "board+store";
+  StartBefore({"boss", "supply", "boss"}, [](Shared::IUser& user) {
+    user.GetCounter("auto_roll_enabled").SetAmount(1);
+    user.GetCounter("rolls_made").SetAmount(5);
+  });
+  Player.Run("wait StarterPromotionScreen\nback\ngone StarterPromotionScreen");
+  Player.Click("DiceButton", 12);
+  // In fights the column of offers is away.
+  for (const int rolls : {6, 8}) {
+    Player.WaitUntil([&] { return Counter("rolls_made") == rolls; }, "the roll");
+    Player.Run("point starter_pack/OfferButton");
+    EXPECT_TRUE(Get<PopupManager>().HoldsNewsBack());
+    Player.Run("gone starter_pack\nclick ContinueButton\nwait starter_pack");
+    Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 1; }, "the next roll");
+    EXPECT_FALSE(Get<PopupManager>().HoldsNewsBack());
+  }
+}
+
+TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesAfterTheChoice) {
   StartAt = "board+quests";
   StartWith([](Shared::IUser& user) {
     LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
@@ -262,10 +281,22 @@ TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesNoMore) {
   Player.Frames(1);
   ASSERT_GT(Player.Wait("QuestsButton").Find<Engine::Button>()->Sunk(), 0);
   // As soon as it shows, it answers.
-  Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen");
-  for (int frame = 0; frame < 300; ++frame) {
-    Player.Frames(1);
-    ASSERT_FALSE(Player.Shown("QuestsScreen"));
+  Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen\nwait QuestsButton/Waits\nwait QuestsScreen");
+}
+
+TEST_F(LoopTest, AScreenThatACardHasKeptWaitingComesAfterTheChoice) {
+  constexpr int Cache = 23;
+  StartAt = "board+inventory";
+  StartBefore({"chance", "chance", "chance"}, [](Shared::IUser& user) {
+    user.GetCounter("auto_roll_enabled").SetAmount(1);
+    user.GetCounter("chance_card_override").SetAmount(Cache);
+  });
+  Player.Click("DiceButton", 12);
+  for (const char* answer : {"NoButton", "YesButton", "NoButton"}) {
+    SCOPED_TRACE(answer);
+    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+    Player.Run("point OpenInventoryButton\nclick " + std::string(answer));
+    Player.Run("pressing TapToClose\nuntil InventoryScreen\nframes 30\nback\ngone InventoryScreen");
   }
 }
 

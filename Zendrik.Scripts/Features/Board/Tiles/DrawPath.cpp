@@ -18,7 +18,7 @@ namespace {
 
 // To the right, where icons line the screen, once the camera's hand is back in its place.
 bool WillBeAtTheEdge(const Vector3& place, const Engine::Object& hand) {
-  constexpr float phone = 1080.0f / 1920, free = 0.62f;
+  constexpr float phone = 1080.0f / 1920, free = 0.54f;
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera) return false;
   const Vector3 seen = hand.ToWorld().Point(hand.Parent()->ToWorld().Inverse().Point(place));

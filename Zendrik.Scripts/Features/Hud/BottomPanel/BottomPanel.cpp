@@ -67,7 +67,8 @@ BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPr
       _feedback(feedback),
       _badges(std::move(badges)) {
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
-  popups.ComesFirst.AddFlag(_holdsNews);
+  popups.ComesFirst.AddFlag(_waitsForRoll);
+  popups.ComesFirst.AddFlag(_opens);
 }
 
 BottomPanelUIPresenter::~BottomPanelUIPresenter() = default;
@@ -160,10 +161,10 @@ void BottomPanelUIPresenter::LetOpen() {
 
 Awaiter<> BottomPanelUIPresenter::HoldNewsBack() {
   constexpr float SecondsToOpen = 1;
-  _holdsNews.SetValue(true);
+  _opens.SetValue(true);
   co_await Engine::Seconds(SecondsToOpen);
   while (_feedback.GlobalWidgetsFlag.Value()) co_await Engine::NextFrame();
-  _holdsNews.SetValue(false);
+  _opens.SetValue(false);
 }
 
 void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
@@ -185,11 +186,10 @@ void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
 
 Ref<Engine::Button> BottomPanelUIPresenter::KeepDown(Ref<Engine::Button> button) {
   const Ref<Engine::Button> before = std::exchange(_pressAfterRoll, button);
-  if (!before && !button) return before;
   if (before) before->KeepDown(false);
+  // Also where the button itself has gone meanwhile, as the icons of offers do in fights.
   button ? button->KeepDown(true) : _diceRollUIPresenter.GoOnWithAutoRoll();
-  _opening.ClearBindings();
-  _holdsNews.SetValue(static_cast<bool>(button));
+  _waitsForRoll.SetValue(static_cast<bool>(button));
   return before;
 }
 

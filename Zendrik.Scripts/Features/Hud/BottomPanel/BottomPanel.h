@@ -95,7 +95,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   std::unique_ptr<EnergyPanel> _energyPanel;
   Ref<Engine::Button> _pressAfterRoll;
   Bindings _show, _opening;
-  Shared::SetFlag _holdsNews{false};
+  Shared::SetFlag _waitsForRoll{false}, _opens{false};  // what was pressed, and news come after it
   bool _isShowInProcess = false;
 };
 
