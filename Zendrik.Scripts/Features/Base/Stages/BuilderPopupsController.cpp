@@ -103,8 +103,9 @@ Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
     if (_clientData.RewardToShowInBuilder.IsEmpty()) return;
     _unseen.emplace(_feedback).SetAward(award);
     _hasMineRisen |= RaisesMine(award);
-    // On the road for whoever has left before the scene came to it.
+    // On the road for whoever has left before the scene came to it. The last comes first.
     Queue(&BuilderPopupsController::ShowCompletionReward, Celebrated | PopupTriggerEvent::AnyPath);
+    Queue(&BuilderPopupsController::ShowBaseRushReward, Celebrated | PopupTriggerEvent::AnyPath);
   });
   if (auto untold = UntoldPrize(_user)) _clientData.RewardToShowInBuilder.SetAward(std::move(untold));
   co_return;
@@ -133,8 +134,7 @@ void BuilderPopupsController::Queue(Show show, PopupTriggerEvent moments) {
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   // A trigger is lost while others run.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
-  // The last comes first, and the stage's prize is waiting already.
-  Queue(&BuilderPopupsController::ShowBaseRushReward, Celebrated);
+  // It comes first, and the prizes are waiting already.
   Queue(&BuilderPopupsController::ShowLevelUp, Celebrated);
   co_await _popups.TryExecute(Celebrated);
 

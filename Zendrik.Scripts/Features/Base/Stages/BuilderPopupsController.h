@@ -30,7 +30,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
 
   // They come when the scene has played what it has queued so far.
   void AddPopupsToSequence();
-  // Only the stage's prize, where a weapon comes before the rest: the work is paid from what the panel says.
+  // Only the prizes, where a weapon comes before the rest: the work is paid from what the panel says.
   void AddPrizeToSequence();
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;

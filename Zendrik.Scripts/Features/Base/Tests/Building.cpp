@@ -28,6 +28,7 @@
 #include "Zendrik.Scripts/Features/Base/States/CompletedBuildersModel.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -368,6 +369,30 @@ TEST_F(Building, APrizeOfABaseRushComesAtOnceAlsoWithinAStage) {
     Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait BuildingCard2\nframes 30");
     EXPECT_FALSE(Player.Shown("EventRewardScreen"));
   }
+}
+
+TEST_F(Building, APrizeOfABaseRushIsToldAlsoByAStageThatLeadsToTheWorkshop) {
+  StartAt = "board+base+events";
+  StartBefore("base_1_1_4");
+  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
+  EnterBase(4);
+  Press("BuildingCard4", 2);
+  WaitForServer();
+  for (Shared::IUser* user : {&ServerUser(), &User()}) {
+    user->GetCounter("base_rush_next_prize").SetAmount(user->GetCounter("buildings_upgraded").Amount() + 1);
+  }
+  Press("BuildingCard4", 1);
+  const auto isOfStage = [this] {
+    return Player.TextOf("EventRewardScreen").find("Stage complete!") != std::string::npos;
+  };
+  Player.Wait("EventRewardScreen/Collect");
+  EXPECT_FALSE(isOfStage());
+  Player.Click("EventRewardScreen/Collect");
+  Player.WaitUntil(isOfStage, "the prize of the stage");
+  CollectUntil("CraftButton");
+  Player.WaitUntil([&] { return Player.TextOf("TopPanel/Supply") == NumberFormatter::AsLargeReward(Supply()); },
+                   "both on the panel");
 }
 
 TEST_F(Building, OnlyANewPressIsOfferedSuppliesAndTheOfferTakesNoTapThatWasMeantForTheButton) {
