@@ -22,7 +22,9 @@ class SettingsHabit : public Habit {
     if (!sight.Find("SettingsWindow")) return false;
 
     if (!IsLeaving() && Met()["Renamed"] == 0) return Press(sight, "SettingsWindow/EditProfile");
-    if (!IsLeaving() && Met()["SocialRewardPaid"] == 0 && Press(sight, "ExecuteFacebookAction")) return true;
+    // Nothing comes of it where the account is connected already.
+    if (!IsLeaving() && Met()["SocialRewardPaid"] == 0 && OneIn(2) && Press(sight, "ExecuteFacebookAction"))
+      return true;
     if (IsLeaving() || OneIn(4)) return Press(sight, "SettingsWindow/Close");
     constexpr std::array buttons{"EditProfile", "Music",         "Vibration", "Fps45", "EditGraphic",
                                  "Language",    "AccountManage", "Support",   "Legacy"};
