@@ -148,10 +148,7 @@ class BottomPanelUIPresenterController : public IStateActivatable<PathState>, pu
       _clicks.OnClick(button.Button, [this, state] { _model.TryUpdateState(state); });
     }
   }
-  void StateDeactivate() override {
-    _panel.ForgetPressAfterRoll();
-    _clicks.ClearBindings();
-  }
+  void StateDeactivate() override { _clicks.ClearBindings(); }
   void Dispose() override { _clicks.ClearBindings(); }
 
  private:

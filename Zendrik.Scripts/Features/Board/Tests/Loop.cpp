@@ -284,6 +284,22 @@ TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesAfterTheChoice) {
   Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen\nwait QuestsButton/Waits\nwait QuestsScreen");
 }
 
+TEST_F(LoopTest, AScreenThatARaidHasKeptWaitingComesAfterIt) {
+  constexpr int Footprints = 11;
+  StartAt = "board+raids+inventory";
+  StartBefore({"chance", "chance", "chance"}, [](Shared::IUser& user) {
+    user.GetCounter("auto_roll_enabled").SetAmount(1);
+    user.GetCounter("chance_card_override").SetAmount(Footprints);
+  });
+  Player.Click("DiceButton", 12);
+  for (int raid = 0; raid < 3; ++raid) {
+    SCOPED_TRACE(raid);
+    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+    Player.Run("point OpenInventoryButton\npressing TapToClose\nuntil Aim0\nframes 30\nclick Aim0\nwait Collect");
+    Player.Run("pressing Collect\nuntil InventoryScreen\nframes 30\nback\ngone InventoryScreen");
+  }
+}
+
 TEST_F(LoopTest, AScreenThatACardHasKeptWaitingComesAfterTheChoice) {
   constexpr int Cache = 23;
   StartAt = "board+inventory";
