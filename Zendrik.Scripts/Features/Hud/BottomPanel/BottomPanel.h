@@ -65,8 +65,8 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   // What was pressed: no dice come in between, and news come after it.
   void LetOpen();
   // When the roll is over and the player has seen what they have earned, but before all news; the button stays down
-  // until then, and auto roll pauses. Of several buttons the last is pressed; at rest, none. Forks, duels and raids that
-  // the roll leads to come first.
+  // until then, and auto roll pauses. Of several buttons the last is pressed; at rest, none. Forks, duels and raids
+  // that the roll leads to come first.
   void PressAfterRoll(Engine::Button& button);
   void RestoreDiceRollButtonAnimator();
   void SetLayer(int layer);
