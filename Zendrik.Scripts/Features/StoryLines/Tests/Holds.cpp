@@ -40,6 +40,16 @@ struct StoryHolds : GameTest {
     const auto* const base = Get<BuilderSceneProvider>().Root();
     return base ? base->BuilderDescription->Id() : "";
   }
+  // The guide has just said how the dice roll by themselves.
+  void ComeToAutoRollWithALessonDue() {
+    StartAt = "tutor_step_65";
+    Start();
+    WaitForServer();
+    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(12);
+    PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
+    Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
+    Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
+  }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
     ASSERT_TRUE(HasEnded(step));
@@ -347,13 +357,7 @@ TEST_F(StoryHolds, ALessonThatWaitsForAnEncounterHoldsNoFinishedBase) {
 
 // Whoever needs many rolls for the first boss has the next lesson due by then.
 TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
-  StartAt = "tutor_step_65";
-  Start();
-  WaitForServer();
-  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(12);
-  PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
-  Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
-  Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
+  ComeToAutoRollWithALessonDue();
   EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("by themselves"));
   Player.Run("point StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30");
   EXPECT_TRUE(IsLocked());
@@ -362,13 +366,7 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
 }
 
 TEST_F(StoryHolds, WhoeverHoldsTheDiceAsTheGuideSaysHasThemRollByThemselvesWhateverIsDue) {
-  StartAt = "tutor_step_65";
-  Start();
-  WaitForServer();
-  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(12);
-  PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
-  Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
-  Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
+  ComeToAutoRollWithALessonDue();
   const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
   Player.Run("hold DiceButton 45");
   EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
