@@ -6,6 +6,7 @@
 
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
+#include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -72,6 +73,19 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
     User.Time().CurrentTime.SetValue(User.Time().Now() + hours * Hour);
     EXPECT_FALSE(IsOffered("flash_pack")) << hours;
   }
+}
+
+// Or whoever buys energy at once learns of it too late.
+TEST_F(Opening, TheStarterPackIsOnSaleOnceTheStoreOpens) {
+  SetUpNewPlayer(User, 1, 19'677 * Day, "quests_1");
+  User.ActivateAll();
+  User.GetCounter("energy").SetAmount(1000);
+  RandomMoves moves(1, RandomMoves::Bets::Lowest);
+  while (User.GetCounter("store_open").Amount() == 0) {
+    EXPECT_FALSE(IsOffered("starter_pack"));
+    ASSERT_TRUE(moves.Choose(User)->Make(User).IsRight());
+  }
+  EXPECT_TRUE(IsOffered("starter_pack"));
 }
 
 TEST_F(Opening, TheStarterPackIsThereForADayAndOnlyForABeginner) {

@@ -71,7 +71,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
       if (isTouched() || isClosed()) bubble.FinishAnimation();
       return bubble.IsAnimationFinished();
     });
-    co_await Engine::Seconds(0.2);
+    // Who is interrupted may just be tapping on something else.
+    co_await Engine::Seconds(unblocks ? 0.7 : 0.2);
     double left = AutoCloseTimeSec;
     const auto isTimeUp = [&] { return AutoCloseTimeSec > 0 && left <= 0; };
     co_await WaitUntil([&] {
