@@ -1,5 +1,6 @@
 // The last word on a hunt whose time has run out: what the player has found in it. The rules keep that until it has
-// been told, so a hunt that ends during a roll, or while the game is closed, is told of at the next rest.
+// been told, so one that ends during a roll is told of at the next rest, also after a restart. Whoever comes back to
+// the next hunt finds that, and no word on the last.
 
 #include <algorithm>
 #include <set>
@@ -46,12 +47,12 @@ class PveEventEndViewModel : public BlurSingletonViewModel<PveEventEndModel>,
     IsJustCapture = true;
   }
 
-  // Over when it has gone. One that has won nothing is old news once the next has begun.
+  // Over when it has gone.
   Awaiter<> ShowEnd(const PveEventModel& event, std::int64_t found) {
     const std::vector<std::int64_t> targets = GetTargets(_user, event.Event.Milestones);
     const auto won = std::ranges::count_if(targets, [found](std::int64_t target) { return target <= found; });
     const PveEventView* const view = co_await LoadEventView<PveEventView>(event.Id());
-    if (!view || targets.empty() || (won == 0 && event.IsActive())) co_return;
+    if (!view || targets.empty()) co_return;
     Model().Banner.SetValue(co_await _spriteLoader.LoadAssetAsync(view->Banner));
     Model().Icon.SetValue(co_await LoadCounterIcon(event.Event.Description.Counter));
     Model().Name.SetValue(Engine::Localization::Translate(view->Name));
@@ -92,7 +93,9 @@ class PveEventEndController : public IStateTickable<PathState> {
       : _user(user), _events(clientData.EventsData), _popups(popups), _screen(screen) {}
 
   void StateTick() override {
+    const bool isFirst = std::exchange(_isFirst, false);
     for (const PveEventModel* event : _events.GetOfType<PveEventModel>()) {
+      if (Result(*event) > 0 && isFirst && event->IsActive()) Close(*event);
       if (Result(*event) == 0 || !_queued.insert(event).second) continue;
       _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
           [this, event](PopupTriggerEvent) { return Tell(*event); }, 12, PopupTriggerEvent::PathIdle, false));
@@ -103,15 +106,17 @@ class PveEventEndController : public IStateTickable<PathState> {
   std::int64_t Result(const PveEventModel& event) const { return _user.GetCounter(event.Id() + "_result").Amount(); }
   Awaiter<> Tell(const PveEventModel& event) {
     co_await _screen.ShowEnd(event, Result(event));
-    _user.Metadata().Actions.Get("close_" + event.Id()).Make(_user);
+    Close(event);
     _queued.erase(&event);
   }
+  void Close(const PveEventModel& event) { _user.Metadata().Actions.Get("close_" + event.Id()).Make(_user); }
 
   Shared::IUser& _user;
   EventsData& _events;
   PopupManager& _popups;
   PveEventEndViewModel& _screen;
   std::set<const PveEventModel*> _queued;
+  bool _isFirst = true;
 };
 
 namespace {

@@ -168,9 +168,9 @@ TEST_F(LiveEventsTest, AFinishedHuntOffersNothingMoreAndTheNextOneBeginsAnew) {
 }
 
 TEST_F(LiveEventsTest, AHuntThatRunsOutIsToldOfOnceWhereverThePlayerIs) {
-  enum class Place { AtRest, InItsWindow, RollingByThemselves, Away, Killed };
+  enum class Place { AtRest, InItsWindow, RollingByThemselves, Killed, Away };
   using enum Place;
-  for (const Place place : {AtRest, InItsWindow, RollingByThemselves, Away, Killed}) {
+  for (const Place place : {AtRest, InItsWindow, RollingByThemselves, Killed, Away}) {
     SCOPED_TRACE(static_cast<int>(place));
     Give("pve_event_0_points", 35);
     ComeToRest();
@@ -180,9 +180,11 @@ TEST_F(LiveEventsTest, AHuntThatRunsOutIsToldOfOnceWhereverThePlayerIs) {
       Quit();
       Play.Pass(hours(30));
       Start();
-    } else {
-      EndEvent("pve_event_0");
+      // With no window to close.
+      Player.WaitUntil([&] { return User().GetCounter("pve_event_0_result").Amount() == 0; }, "the old hunt's end");
+      break;
     }
+    EndEvent("pve_event_0");
     Player.Run("pressing ResourceBoostPopup/BoostOk TournamentReward/Accept\nuntil PveEventEnd\nframes 20");
     if (place == Killed) {
       Quit();
