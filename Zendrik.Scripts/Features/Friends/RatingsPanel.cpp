@@ -111,6 +111,7 @@ void RatingsPanelViewModel::HandleInstanceRelease() {
 }
 
 void RatingsPanelViewModel::ShowEntries() {
+  Model().IsAlone.SetValue(_entries.size() == 1);
   constexpr float gap = 16;
   const float height = Model().RatingListItem.Value()->Owner().Rectangle()->Size().Y + gap;
   _scroll.emplace(1, *Model().Ratings.Value(), std::vector(_entries.size(), height),

@@ -15,9 +15,11 @@ struct RatingsPanelModel : ModelAsset {
   ScrollRectReactivePropertyAsset Ratings;
   UIBindingBrainPropertyAsset RatingListItem;  // switched off; the rows are its copies
   VoidCommandAsset Click;
+  BooleanReactivePropertyAsset IsAlone;
 
   using Self = RatingsPanelModel;
-  static constexpr Members<&Self::IsActive, &Self::Ratings, &Self::RatingListItem, &Self::Click> DeclareFields;
+  static constexpr Members<&Self::IsActive, &Self::Ratings, &Self::RatingListItem, &Self::Click, &Self::IsAlone>
+      DeclareFields;
 };
 
 // The player among their friends, by power. There may be a thousand, so only the rows in sight exist.

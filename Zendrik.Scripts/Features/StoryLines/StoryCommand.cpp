@@ -76,7 +76,7 @@ void StoryResolver::Include(const std::string& id) {
 
 void StoryResolver::EndStep() {
   _work.Stop();
-  SkipsRestOfStep = false;
+  SkipsRestOfStep = IsThereAlready = false;
   Subject.reset();
   // Those of other lines stay.
   for (const std::string& id : std::exchange(_exclusions, {})) UiBlockController::Instance().RemoveExclusionObject(id);

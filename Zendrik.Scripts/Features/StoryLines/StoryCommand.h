@@ -44,6 +44,8 @@ class StoryResolver {
   int CompletedSteps = 0;
   // Set by a command that finds that the rest of its step waits for what will not come.
   bool SkipsRestOfStep = false;
+  // Set by one that finds the player where its step leads: what only shows the way there is passed over.
+  bool IsThereAlready = false;
   // Its step goes on once the board is free. Until then it holds up nothing that the player does elsewhere.
   bool WaitsForBoard = false;
   // What the step is about, until that is pressed. Where it goes with its event, the step begins anew.
@@ -105,6 +107,8 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
   // Of its latest run. One that has failed stays Executing.
   CommandState State() const { return _state; }
   Awaiter<> Execute(StoryResolver& story) { return story.Own(Run(story)); }
+  // Whether it is only for whoever has still to get where the step leads.
+  virtual bool ShowsTheWay() const { return true; }
 
  protected:
   virtual Awaiter<> ExecuteInternal(StoryResolver& story) = 0;

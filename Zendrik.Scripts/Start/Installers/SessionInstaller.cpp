@@ -206,6 +206,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
     {"MilestoneRewardsController"},
+    {"PveEventEndController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
     {"DailyQuestsNotifyController", EntryPoint},

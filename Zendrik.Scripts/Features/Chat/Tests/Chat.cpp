@@ -1,3 +1,4 @@
+#include "Engine/Interface/Button.h"
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
 #include "LocalServer/Companion.h"
@@ -82,9 +83,13 @@ TEST_F(ChatTest, AFourthLineInARowWaitsInItsFieldAndTheServerTakesAllThatIsSent)
   };
   for (int row = 0; row < 4; ++row) {
     for (const std::string line : {"1", "2", "3"}) type(line);
-    type("4\u202E");
+    Player.Click("ChatWindow/InputField");
+    Player.Type("4\u202E");
+    Player.Enter();
     EXPECT_EQ(field.Value(), "4");
+    EXPECT_FALSE(Player.Wait("SendButton").Find<Engine::Button>()->IsInteractable());
     Play.Pass(std::chrono::seconds(3));
+    Player.Frames(1);
     Player.Click("SendButton");
     EXPECT_EQ(field.Value(), "");
     Play.Pass(std::chrono::seconds(4));

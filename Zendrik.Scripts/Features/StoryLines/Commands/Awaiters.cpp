@@ -13,7 +13,8 @@
 namespace Zendrik::Game {
 namespace {
 
-Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
+Awaiter<bool> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree,
+                           std::function<bool()> isVain) {
   // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
   constexpr double secondsToSettle = 0.5;
   Shared::SetFlag comesFirst{false};
@@ -21,8 +22,9 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::f
   for (bool isTaken = false; !isTaken;) {
     co_await WaitUntil([&] {
       comesFirst.SetValue(isDue());
-      return !UiBlockController::Instance().IsActive() && isFree();
+      return isVain() || (!UiBlockController::Instance().IsActive() && isFree());
     });
+    if (isVain()) co_return false;
     story.HoldInterface();
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
@@ -31,6 +33,7 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::f
     });
     if (!isTaken) story.ReleaseInterface();
   }
+  co_return true;
 }
 
 Awaiter<Ref<Engine::Rectangle>> FindElement(std::string id, bool needWait) {
@@ -64,8 +67,9 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, TutorialFadeViewModel& fade, R
 
 }  // namespace
 
-Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
-  return story.Own(LockOnceFree(story, std::move(isDue), std::move(isFree)));
+Awaiter<bool> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree,
+                        std::function<bool()> isVain) {
+  return story.Own(LockOnceFree(story, std::move(isDue), std::move(isFree), std::move(isVain)));
 }
 
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {

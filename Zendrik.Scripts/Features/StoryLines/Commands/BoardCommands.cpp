@@ -129,8 +129,9 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
 struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   std::string UiElementId;  // what it is about, if that is not always there
   bool HoldsDice = false;   // nobody rolls before it has said where to
+  std::string WindowId;     // an element of the window that it leads to; who opens that meanwhile isn't led there again
   using Self = TakeBoardCommandScriptable;
-  static constexpr Members<&Self::UiElementId, &Self::HoldsDice> DeclareFields{};
+  static constexpr Members<&Self::UiElementId, &Self::HoldsDice, &Self::WindowId> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     {
@@ -142,10 +143,15 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       const auto hasSubject = [&] {
         return UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
       };
-      co_await TakePlace(
+      const auto isThere = [&] {
+        const auto window = UIElementReferencesProvider::TryGetUiReferenceById(WindowId);
+        return window && window->IsActiveInScene();
+      };
+      story.IsThereAlready = !co_await TakePlace(
           story, [&] { return hasSubject() && IsDue(story); },
-          [&] { return !bubble.IsShowed() && hasSubject() && IsFree(story); });
+          [&] { return !bubble.IsShowed() && hasSubject() && IsFree(story); }, isThere);
     }
+    if (story.IsThereAlready) co_return;
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
     // What the roll has brought is seen before anything is dimmed.
     const auto& board = story.Resolve<PathSceneProvider>();

@@ -19,6 +19,7 @@ struct StartStoryLineStepCommandScriptable : InstantStoryCommand {
   std::string StoryLineStep;
   static constexpr Members<&StartStoryLineStepCommandScriptable::StoryLineStep> DeclareFields{};
 
+  bool ShowsTheWay() const override { return false; }
   void Do(StoryResolver& story) override {
     story.Make(story.User().Metadata().StoryLineSteps.Get(StoryLineStep).StartAction);
   }
@@ -38,6 +39,7 @@ struct CompleteStoryLineStepCommandScriptable : StoryLineCommandScriptable {
   std::string StoryLineType;
   static constexpr Members<&CompleteStoryLineStepCommandScriptable::StoryLineType> DeclareFields{};
 
+  bool ShowsTheWay() const override { return false; }
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Shared::Metadata& metadata = story.User().Metadata();
     const Shared::IMakeResult made =

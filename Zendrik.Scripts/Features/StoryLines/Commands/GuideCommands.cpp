@@ -39,6 +39,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
                            &Self::BlockUI, &Self::AutoCloseTimeSec>
       DeclareFields{};
 
+  bool ShowsTheWay() const override { return WindowId.empty(); }
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     if (WindowAction == Kind::CloseWindow) co_return bubble.Hide();
