@@ -1,11 +1,12 @@
 // What opens when, in the game's own configuration.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <set>
 #include <utility>
 
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
+#include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -72,6 +73,20 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
     User.Time().CurrentTime.SetValue(User.Time().Now() + hours * Hour);
     EXPECT_FALSE(IsOffered("flash_pack")) << hours;
   }
+}
+
+// Nobody is to pay as much for less, and to see the pack afterwards.
+TEST_F(Opening, TheStarterPackLiesInTheStoreFromItsFirstMoment) {
+  SetUpNewPlayer(User, 1, 19'677 * Day, "main_1");
+  User.ActivateAll();
+  RandomMoves moves(1);
+  while (User.GetCounter("store_open").Amount() == 0) {
+    ASSERT_FALSE(IsOffered("starter_pack"));
+    User.GetCounter("energy").SetAmount(50);
+    ASSERT_TRUE(moves.Choose(User)->Make(User).IsRight());
+  }
+  EXPECT_TRUE(IsOffered("starter_pack"));
+  EXPECT_THAT(User.Metadata().Stores.Get("default").Banners, testing::Contains("starter_pack"));
 }
 
 TEST_F(Opening, TheStarterPackIsThereForADayAndOnlyForABeginner) {

@@ -32,8 +32,9 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
     const char* Closes;
   } sales[] = {
       {"energy_pack_1", [&] { Player.Click("SupplyPill"); }, "energy_pack_1/BuyButton", 0, nullptr},
-      {"builder_bundle", [&] { Player.Drag("StoreScreen/Scroll", {-400, 0}); }, "builder_bundle/PayButton", 24'000,
-       "StoreScreen"},
+      {"builder_bundle",
+       [&] { Player.Run("drag StoreScreen/Scroll -400 0\nframes 25\ndrag StoreScreen/Scroll -400 0"); },
+       "builder_bundle/PayButton", 24'000, "StoreScreen"},
       {"starter_pack", [&] { Player.Click("starter_pack/OfferButton"); }, "StarterPromotionScreen/BuyButton", 2500,
        nullptr},
       {"convoy_pack", [&] { Play.Pass(16h), Player.Click("convoy_pack/OfferButton"); },
