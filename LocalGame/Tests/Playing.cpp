@@ -22,6 +22,8 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
@@ -310,7 +312,7 @@ constexpr int EnergyWorth = 25;
 
 // What standing on a tile of that kind brings on average.
 double WorthOf(const TileDescription& kind) {
-  constexpr int Times = 400;
+  constexpr int Times = 4000;
   Player player(5);
   RandomMoves moves(5);
   player.User.GetCounter("pvp_attack_multiplier").SetAmount(4);  // wins
@@ -459,6 +461,17 @@ TEST(Playing, EachFurtherPickIsWorthItsRiskAndAllOfThemMoreThanAChest) {
     }
     EXPECT_TRUE(std::ranges::is_sorted(won)) << fmt::format("{}", fmt::join(won, ", "));
     EXPECT_GT(won.back(), 1.5 * chest);
+  }
+}
+
+TEST(Playing, TheFirstAirdropIsWorthItsAnnouncementEvenIfShared) {
+  for (int seed = 0; seed < 20; ++seed) {
+    Player player(seed, "board+pvp");
+    Configuration().Actions.Get("schedule_first_pvp").Reward->Award(player.User);
+    const auto& rewards = Configuration().AirdropRewards.Get(CombatOf(player.User).AirdropRewardsDescription);
+    const std::int64_t before = player.Counter("supply");
+    player.User.PvpData().AirdropRewards[rewards].AwardSplit(player.User);
+    EXPECT_GE(player.Counter("supply") - before, 300) << seed;
   }
 }
 
