@@ -1,5 +1,5 @@
 // What opens when, in the game's own configuration.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <set>
 #include <utility>
@@ -75,17 +75,18 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   }
 }
 
-// Or whoever buys energy at once learns of it too late.
-TEST_F(Opening, TheStarterPackIsOnSaleOnceTheStoreOpens) {
-  SetUpNewPlayer(User, 1, 19'677 * Day, "quests_1");
+// Nobody is to pay as much for less, and to see the pack afterwards.
+TEST_F(Opening, TheStarterPackLiesInTheStoreFromItsFirstMoment) {
+  SetUpNewPlayer(User, 1, 19'677 * Day, "main_1");
   User.ActivateAll();
-  User.GetCounter("energy").SetAmount(1000);
-  RandomMoves moves(1, RandomMoves::Bets::Lowest);
+  RandomMoves moves(1);
   while (User.GetCounter("store_open").Amount() == 0) {
-    EXPECT_FALSE(IsOffered("starter_pack"));
+    ASSERT_FALSE(IsOffered("starter_pack"));
+    User.GetCounter("energy").SetAmount(50);
     ASSERT_TRUE(moves.Choose(User)->Make(User).IsRight());
   }
   EXPECT_TRUE(IsOffered("starter_pack"));
+  EXPECT_THAT(User.Metadata().Stores.Get("default").Banners, testing::Contains("starter_pack"));
 }
 
 TEST_F(Opening, TheStarterPackIsThereForADayAndOnlyForABeginner) {

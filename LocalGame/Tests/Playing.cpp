@@ -22,6 +22,8 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
@@ -173,9 +175,10 @@ TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
     turns += here["boss_butcher won"] - here["boss_warden won"];
     SCOPED_TRACE(fmt::format("base {}: {}", base + 1, fmt::join(here, " ")));
     if (base > 0) EXPECT_GT(here["roll"], met.at(base - 1)["roll"] * 3 / 2);
-    // Whoever bets so much owns the first base before the road grows hard.
+    // Whoever bets so much owns the first base before the road grows hard, and halfway through the second one it does.
+    constexpr std::array LeastLost{0, 2, 12};
     EXPECT_THAT(100 * here["lost"] / (here["won"] + here["lost"]),
-                testing::AllOf(testing::Ge(base > 0 ? 5 : 0), testing::Le(35)));
+                testing::AllOf(testing::Ge(LeastLost.at(base)), testing::Le(35)));
   }
   EXPECT_THAT(turns, testing::AllOf(testing::Ge(0), testing::Le(Players)));
 }
@@ -304,9 +307,12 @@ TEST(Playing, NoCardComesBackBeforeEightOthersAndRaidsAndHeistsKeepTheirShare) {
   EXPECT_THAT(attacks, testing::AllOf(testing::Ge(500), testing::Le(800)));
 }
 
-// What standing on a tile of that kind brings on average, in supplies. Energy is worth what a roll brings.
+// In supplies: what a roll brings.
+constexpr int EnergyWorth = 25;
+
+// What standing on a tile of that kind brings on average.
 double WorthOf(const TileDescription& kind) {
-  constexpr int Times = 400, EnergyWorth = 25;
+  constexpr int Times = 4000;
   Player player(5);
   RandomMoves moves(5);
   player.User.GetCounter("pvp_attack_multiplier").SetAmount(4);  // wins
@@ -428,6 +434,45 @@ TEST(Playing, EachFurtherPickOfACardBringsMore) {
   }
   EXPECT_GT(drawn["energy"], 200);
   EXPECT_GT(drawn["supply"], drawn["energy"]);
+}
+
+TEST(Playing, EachFurtherPickIsWorthItsRiskAndAllOfThemMoreThanAChest) {
+  constexpr int Plays = 4000;
+  const double chest = WorthOf(Configuration().Tiles.Get("chest"));
+  Player player(1);
+  for (int number = 0; const std::string_view id : ChanceCardsHelper::ALL_CARDS) {
+    const int place = number++;
+    auto* const card = dynamic_cast<CumulativeChoiceChanceCardData*>(&player.User.GetChanceCard(id));
+    if (!card) continue;
+    SCOPED_TRACE(id);
+    std::array<double, 4> won{};  // by the number of picks
+    for (int play = 0; play < Plays; ++play) {
+      FromJson<RewardPointer>(fmt::format(R"({{"tile_chance": [{}, true]}})", place))->Award(player.User);
+      const std::int64_t good = card->PositiveChoices.Value();
+      player.User.GetCounter("cards_picked").SetAmount(0);
+      double stash = 0;
+      for (int pick = 0; pick < good; ++pick) {
+        ASSERT_TRUE(player.Make(fmt::format("pick_{}", id)));
+        const RewardPointer prize = card->PeekRewards().back();
+        const auto& gain = dynamic_cast<const CounterReward&>(*prize);
+        stash += static_cast<double>(gain.Amount->GetLong(player.User) * (gain.Counter == "energy" ? EnergyWorth : 1));
+        won.at(pick) += stash / Plays;
+      }
+    }
+    EXPECT_TRUE(std::ranges::is_sorted(won)) << fmt::format("{}", fmt::join(won, ", "));
+    EXPECT_GT(won.back(), 1.5 * chest);
+  }
+}
+
+TEST(Playing, TheFirstAirdropIsWorthItsAnnouncementEvenIfShared) {
+  for (int seed = 0; seed < 20; ++seed) {
+    Player player(seed, "board+pvp");
+    Configuration().Actions.Get("schedule_first_pvp").Reward->Award(player.User);
+    const auto& rewards = Configuration().AirdropRewards.Get(CombatOf(player.User).AirdropRewardsDescription);
+    const std::int64_t before = player.Counter("supply");
+    player.User.PvpData().AirdropRewards[rewards].AwardSplit(player.User);
+    EXPECT_GE(player.Counter("supply") - before, 300) << seed;
+  }
 }
 
 TEST(Playing, ARiskThatGoesWrongBringsNothingEvenToWhoeverWinsTheFight) {

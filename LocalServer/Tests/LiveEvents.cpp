@@ -138,7 +138,7 @@ TEST_F(LiveEvents, EachBoostDoesWhatItsPopupSays) {
          for (int upgrade = 0; upgrade < 11; ++upgrade) user.GetCounter("buildings_upgraded").Add(1);
          return user.GetCounter("supply").Amount();
        },
-       [](std::int64_t plain) { return plain + 200; }},
+       [](std::int64_t plain) { return plain + 600; }},
   };
   for (const auto& boost : boosts) {
     SCOPED_TRACE(boost.Event);

@@ -241,12 +241,12 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   EnterBase(4);
   Press("BuildingCard4", 3);
   Player.Wait("EventRewardScreen/Collect");
-  EXPECT_EQ(Supply(), 100 + 60);
+  EXPECT_EQ(Supply(), 100 + 200);
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "100");
   Player.Click("EventRewardScreen/Collect");
   Player.Wait("CraftButton");
   EXPECT_EQ(Player.TextOf("WeaponScreen/Title"), "Nail Gun");
-  Player.WaitUntil([&] { return Player.TextOf("TopPanel/Supply") == "160"; }, "the prize to be counted in");
+  Player.WaitUntil([&] { return Player.TextOf("TopPanel/Supply") == "300"; }, "the prize to be counted in");
   Press("CraftButton", 2);
 
   Press("CraftButton", 3);
@@ -255,8 +255,8 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   Player.Wait("MiningLevelUp");
   Player.Run("frames 60\nclick MiningLevelUp/Close\ngone MiningLevelUp");
   WaitForCards(1);
-  EXPECT_EQ(Supply(), 60);
-  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "60");
+  EXPECT_EQ(Supply(), 200);
+  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "200");
 
   SetSupply(1000);
   Player.Click("BuildingCard1");
@@ -291,7 +291,7 @@ TEST_F(Building, WhoeverLeavesAsAStageIsFinishedIsShownItsPrizeOnTheRoadOnce) {
   const struct {
     const char *Last, *Title, *Picture;
     std::int64_t Prize;
-  } cases[] = {{"base_1_1_4", "Stage complete!", "CabinCardPicture", 60},
+  } cases[] = {{"base_1_1_4", "Stage complete!", "CabinCardPicture", 200},
                {"base_1_3_4", "Base complete!", "GreenhouseCardPicture", 3000}};
   for (const auto& [last, title, picture, prize] : cases) {
     SCOPED_TRACE(last);
@@ -441,7 +441,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
     Start();
     Player.Wait("EventRewardScreen/Collect");
     EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr("Stage complete!"));
-    EXPECT_EQ(Supply(), 2000 - 540 + 300);
+    EXPECT_EQ(Supply(), 2000 - 540 + 700);
   }
   Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
   Restart();
@@ -453,7 +453,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   PressShelter();
   Press("CraftButton", 3);
   WaitForCards(1);
-  EXPECT_EQ(Supply(), 2000 - 540 + 300 - 300);
+  EXPECT_EQ(Supply(), 2000 - 540 + 700 - 300);
   EXPECT_EQ(User().GetCounter("stages_finished").Amount(), level + 1);
 
   BuildUpTo(*this, "base_1_3_4");

@@ -305,7 +305,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   ASSERT_TRUE(User().TryGetActiveChance());
   Pick(1);
   Look("Picked", 30);
-  EXPECT_EQ(Player.TextOf("Card1"), "20");
+  EXPECT_EQ(Player.TextOf("Card1"), "40");
   Look("Flying", 18);
   Pick(2);
   WaitForTurn();
@@ -327,7 +327,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   Look("Lost", 10);
   EXPECT_TRUE(Player.Shown("Mark1/Lost"));
   for (const char* other : {"Card0", "Card1", "Card2"}) {
-    EXPECT_THAT(Player.TextOf(other), testing::AnyOf("35", "1")) << "the second pick could not have brought it";
+    EXPECT_THAT(Player.TextOf(other), testing::AnyOf("60", "2")) << "the second pick could not have brought it";
   }
   Player.Click("TapToClose");
   ExpectBackOnTheBoard();
@@ -353,7 +353,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   ExpectBackOnTheBoard();
   using testing::Pair;
   EXPECT_THAT(std::pair(Supply() - 1000 - kept - ofThreePicks, User().GetCounter("energy").Amount() - energy),
-              testing::AnyOf(Pair(255, 0), Pair(0, 12)));
+              testing::AnyOf(Pair(540, 0), Pair(0, 24)));
 }
 
 // Whoever presses the dice while a screen still opens is dealt the card behind it.

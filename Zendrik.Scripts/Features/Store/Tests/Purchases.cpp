@@ -33,9 +33,7 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
   } sales[] = {
       {"energy_pack_1", [&] { Player.Click("SupplyPill"); }, "energy_pack_1/BuyButton", 0, nullptr},
       {"builder_bundle",
-       [&] {
-         for (int banner = 0; banner < 2; ++banner) Player.Drag("StoreScreen/Scroll", {-400, 0}), Player.Frames(25);
-       },
+       [&] { Player.Run("drag StoreScreen/Scroll -400 0\nframes 25\ndrag StoreScreen/Scroll -400 0"); },
        "builder_bundle/PayButton", 24'000, "StoreScreen"},
       {"starter_pack", [&] { Player.Click("starter_pack/OfferButton"); }, "StarterPromotionScreen/BuyButton", 2500,
        nullptr},
