@@ -42,7 +42,7 @@ class FixingBuilderFinishController final : public IDisposable {
  private:
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    _context.SetManualContext();
+    _context.SetRepairedContext();
     co_await _machine.SwitchToEmptyAsync(true);
     // A base that can't be loaded leads to the board. One that was raided again meanwhile has its fader already.
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();

@@ -65,12 +65,16 @@ void BuildingRoofPartTweenMono::Show(bool isOn, bool) {
 void BuildingRoofToShadowPartMono::DeclareFields(Framework::Fields<BuildingRoofToShadowPartMono> fields) {
   using Self = BuildingRoofToShadowPartMono;
   MembersAfter<BuildingRoofPartMono, &Self::CameraSystemController, &Self::RoofHideArea, &Self::ShadowMaterial,
-               &Self::RoofRenderers, &Self::RoofLights>()(fields);
+               &Self::RoofRenderers, &Self::RoofLights, &Self::Lift>()(fields);
 }
 
 void BuildingRoofToShadowPartMono::Init() {
   if (!_materials.empty()) return;
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
+}
+
+void BuildingRoofToShadowPartMono::DeclareMethods(Engine::Methods<BuildingRoofToShadowPartMono> methods) {
+  methods("TakeAway", &BuildingRoofToShadowPartMono::TakeAway);
 }
 
 void BuildingRoofToShadowPartMono::OnEnabled() {
@@ -80,25 +84,47 @@ void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) return;
   _cameraMoved = CameraSystemController->CameraPointUpdated.Listen(
       Framework::On<&BuildingRoofToShadowPartMono::CheckInside>(this));
-  CheckInside(*CameraSystemController);
+  GiveWay(IsInside(), true);
 }
 
-void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
+// One that comes to a house which is seen from outside drops onto it.
+void BuildingRoofToShadowPartMono::Show(bool isOn, bool immediately) {
+  const bool isNew = isOn && !IsActiveInScene();
   BuildingRoofPartMono::Show(isOn, false);
-  if (CameraSystemController) CheckInside(*CameraSystemController);
+  if (!CameraSystemController) return;
+  if (isNew && !immediately) GiveWay(true, true);
+  GiveWay(IsInside(), immediately);
 }
 
-bool BuildingRoofToShadowPartMono::IsCutOpen() const {
+bool BuildingRoofToShadowPartMono::IsInside() const {
   const bool isAnythingCut = Engine::MaterialProperties::Global().GetFloat(ShaderConstants::DistanceX) < 0.5f;
-  return isAnythingCut && RoofHideArea->Contains(CameraSystemController->WallSlicerAnchor->Position());
+  return RoofHideArea->Contains(CameraSystemController->FocusPosition()) ||
+         (isAnythingCut && RoofHideArea->Contains(CameraSystemController->WallSlicerAnchor->Position()));
 }
 
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
-  const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition()) || IsCutOpen();
+  if (IsInside() != _isInside) GiveWay(!_isInside, false);
+}
+
+void BuildingRoofToShadowPartMono::GiveWay(bool isInside, bool immediately) {
+  for (const auto& light : RoofLights) light->SetActive(isInside);
+  const bool isTurned = std::exchange(_isInside, isInside) != isInside;
+  if (!Lift || immediately || !IsActiveInScene()) {
+    if (Lift) Lift->Show({}, isInside ? 1 : 0);
+    return SwitchMaterials(isInside);
+  }
+  if (!isTurned) return;
+  SwitchMaterials(false);
+  Engine::ClipState& lift = *Lift->State();
+  if (!lift.IsPlaying) lift.SetNormalizedTime(isInside ? 0 : 1);
+  lift.Speed = isInside ? 1 : -1;
+  Lift->Play();
+}
+
+void BuildingRoofToShadowPartMono::SwitchMaterials(bool isInside) const {
   for (std::size_t i = 0; i < _materials.size(); ++i) {
     RoofRenderers[i]->SharedMaterial = isInside ? ShadowMaterial : _materials[i];
   }
-  for (const auto& light : RoofLights) light->SetActive(isInside);
 }
 
 void BuildingRoofBeamMono::OnStarted() {
