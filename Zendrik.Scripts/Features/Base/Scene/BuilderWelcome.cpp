@@ -56,16 +56,16 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   using Banner = BuilderWelcomeViewModel;
   enum class Phase { None, Waiting, Shown };
 
-  Banner::Greeting Greeting() const {
+  Banner::Greeting Greeting(const BuilderSceneRoot& root) const {
     if (_shown.State().Is<CompletedBuilderState>()) return Banner::Back;
-    if (_context.Type() == ContextType::Repaired) return Banner::Repaired;
+    if (_context.WasRepaired(*root.BuilderDescription)) return Banner::Repaired;
     return _seen.SeenState() ? Banner::Back : Banner::New;
   }
 
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;
     const bool isCurrent = !_shown.State().Is<CompletedBuilderState>();
-    co_await _banner.Prepare(root->BuilderViewDescription, Greeting());
+    co_await _banner.Prepare(root->BuilderViewDescription, Greeting(*root));
     co_await Engine::Until([=, this] {
       return _shown.State().IsActivatablesCompleted() && !_loadingScreen.IsOnScreen() &&
              !root->WaitRewardProcess.IsWaitProcess() && !root->Animations->NeedWait();

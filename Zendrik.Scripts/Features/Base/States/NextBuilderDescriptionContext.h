@@ -15,9 +15,13 @@ class NextBuilderDescriptionContext final : public INextBuilderContext {
   bool IsManual() const override { return _context == ContextType::Manual || _context == ContextType::Repaired; }
   void SetNoneContext() { _context = ContextType::None; }
   void SetManualContext() { _context = ContextType::Manual; }
-  void SetRepairedContext() { _context = ContextType::Repaired; }
   void SetStoryLineContext() { _context = ContextType::Story; }
   void SetWeaponContext(const Shared::BuilderDescription& builder);
+  // The repair of that base leads on to the current one, which may be another.
+  void SetRepairedContext(const Shared::BuilderDescription& builder);
+  bool WasRepaired(const Shared::BuilderDescription& builder) const {
+    return _context == ContextType::Repaired && _builderDescription == &builder;
+  }
 
   // The player's current base; a damaged one comes first for a player who has asked themselves.
   const Shared::BuilderDescription& GetDescription() const;

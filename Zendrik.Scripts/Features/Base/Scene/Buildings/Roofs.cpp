@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 
+#include "Engine/Frames/Time.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Physics/Colliders.h"
 #include "Zendrik.Scripts/World/Cameras/BuilderCamera.h"
@@ -84,16 +85,17 @@ void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) return;
   _cameraMoved = CameraSystemController->CameraPointUpdated.Listen(
       Framework::On<&BuildingRoofToShadowPartMono::CheckInside>(this));
-  GiveWay(IsInside(), true);
+  Rest(IsInside());
 }
 
-// One that comes to a house which is seen from outside drops onto it.
 void BuildingRoofToShadowPartMono::Show(bool isOn, bool immediately) {
   const bool isNew = isOn && !IsActiveInScene();
   BuildingRoofPartMono::Show(isOn, false);
   if (!CameraSystemController) return;
-  if (isNew && !immediately) GiveWay(true, true);
-  GiveWay(IsInside(), immediately);
+  if (immediately) _firstFrame = Engine::Time::Frame();
+  // One that comes to a house which is seen from outside drops onto it.
+  Rest(isNew && !immediately ? true : IsInside());
+  CheckInside(*CameraSystemController);
 }
 
 bool BuildingRoofToShadowPartMono::IsInside() const {
@@ -103,22 +105,27 @@ bool BuildingRoofToShadowPartMono::IsInside() const {
 }
 
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
-  if (IsInside() != _isInside) GiveWay(!_isInside, false);
-}
-
-void BuildingRoofToShadowPartMono::GiveWay(bool isInside, bool immediately) {
-  for (const auto& light : RoofLights) light->SetActive(isInside);
-  const bool isTurned = std::exchange(_isInside, isInside) != isInside;
-  if (!Lift || immediately || !IsActiveInScene()) {
-    if (Lift) Lift->Show({}, isInside ? 1 : 0);
-    return SwitchMaterials(isInside);
-  }
-  if (!isTurned) return;
+  const bool isInside = IsInside();
+  if (isInside == _isInside) return;
+  // Nobody has seen it yet.
+  if (!Lift || !IsActiveInScene() || _firstFrame == Engine::Time::Frame()) return Rest(isInside);
+  SetInside(isInside);
   SwitchMaterials(false);
   Engine::ClipState& lift = *Lift->State();
   if (!lift.IsPlaying) lift.SetNormalizedTime(isInside ? 0 : 1);
   lift.Speed = isInside ? 1 : -1;
   Lift->Play();
+}
+
+void BuildingRoofToShadowPartMono::Rest(bool isInside) {
+  SetInside(isInside);
+  SwitchMaterials(isInside);
+  if (Lift) Lift->Show({}, isInside ? 1 : 0);
+}
+
+void BuildingRoofToShadowPartMono::SetInside(bool isInside) {
+  _isInside = isInside;
+  for (const auto& light : RoofLights) light->SetActive(isInside);
 }
 
 void BuildingRoofToShadowPartMono::SwitchMaterials(bool isInside) const {

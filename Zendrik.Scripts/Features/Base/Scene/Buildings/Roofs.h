@@ -94,11 +94,13 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
   bool IsInside() const;
   void CheckInside(ICameraPositionContext&);
-  void GiveWay(bool isInside, bool immediately);
+  void Rest(bool isInside);
+  void SetInside(bool isInside);
   void SwitchMaterials(bool isInside) const;
 
   std::vector<Ref<Engine::Material>> _materials;
   bool _isInside = false;
+  std::int64_t _firstFrame = -1;  // in which it was put there at once
   Framework::Subscription _cameraMoved;
 };
 
