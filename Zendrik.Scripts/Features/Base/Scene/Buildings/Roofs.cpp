@@ -99,8 +99,10 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool immediately) {
 }
 
 bool BuildingRoofToShadowPartMono::IsInside() const {
+  const MovementCameraData& move = CameraSystemController->MovementCameraData;
   const bool isAnythingCut = Engine::MaterialProperties::Global().GetFloat(ShaderConstants::DistanceX) < 0.5f;
   return RoofHideArea->Contains(CameraSystemController->FocusPosition()) ||
+         (move.CanMoveToFocus() && RoofHideArea->Contains(move.FocusPointTransform->Position())) ||
          (isAnythingCut && RoofHideArea->Contains(CameraSystemController->WallSlicerAnchor->Position()));
 }
 

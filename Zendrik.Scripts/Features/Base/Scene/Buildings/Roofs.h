@@ -71,8 +71,8 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
 };
 
-// Gives way while the camera's focus is under it, or its building is cut open. With an animation, whose clip lifts it
-// and ends with the event "TakeAway", it is seen to go and to come back.
+// Gives way while the camera's focus is under it or on its way there, or its building is cut open. With an animation,
+// whose clip lifts it and ends with the event "TakeAway", it is seen to go and to come back.
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
   Ref<CameraSystemControllerMono> CameraSystemController;  // that of its scene without one
