@@ -13,7 +13,10 @@ UIViewPresenterBase::UIViewPresenterBase() = default;
 
 UIViewPresenterBase::~UIViewPresenterBase() {
   SetBlocksPopups(false);
-  if (_view) Destroy(_view->Owner());
+  if (!_view) return;
+  // It would be drawn once more.
+  _view->Owner().SetActive(false);
+  Destroy(_view->Owner());
 }
 
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {

@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/World/Npc/NPCMovement.h"
 
+#include "Engine/Animation/Animation.h"
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Object.h"
@@ -24,7 +25,9 @@ void NPCMovement::OnStarted() {
 }
 
 void NPCMovement::OnClick() {
-  if (!std::exchange(_hasWalked, true)) StartRoutine(Walk());
+  if (std::exchange(_hasWalked, true)) return;
+  if (auto* const leaving = Owner().Find<Engine::Animation>()) leaving->Play();
+  StartRoutine(Walk());
 }
 
 Framework::Awaiter<> NPCMovement::Walk() {

@@ -34,15 +34,16 @@ class FixingBuilderFinishController final : public IDisposable {
                                 NextBuilderDescriptionContext& context, Shared::IUser& user)
       : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context), _user(user) {}
 
-  void OnRepairCompleted() {
-    _scenarios.Enqueue(std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, true));
+  void OnRepairCompleted(const Shared::BuilderDescription& repaired) {
+    _scenarios.Enqueue(
+        std::make_shared<AwaitTaskScenario>([this, &repaired](CancellationToken) { return MoveOn(repaired); }, true));
   }
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  Awaiter<> MoveOn() {
+  Awaiter<> MoveOn(const Shared::BuilderDescription& repaired) {
     co_await _fader.FadeIn();
-    _context.SetManualContext();
+    _context.SetRepairedContext(repaired);
     co_await _machine.SwitchToEmptyAsync(true);
     // A base that can't be loaded leads to the board. One that was raided again meanwhile has its fader already.
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
@@ -188,7 +189,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
              !open.empty() && open.back() == &_screen;
     });
     for (const auto& [cardGroup, group] : _cards.GroupModels) group.HideCards();
-    _finish.OnRepairCompleted();
+    _finish.OnRepairCompleted(*_scene.Root()->BuilderDescription);
   }
 
   Shared::IUser& _user;

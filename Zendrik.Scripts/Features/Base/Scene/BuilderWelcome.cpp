@@ -13,13 +13,13 @@
 
 namespace Zendrik::Game {
 
-Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
+Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, Greeting greeting) {
   co_await CreateInstanceIfRequiredAsync();
   const Ref<Engine::Sprite> icon = base ? co_await _sprites.LoadAssetAsync(base->Icon) : nullptr;
   if (!base) co_return;
   Model().BaseName.SetValue(base->Name);
   Model().Sprite.SetValue(icon);
-  Model().NewLocationTextStateGroup.SetValue(wasSeen);
+  Model().NewLocationTextStateGroup.SetValue(greeting);
 }
 
 Awaiter<> BuilderWelcomeViewModel::Play() {
@@ -41,8 +41,7 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   bool IsActiveView() const override { return _phase == Phase::Shown; }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    const bool isAfterWeapon = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
-    if (_shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isAfterWeapon)
+    if (_shown.Root() && !_user.RaidChestsDamage().IsDamaged() && _context.Type() != ContextType::Weapon)
       _visit.StartTask(Greet(_shown.Root()));
     return Framework::ToAsync();
   }
@@ -53,12 +52,20 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   }
 
  private:
+  using ContextType = NextBuilderDescriptionContext::ContextType;
+  using Banner = BuilderWelcomeViewModel;
   enum class Phase { None, Waiting, Shown };
+
+  Banner::Greeting Greeting(const BuilderSceneRoot& root) const {
+    if (_shown.State().Is<CompletedBuilderState>()) return Banner::Back;
+    if (_context.WasRepaired(*root.BuilderDescription)) return Banner::Repaired;
+    return _seen.SeenState() ? Banner::Back : Banner::New;
+  }
 
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;
     const bool isCurrent = !_shown.State().Is<CompletedBuilderState>();
-    co_await _banner.Prepare(root->BuilderViewDescription, !isCurrent || _seen.SeenState());
+    co_await _banner.Prepare(root->BuilderViewDescription, Greeting(*root));
     co_await Engine::Until([=, this] {
       return _shown.State().IsActivatablesCompleted() && !_loadingScreen.IsOnScreen() &&
              !root->WaitRewardProcess.IsWaitProcess() && !root->Animations->NeedWait();

@@ -45,7 +45,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     // After the workshop, the stage that has led there is still to be shown off.
     const LastBuilderClickData start = FindStart(root.BuilderDescription->Id(), context != ContextType::Weapon);
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
-    if (context == ContextType::Manual || context == ContextType::Weapon) co_return;
+    if (_context.IsManual() || context == ContextType::Weapon) co_return;
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) {
       co_await Engine::NextFrame(token);
     }

@@ -572,6 +572,8 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
     EXPECT_EQ(Supply(), 0);
 
     Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<BuilderState>(); }, "the base");
+    Player.Wait("BaseWelcome");
+    EXPECT_EQ(Player.Shown("BaseWelcome/Repaired") != nullptr, raided == CurrentBase());
     WaitForCards(1);
     EXPECT_EQ(ShownBase(), CurrentBase());
     Leave();

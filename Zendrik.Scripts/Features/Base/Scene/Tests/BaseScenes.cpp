@@ -177,6 +177,37 @@ TEST_F(BaseSceneTest, ARoofStaysOverItsRoomUntilTheEyeIsUnderItOrOnAFloorAbove) 
   EXPECT_TRUE(tiles.IsActiveInScene());
 }
 
+TEST_F(BaseSceneTest, ARoofInSightLiftsOffAndDropsBackHoweverOftenTheEyeTurns) {
+  Open(1);
+  const BuildingPartsGroupsMono& cabin = *Root->BuilderObject->Building(0);
+  const auto& shade =
+      *cabin.CompleteActionObject->Owner().FindInChildren<BuildingRoofToShadowPartMono>(Engine::Search::All);
+  const auto isSeen = [&] { return shade.RoofRenderers.at(0)->SharedMaterial != shade.ShadowMaterial; };
+  const auto height = [&] { return shade.Owner().FindChild("Top")->Local().Position.Y; };
+  const auto look = [&](const Engine::Object& at) { Root->CameraSystem->SetCameraFocusImmediately(at); };
+  const Engine::Object &outside = *cabin.FullHouseFocusPoint, &inside = *cabin.ChestRoom->RoomFocusObject;
+  Show(0);
+  look(outside);
+  Pass(0.1);
+  for (int turn = 0; turn < 3; ++turn) {
+    look(inside);
+    Pass(0.35);
+    EXPECT_TRUE(isSeen());
+    const float risen = height();
+    EXPECT_GT(risen, 1);
+    look(outside);
+    Pass(0.1);
+    EXPECT_LT(height(), risen);
+    look(inside);
+    Pass(1);
+    EXPECT_FALSE(isSeen());
+    look(outside);
+    Pass(1);
+    EXPECT_TRUE(isSeen());
+    EXPECT_EQ(height(), 0);
+  }
+}
+
 TEST_F(BaseSceneTest, TheWiresComeAliveWhenTheDrillIsDownAndAtOnceAtTheNextVisit) {
   Open(3);
   Show(0);
