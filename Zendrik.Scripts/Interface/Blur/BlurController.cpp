@@ -41,7 +41,9 @@ void BlurDemand::WithdrawBlur() {
 }
 
 void BlurDemand::KeepWorldCovered() {
-  if (_activation) _controller._background.BringToFront();
+  if (!_activation) return;
+  _controller._background.BringToFront();
+  if (_controller._shown) _controller._shown->CoversWorld = true;
 }
 
 BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback,
@@ -114,7 +116,8 @@ Awaiter<> BlurController::TryDeactivateBlur() {
 Awaiter<> BlurController::HideFrame() {
   const BlurTweenData tween = _shown->Tween;
   // It fades into the world that it has hidden. Over one that came up in the meantime it would flash up again.
-  const bool hidesWorld = _shown->Camera && _shown->Camera->CullingMask.Bits == _shown->Mask.Bits;
+  const bool hidesWorld =
+      _shown->CoversWorld || (_shown->Camera && _shown->Camera->CullingMask.Bits == _shown->Mask.Bits);
   RestoreMask();
   co_await _background.Hide(tween, {}, !hidesWorld);
   _shown.reset();

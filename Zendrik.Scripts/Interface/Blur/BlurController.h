@@ -43,6 +43,7 @@ class BlurController : public IDisposable {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;
     Engine::LayerMask MaskBefore, Mask;
+    bool CoversWorld = false;  // also after somebody else has brought it back
   };
 
   BlurBackgroundService& _background;

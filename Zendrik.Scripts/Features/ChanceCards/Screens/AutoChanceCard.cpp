@@ -27,12 +27,9 @@ void AutoChanceCardView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().Card, Deck().Card(0));
   FollowDescription();
   Listen(UI().FinishShowAnimationCallbackEvent, [this] { ViewModel().AwaitTap(); });
-  Listen(ViewModel().TapTrigger, [this] {
-    Countdown().Stop();
-    Forget(Instance().Play(Instance().HideAnimationGroup));
-  });
+  Listen(ViewModel().TapTrigger, [this] { Close(); });
+  Listen(Countdown().Complete, [this] { Close(); });
   Listen(UI().FinishHideAnimationCallbackEvent, [this] { ViewModel().Exit(); });
-  Listen(Countdown().Complete, [this] { ViewModel().Exit(); });
 }
 
 void AutoChanceCardView::Activate() {
@@ -43,6 +40,12 @@ void AutoChanceCardView::Activate() {
   Deck().VfxRoot->SetActive(prize.Amount != 0);
   Countdown().Play();
   Forget(Instance().Play(Instance().ShowAnimationGroup));
+}
+
+void AutoChanceCardView::Close() {
+  if (std::exchange(_isClosing, true)) return;
+  Countdown().Stop();
+  Forget(Instance().Play(Instance().HideAnimationGroup));
 }
 
 }  // namespace Zendrik::Game

@@ -32,6 +32,9 @@ class AutoChanceCardView : public ChanceCardView<AutoChanceCardViewModel, AutoCh
  private:
   void BindViewModel() override;
   void Activate() override;
+  void Close();
+
+  bool _isClosing = false;
 };
 
 }  // namespace Zendrik::Game

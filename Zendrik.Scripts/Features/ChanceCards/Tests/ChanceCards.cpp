@@ -8,6 +8,7 @@
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Application/Screen.h"
 #include "Engine/Geometry/Random.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Text/Localization.h"
@@ -27,6 +28,7 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -197,7 +199,7 @@ TEST_F(ChanceCardTest, AnAutomaticCardIsPaidAndLeftOnceHoweverItEnds) {
   Player.Wait("TapToClose");
   const Ref ui = Player.Wait("AutoChanceCard/UI").Find<ChanceCardsUIComponentContainer>();
   ui->Timer->FillAnimation->Play(true);
-  ASSERT_FALSE(Player.Shown("AutoChanceCard"));
+  Player.WaitUntilGone("AutoChanceCard");
   Get<CardChanceCheatsProvider>().Exit();
   ExpectBackOnTheBoard();
   EXPECT_EQ(Supply(), 1200);
@@ -354,6 +356,22 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   using testing::Pair;
   EXPECT_THAT(std::pair(Supply() - 1000 - kept - ofThreePicks, User().GetCounter("energy").Amount() - energy),
               testing::AnyOf(Pair(540, 0), Pair(0, 24)));
+}
+
+TEST_F(ChanceCardTest, ACardThatIsLeftAloneFadesAwayAndTheBoardFadesIn) {
+  Deal({.Id = Stash});
+  Player.Wait("TapToClose");
+  float faintest = 1;
+  const auto isGone = [&] {
+    if (const Engine::Object* const words = Engine::Player::Shown("AutoChanceCard/UI"))
+      faintest = std::min(faintest, words->Find<Engine::CanvasGroup>()->Alpha);
+    return !Engine::Player::Shown("ChanceDialog");
+  };
+  Player.WaitUntil(isGone, "the card to go");
+  EXPECT_LT(faintest, 0.5f);
+  Player.Frames(4);
+  EXPECT_EQ(Get<BlurBackgroundService>().State().Value(), BlurState::Hiding);
+  ExpectBackOnTheBoard();
 }
 
 // Whoever presses the dice while a screen still opens is dealt the card behind it.

@@ -44,10 +44,12 @@ struct StoryHolds : GameTest {
   void ComeToAutoRollWithALessonDue() {
     StartAt = "tutor_step_65";
     Start();
-    WaitForServer();
-    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("rolls_made").Add(12);
-    PlayCalmly(*this, [] { return Engine::Player::Shown("TutorialFade") != nullptr; }, 60);
-    Player.Run("frames 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect");
+    PlayCalmly(*this, [] { return Engine::Player::Shown("StoryHand/Finger") != nullptr; }, 60);
+    ChangeBoth([](Shared::IUser& user) {
+      user.GetCounter("quests_open").SetAmount(1);
+      user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
+    });
+    Player.Run("frames 30\npoint StoryHand/CursorRect");
     Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
   }
   void TapUntilEnded(std::string_view step) {
@@ -115,8 +117,7 @@ TEST_P(HeldDice, NeedNotWaitForTheGuideToSaySo) {
     user.Metadata().Actions.Get("start_past_tutorial").Reward->Award(user);
     user.GetCounter("menu_open").SetAmount(1);
   });
-  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 12");
-  Player.Run("point StoryHand/CursorRect\nwait MenuPanel\nframes 20\nback");
+  Player.Run("wait StoryHand/Finger\nframes 12\npoint StoryHand/CursorRect\nwait MenuPanel\nframes 20\nback");
   Player.Frames(GetParam());
   EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
 
