@@ -3,6 +3,7 @@
 
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
+#include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -87,8 +88,11 @@ TEST(Stories, WhoPlaysOnFromAStartPointMeetsTheRestInItsTurn) {
     if (point.starts_with("board")) EXPECT_EQ(std::ranges::count_if(later, isOpen), point != "board");
     player.User.GetCounter("rolls_made").SetAmount(130);
     player.User.GetCounter("bosses_defeated").SetAmount(2);
-    ASSERT_TRUE(player.Make("dice_roll"));
-    while (player.Make("make_step")) continue;
+    RandomMoves moves(1, RandomMoves::Bets::Lowest);
+    while (player.User.GetCounter("rolls_made").Amount() < 160) {
+      player.User.GetCounter("energy").SetAmount(50);
+      ASSERT_TRUE(moves.Choose(player.User)->Make(player.User).IsRight());
+    }
     for (const char* feature : later) EXPECT_TRUE(isOpen(feature)) << feature;
   }
 }

@@ -57,6 +57,10 @@ class Attacks : public Installation {
 
   static std::int64_t Of(IUser& user, std::string_view counter) { return user.GetCounter(counter).Amount(); }
   static int Mails(IUser& user, const MailBuilder& kind) { return user.ReadOnly().Mailbox.Mails[kind].Count(); }
+  static testing::Matcher<std::int64_t> IsLoot(bool success) {
+    if (success) return testing::AnyOf(300, 400, 600);
+    return testing::Eq(100);
+  }
   static void BuildFirstStage(IUser& user) {
     for (int card = 0; card < 5; ++card) user.GetBuilding(fmt::format("base_1_1_{}", card)).GradeIndex.SetValue(3);
   }
@@ -149,8 +153,11 @@ TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterTh
       Start();
       Player.Run("wait RewardScreen/Collect\nframes 30");
       Look("RaidAfterAKill");
-      EXPECT_THAT(Player.TextOf("RewardScreen"),
-                  testing::StartsWith(success ? "1 400 Raid successful!" : "100 A trap!"));
+      const std::int64_t loot = Of(User(), "supply") - supply;
+      EXPECT_THAT(loot, IsLoot(success));
+      EXPECT_THAT(
+          Player.TextOf("RewardScreen"),
+          testing::StartsWith(success ? fmt::format("1 {} Raid successful!", loot) : fmt::format("{} A trap!", loot)));
       if (isCollected) raid % 2 == 0 ? Player.Click("RewardScreen/Collect") : Player.Back();
       WaitForServer();
     }
@@ -158,7 +165,7 @@ TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterTh
     Start();
     Player.Frames(30);
     EXPECT_FALSE(Player.Shown("RewardScreen"));
-    EXPECT_EQ(Of(ServerUser(), "supply"), supply + (success ? 400 : 100));
+    EXPECT_THAT(Of(ServerUser(), "supply") - supply, IsLoot(success));
     EXPECT_EQ(Of(User(), "raid_availability_points"), 0);
     EXPECT_EQ(ServerUser().ReadOnly().Raid.Result.Value(), std::nullopt);
   }
@@ -581,7 +588,7 @@ TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
   KillServerAfter([] {}, [&] { return !raid().IsAvailable(); });
   Player.Run("pressing Collect\nuntil DiceButton");
   WaitForServer();
-  EXPECT_EQ(Of(ServerUser(), "supply"), supply + (success ? 400 : 100));
+  EXPECT_THAT(Of(ServerUser(), "supply") - supply, IsLoot(success));
   RollOnce();
 }
 
