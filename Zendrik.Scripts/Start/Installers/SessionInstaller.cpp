@@ -186,6 +186,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"ShowPromotionUtility"},
     {"FriendsScreenViewModelController"},
     {"DailyRewardsViewModelController"},
+    {"GiftInHand", Itself},
     {"GiftRewardsController"},
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},
