@@ -105,6 +105,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"TextAmountsController", EntryPoint},
     {"OffersHUDPanelViewModel"},
     {"HUDOfferScreensService"},
+    {"AfterGreeting"},
     {"HUDOffersController", EntryPoint},
     {"OffersModel"},
     {"OfferCollectionsSaveData", Itself},
