@@ -62,6 +62,10 @@ void PlayCalmly(SteppedGame& game, std::string_view name) {
   });
 }
 
+void RollCalmly(SteppedGame& game, std::string_view rolls) {
+  Bot(game, {.Restarts = false, .IsCalm = true}).Play(static_cast<int>(NumberIn(rolls)));
+}
+
 void ComeToRest(SteppedGame& game, std::string_view) {
   Bot(game, {.Restarts = false, .IsCalm = true}).Play(0);
 }
@@ -129,20 +133,12 @@ void AnnounceMaintenance(SteppedGame& game, std::string_view minutes) {
   game.Play.Services.AnnounceMaintenance(LocalServer::WebService::Window{now + NumberIn(minutes) * 60'000});
 }
 
-const TourStep tourSteps[] = {{"start", &StartTour},
-                              {"play", &PlayCalmly},
-                              {"rest", &ComeToRest},
-                              {"state", &PrintState},
-                              {"give", &Give},
-                              {"award", &Award},
-                              {"pass", &PassMinutes},
-                              {"away", &StayAway},
-                              {"window", &ResizeWindow},
-                              {"look-away", &LookAway},
-                              {"cut-line", &CutLine},
-                              {"mend-line", &MendLine},
-                              {"answer-after", &AnswerAfter},
-                              {"maintenance", &AnnounceMaintenance}};
+const TourStep tourSteps[] = {
+    {"start", &StartTour},     {"play", &PlayCalmly},          {"rolls", &RollCalmly},
+    {"rest", &ComeToRest},     {"state", &PrintState},         {"give", &Give},
+    {"award", &Award},         {"pass", &PassMinutes},         {"away", &StayAway},
+    {"window", &ResizeWindow}, {"look-away", &LookAway},       {"cut-line", &CutLine},
+    {"mend-line", &MendLine},  {"answer-after", &AnswerAfter}, {"maintenance", &AnnounceMaintenance}};
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 //   picture NAME          build/tours/TOUR/NAME.png
 //   film EVERY            from now on a picture of each so many-th frame, to look for what flashes by; 0 ends it
 //   play NAME             a calm bot rolls and answers what comes up, until that object is shown
+//   rolls NUMBER          so does the bot, at least so many times, until the board is at rest
 //   rest                  the same, without rolling, until the board is at rest; then the referee's checks
 //   state PLACE           prints what the player's state holds there: "counters/supply"
 //   give COUNTER AMOUNT   to the player, at once

@@ -20,7 +20,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -151,22 +150,22 @@ void DailyQuestMilestoneViewModel::InitializeTooltips() {
 
 QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
                                          UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                                         GameStateMachineModel& states, PopupManager& popups)
+                                         GameStateMachineModel& states, GiftInHand& hand)
     : BlurSingletonViewModel(blur),
       _user(user),
       _saveData(saved),
       _rewardScreen(rewardScreen),
       _analytics(analytics),
       _states(states),
-      _popups(popups),
+      _hand(hand),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
   for (const Shared::DailyQuestsGroup& group : _dailyQuests.Description.Groups) {
     for (const std::string& id : group.Milestones) {
       _milestonesPaid.Listen(user.GetQuest(id).OnBeforeCompleted, [this](Shared::QuestData&) {
-        if (IsShowed()) ExpectPrize();
+        if (!_hand.Gift) ExpectPrize();
       });
       _milestonesPaid.Listen(user.GetQuest(id).OnComplete, [this](Shared::QuestData&, const auto& award) {
-        IsShowed() ? Present(award, true) : Forget(ShowAfterGifts(award));
+        _hand.Gift ? _hand.Gift->Awards.push_back(award) : Present(award, true);
       });
     }
   }
@@ -273,10 +272,6 @@ void QuestsScreen::SetupTimers() const {
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
-void QuestsScreen::Prizes::ForEachChild(Shared::FunctionRef<void(const IAwardResult&)> visit) const {
-  for (const Shared::SharedAwardResult& award : Awards) visit(*award);
-}
-
 void QuestsScreen::ExpectPrize() {
   _prizes.Unseen ? _prizes.Unseen->Expect() : void(_prizes.Unseen = std::make_shared<UnseenPrize>(Feedback()));
 }
@@ -306,19 +301,6 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
     if (IsShowed()) UpdateProgress(LERP_PROGRESS_DURATION);
   }
   _isPresenting = false;
-}
-
-// With the screen closed, it is the gift for missed quests that has brought the medals.
-Awaiter<> QuestsScreen::ShowAfterGifts(Shared::SharedAwardResult award) {
-  constexpr int AfterGifts = 11;
-  auto unseen = std::make_shared<UnseenPrize>(Feedback());
-  unseen->SetAward(*award);
-  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-  co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
-  auto popup = std::make_unique<RewardScreen::Executor>(_rewardScreen, RewardScreen::Showing{stash, PrizeOfTheWeek},
-                                                        PopupTriggerEvent::AnyPath, AfterGifts);
-  popup->Unseen = std::move(unseen);
-  _popups.AddRootPopup(std::move(popup));
 }
 
 }  // namespace Zendrik::Game

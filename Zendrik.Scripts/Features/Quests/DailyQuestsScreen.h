@@ -6,8 +6,8 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
-#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
+#include "Zendrik.Scripts/Features/Rewards/GiftInHand.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
@@ -16,7 +16,6 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class GameStateMachineModel;
-class PopupManager;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
 class UnseenPrize;
@@ -113,15 +112,15 @@ struct DailyQuestsScreenModel : ModelAsset {
 };
 
 // Today's quests, and the milestones that their points reach. What a claim has paid is shown over it, together with the
-// prizes of the milestones that it has reached; those that a gift reaches while it is closed come after the gift. It
-// closes when the scene changes.
+// prizes of the milestones that it has reached; those that a gift reaches are shown with the gift. It closes when the
+// scene changes.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {
  public:
   DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
                              UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                             GameStateMachineModel& states, PopupManager& popups);
+                             GameStateMachineModel& states, GiftInHand& hand);
 
  private:
   void HandleInstanceCreation() override;
@@ -135,25 +134,21 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void ExpectPrize();
   void Present(const Shared::SharedAwardResult& award, bool isOfTheWeek);
   Awaiter<> ShowRewardScreens();
-  Awaiter<> ShowAfterGifts(Shared::SharedAwardResult award);
 
   Shared::IUser& _user;
   QuestsSaveData& _saveData;
   UniversalRewardScreenViewModel& _rewardScreen;
   AnalyticsModel& _analytics;
   GameStateMachineModel& _states;
-  PopupManager& _popups;
+  GiftInHand& _hand;
   Shared::DailyQuestsData& _dailyQuests;
 
   std::vector<std::unique_ptr<DailyQuestMilestoneViewModel>> _milestones;
   std::vector<std::unique_ptr<DailyQuestViewModel>> _quests;
   // What has been paid, and waits for a screen to share.
-  struct Prizes : Shared::IAwardResult {
-    std::vector<Shared::SharedAwardResult> Awards;
+  struct Prizes : JoinedAwards {
     std::shared_ptr<UnseenPrize> Unseen;
     bool IsOfTheWeek = false;
-
-    void ForEachChild(Shared::FunctionRef<void(const IAwardResult&)> visit) const override;
   } _prizes;
   bool _needsRedraw = false, _isPresenting = false;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyQuestsScreenViewModel::OnShowedChanged>(this));

@@ -16,6 +16,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
@@ -55,10 +56,16 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
   RaidHeistWidgetViewModel& _notices;
 };
 
+// What was robbed goes when it is told, and not behind the windows that greet the player.
 class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
-  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
-      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
+  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices, PopupManager& popups)
+      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices), _popups(popups) {}
+
+  void ScopeTick() override {
+    if (!_popups.IsExecutingPopups() && !_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}))
+      ExecuteActionAfterDelayController::ScopeTick();
+  }
 
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
@@ -75,6 +82,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   }
 
   RaidHeistWidgetViewModel& _notices;
+  PopupManager& _popups;
 };
 
 // What is not shown in one state is shown in the next.

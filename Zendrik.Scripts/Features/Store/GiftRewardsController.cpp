@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Gifts/GiftRewardDescription.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Features/Rewards/GiftInHand.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
@@ -21,8 +22,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IDisposable {
  public:
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups,
-                        IUIFeedbackContext& feedback)
-      : _user(user), _screen(screen), _popups(popups), _feedback(feedback) {}
+                        IUIFeedbackContext& feedback, GiftInHand& hand)
+      : _user(user), _screen(screen), _popups(popups), _feedback(feedback), _hand(hand) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
@@ -42,12 +43,16 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
         continue;
       }
       auto unseen = std::make_shared<UnseenPrize>(_feedback);
+      const auto award = std::make_shared<JoinedAwards>();
+      _hand.Gift = award.get();
       Shared::IMakeResult made = step.Action.Make(_user);
+      _hand.Gift = nullptr;
       if (made.IsLeft()) {
         Engine::Logger::LogError("Gift reward failed: " + step.Action.Id());
       } else {
-        unseen->SetAward(*made.AsRight().AwardResult);
-        QueueReward(std::move(made.AsRight().AwardResult), *step.Gift, std::move(unseen));
+        award->Awards.push_back(std::move(made.AsRight().AwardResult));
+        unseen->SetAward(*award);
+        QueueReward(award, *step.Gift, std::move(unseen));
       }
     }
   }
@@ -98,6 +103,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   EventRewardScreenViewModel& _screen;
   PopupManager& _popups;
   IUIFeedbackContext& _feedback;
+  GiftInHand& _hand;
   std::deque<Step> _steps;
 };
 

@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/BindingViewModel.h"
+#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -15,6 +16,9 @@
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
+namespace {
+constexpr int SortIndex = 700;
+}  // namespace
 
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
@@ -32,8 +36,8 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAs
   queued->second |= isAskedFor;
   if (!isFirst) co_return;
   auto popup = std::make_unique<SimpleTaskExecutor>(
-      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
-      false);
+      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, SortIndex,
+      PopupTriggerEvent::Any, false);
   popup->IsAskedFor = isAskedFor;
   _popups.AddRootPopup(std::move(popup));
 }
@@ -56,8 +60,9 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
 // Shows the popup of a boost that asks for it, once in each of its runs.
 class MiniEventsWindowStartController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
-  MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
-      : _events(clientData.EventsData), _board(board), _windows(windows) {}
+  MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows,
+                                  AfterGreeting& greeting)
+      : _events(clientData.EventsData), _board(board), _windows(windows), _greeting(greeting) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
@@ -88,12 +93,15 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   Awaiter<> TryQueue(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
-    if (view && view->ShowPopUpOnStart) _awaitingEvents.push_back(&model);
+    if (!view || !view->ShowPopUpOnStart) co_return;
+    co_await _greeting.WaitForTurn(SortIndex);
+    _awaitingEvents.push_back(&model);
   }
 
   EventsData& _events;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
+  AfterGreeting& _greeting;
   std::vector<MiniEventModel*> _awaitingEvents;
   Bindings _bindings;
 };

@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
+#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
@@ -89,21 +90,27 @@ class PveEventEndViewModel : public BlurSingletonViewModel<PveEventEndModel>,
 
 class PveEventEndController : public IStateTickable<PathState> {
  public:
-  PveEventEndController(Shared::IUser& user, ClientData& clientData, PopupManager& popups, PveEventEndViewModel& screen)
-      : _user(user), _events(clientData.EventsData), _popups(popups), _screen(screen) {}
+  PveEventEndController(Shared::IUser& user, ClientData& clientData, PopupManager& popups, AfterGreeting& greeting,
+                        PveEventEndViewModel& screen)
+      : _user(user), _events(clientData.EventsData), _popups(popups), _greeting(greeting), _screen(screen) {}
 
   void StateTick() override {
     const bool isFirst = std::exchange(_isFirst, false);
     for (const PveEventModel* event : _events.GetOfType<PveEventModel>()) {
       if (Result(*event) > 0 && isFirst && event->IsActive()) Close(*event);
-      if (Result(*event) == 0 || !_queued.insert(event).second) continue;
-      _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-          [this, event](PopupTriggerEvent) { return Tell(*event); }, 12, PopupTriggerEvent::PathIdle, false));
+      if (Result(*event) > 0 && _queued.insert(event).second) Forget(Queue(*event));
     }
   }
 
  private:
+  static constexpr int SortIndex = 12;
+
   std::int64_t Result(const PveEventModel& event) const { return _user.GetCounter(event.Id() + "_result").Amount(); }
+  Awaiter<> Queue(const PveEventModel& event) {
+    co_await _greeting.WaitForTurn(SortIndex);
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Tell(event); },
+                                                              SortIndex, PopupTriggerEvent::PathIdle, false));
+  }
   Awaiter<> Tell(const PveEventModel& event) {
     co_await _screen.ShowEnd(event, Result(event));
     Close(event);
@@ -114,6 +121,7 @@ class PveEventEndController : public IStateTickable<PathState> {
   Shared::IUser& _user;
   EventsData& _events;
   PopupManager& _popups;
+  AfterGreeting& _greeting;
   PveEventEndViewModel& _screen;
   std::set<const PveEventModel*> _queued;
   bool _isFirst = true;

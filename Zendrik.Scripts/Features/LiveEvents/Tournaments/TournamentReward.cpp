@@ -21,6 +21,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/StashExtensions.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -164,8 +165,8 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
     _bindings.Listen(event->TournamentDataChanged,
-                     [this](TournamentEventModel& changed) { TryShowTournamentReward(changed); });
-    TryShowTournamentReward(*event);
+                     [this](TournamentEventModel& changed) { _bindings.StartTask(ShowAfterGreeting(changed)); });
+    _bindings.StartTask(ShowAfterGreeting(*event));
   }
   co_return;
 }
@@ -176,11 +177,18 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
+Awaiter<> TournamentController::ShowAfterGreeting(TournamentEventModel& event) {
+  if (!CanClaim(event) || !_waiting.insert(&event).second) co_return;
+  co_await _greeting.WaitForTurn(SortIndex);
+  _waiting.erase(&event);
+  TryShowTournamentReward(event);
+}
+
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event) {
   if (!CanClaim(event)) return false;
   if (_queued.insert(&event).second) {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Run(event); },
-                                                              10, PopupTriggerEvent::PathIdle, true));
+                                                              SortIndex, PopupTriggerEvent::PathIdle, true));
   }
   return true;
 }

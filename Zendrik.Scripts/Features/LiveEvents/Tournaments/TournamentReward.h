@@ -12,6 +12,7 @@
 // roll by themselves, it does so by itself.
 namespace Zendrik::Game {
 
+class AfterGreeting;
 class AnalyticsModel;
 class AudioManager;
 struct ClientData;
@@ -74,26 +75,30 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
 };
 
 // Queues that popup for a finished tournament, once. One that was closed unclaimed comes again with the next news of
-// it.
+// it. Whoever was away when it finished is greeted first, unless they ask for it.
 class TournamentController : public IScopeStarter<SessionInstaller> {
  public:
-  TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
+  TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups, AfterGreeting& greeting,
                        TournamentRewardViewModel& screen)
-      : _user(user), _clientData(clientData), _popups(popups), _screen(screen) {}
+      : _user(user), _clientData(clientData), _popups(popups), _greeting(greeting), _screen(screen) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
   // False where there is nothing to claim.
   bool TryShowTournamentReward(TournamentEventModel& event);
 
  private:
+  static constexpr int SortIndex = 10;
+
   bool CanClaim(const TournamentEventModel& event) const;
+  Awaiter<> ShowAfterGreeting(TournamentEventModel& event);
   Awaiter<> Run(TournamentEventModel& event);
 
   Shared::IUser& _user;
   ClientData& _clientData;
   PopupManager& _popups;
+  AfterGreeting& _greeting;
   TournamentRewardViewModel& _screen;
-  std::set<const TournamentEventModel*> _queued;
+  std::set<const TournamentEventModel*> _waiting, _queued;
   Bindings _bindings;
 };
 

@@ -187,19 +187,16 @@ TEST_F(DailyQuestTest, WhatIsFinishedAndNotClaimedIsHandedOverOnceAfterMidnight)
       Start();
     }
     Player.Wait("EventRewardScreen/Collect");
-    EXPECT_FALSE(Player.Shown("RewardScreen"));
     const std::int64_t gain = day == 2 ? 30 : 10;
     EXPECT_EQ(Counter("daily_quests_points"), points + gain);
+    // The medals of the first reach a milestone, whose energy comes with them.
+    const auto& energy = Get<CountersFeedbackContext>().Energy.Value();
+    if (day == 1) EXPECT_EQ(energy.Value(), Counter("energy") - 15);
     Player.Click("EventRewardScreen/Collect");
     Player.WaitUntilGone("EventRewardScreen");
-    // The medals of the first reach a milestone.
-    if (day == 1) {
-      const auto& shown = Get<CountersFeedbackContext>().Energy.Value();
-      Player.Wait("RewardScreen/Title=Your prizes");
-      EXPECT_EQ(shown.Value(), Counter("energy") - 15);
-      EXPECT_THAT(CollectReward(), HasSubstr("15"));
-      Player.WaitUntil([&] { return shown.Value() == Counter("energy"); }, "the energy");
-    }
+    Player.WaitUntil([&] { return energy.Value() == Counter("energy"); }, "the energy");
+    Player.Frames(30);
+    EXPECT_FALSE(Player.Shown("RewardScreen"));
     Restart();
     Player.Frames(30);
     EXPECT_FALSE(Player.Shown("EventRewardScreen"));

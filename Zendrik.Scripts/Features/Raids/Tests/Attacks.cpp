@@ -678,6 +678,23 @@ TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) 
   }
 }
 
+TEST_F(Attacks, WhatWasRobbedGoesWhenItIsToldAndNotBehindAGreeting) {
+  StartAt = "board+attacks+daily";
+  Start();
+  RollOnce();
+  Give("supply", 10000);
+  WaitForServer();
+  Quit();
+  Play.Pass(std::chrono::hours(72));
+  Start();
+  Player.Wait("DailyRewardsPopup/Collect");
+  Player.Frames(90);
+  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
+  Player.Click("DailyRewardsPopup/Collect");
+  Player.Run("pressing RewardScreen/Collect\nuntil RaidHeistWidget/Nickname");
+  EXPECT_GE(Of(User(), "heisted_applied_count"), 1);
+}
+
 TEST_F(Attacks, ANoticeIsToldOnceAndKeepsOutOfFightsAndForks) {
   Start();
   ClientData& client = Get<ClientData>();

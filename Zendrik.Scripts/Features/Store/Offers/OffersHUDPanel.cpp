@@ -23,8 +23,8 @@
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
+#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -69,12 +69,13 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
                             public IStateTickable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
-                      PopupManager& popups, WidgetsManager& widgets, StoreLock& lock, ScenariosService& scenarios,
-                      UIManager& hud, OffersHUDPanelViewFactory& factory)
+                      PopupManager& popups, AfterGreeting& greeting, WidgetsManager& widgets, StoreLock& lock,
+                      ScenariosService& scenarios, UIManager& hud, OffersHUDPanelViewFactory& factory)
       : _panel(panel),
         _user(user),
         _screens(screens),
         _popups(popups),
+        _greeting(greeting),
         _widgets(widgets),
         _lock(lock),
         _scenarios(scenarios),
@@ -86,7 +87,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Allow(_lock.Unlocked.Value());
     _isPopupDue = _panel.IsAllowed && (!_popup || _popup->IsCompleted());
-    if (std::exchange(_hasBegun, true)) _rollsWhenGreeted = Rolls();
+    if (std::exchange(_hasBegun, true)) _rollsWhenBack = Rolls();
     co_return;
   }
 
@@ -101,12 +102,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   void StateDeactivate() override { Allow(false); }
 
  private:
-  // Whom other windows have met may roll before they are offered anything.
-  bool IsGreeted() {
-    const bool isExecuting = _popups.IsExecutingPopups();
-    if (isExecuting && !ScreenContext::Current().Popups.IsAvailableForPopup()) _rollsWhenGreeted = Rolls();
-    return isExecuting || _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}) || _rollsWhenGreeted == Rolls();
-  }
+  bool IsGreeted() const { return _greeting.IsPlayerMet() || _rollsWhenBack == Rolls(); }
   std::int64_t Rolls() const { return _user.GetCounter("rolls_made").Amount(); }
   // An attack is told a second after the server has reported it.
   bool HasNews() const {
@@ -130,6 +126,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   Shared::IUser& _user;
   HUDOfferScreensService& _screens;
   PopupManager& _popups;
+  AfterGreeting& _greeting;
   WidgetsManager& _widgets;
   StoreLock& _lock;
   ScenariosService& _scenarios;
@@ -138,7 +135,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   std::unique_ptr<OffersHUDPanelView> _view;
   std::optional<Awaiter<>> _popup;
   bool _isPopupDue = false, _hasBegun = false;
-  std::optional<std::int64_t> _rollsWhenGreeted;
+  std::optional<std::int64_t> _rollsWhenBack;
 };
 
 const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;
