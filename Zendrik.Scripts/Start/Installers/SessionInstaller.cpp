@@ -208,6 +208,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"MilestoneRewardsController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
+    {"WorldDissolve", EntryPoint},
     {"DailyQuestsNotifyController", EntryPoint},
     {"PvpConnectionController"},
     {"RestartTsController"},
