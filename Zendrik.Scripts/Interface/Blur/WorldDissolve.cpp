@@ -4,7 +4,7 @@
 #include "Engine/Rendering/Graphics.h"
 #include "Engine/Rendering/RenderTexture.h"
 #include "Zendrik.Scripts/Interface/Blur/BackgroundDrawer.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -13,12 +13,13 @@ namespace Zendrik::Game {
 // Between two modes of the game, the world that is left fades into the next. Nobody waits for it.
 class WorldDissolve final : Bindings {
  public:
-  WorldDissolve(const GameStateMachineModel& states, BlurController& blur) : _blur(blur) {
+  WorldDissolve(const GameStateMachineModel& states, BlurBackgroundService& blur) : _blur(blur) {
     // A scene that is loaded brings another air.
     Listen(states.OnBeforeLoadState, [this](IState* previous, IState&) {
       Engine::Camera* const camera = Engine::Camera::Main();
       // Behind a blur there is no world to be seen.
-      const bool isSeen = previous && previous->AnySceneProvider() && camera && !_blur.IsActive();
+      const bool isSeen =
+          previous && previous->AnySceneProvider() && camera && _blur.State().Value() == BlurState::Hidden;
       _left = isSeen ? Take(*camera) : nullptr;
     });
     Listen(states.OnBeforeEnterState, [this](auto&&...) {
@@ -46,7 +47,7 @@ class WorldDissolve final : Bindings {
     }
   }
 
-  BlurController& _blur;
+  BlurBackgroundService& _blur;
   std::unique_ptr<BackgroundDrawer> _left;
 };
 
