@@ -12,21 +12,19 @@
 
 namespace Zendrik::Game {
 
-FrameData::FrameData() = default;
+FrameData::FrameData(std::unique_ptr<Engine::RenderTexture> texture)
+    : Texture(std::move(texture)), MaterialUnlit(std::make_unique<Engine::Material>()) {
+  MaterialUnlit->Shader = dynamic_cast<Engine::Shader*>(Engine::Assets::Current().LoadForGood("ShaderUnlitTexture"));
+  MaterialUnlit->SetTexture("_MainTexture", Texture.get());
+}
 FrameData::~FrameData() = default;
 
 Framework::Awaiter<std::shared_ptr<FrameData>> BlurFrameBuilder::BuildFrame(float blurIntensity, bool isJustCapture,
                                                                             Framework::CancellationToken token) {
-  auto frame = std::make_shared<FrameData>();
-  frame->Texture = Engine::Graphics::Current().Capture(isJustCapture ? 0 : blurIntensity);
-  while (!frame->Texture->IsReady && !token.IsCancelled()) co_await Engine::NextFrame();
+  auto texture = Engine::Graphics::Current().Capture(isJustCapture ? 0 : blurIntensity);
+  while (!texture->IsReady && !token.IsCancelled()) co_await Engine::NextFrame();
   if (token.IsCancelled()) co_return nullptr;
-
-  frame->MaterialUnlit = std::make_unique<Engine::Material>();
-  frame->MaterialUnlit->Shader =
-      dynamic_cast<Engine::Shader*>(Engine::Assets::Current().LoadForGood("ShaderUnlitTexture"));
-  frame->MaterialUnlit->SetTexture("_MainTexture", frame->Texture.get());
-  co_return frame;
+  co_return std::make_shared<FrameData>(std::move(texture));
 }
 
 void BackgroundDrawer::Init() {

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 
 // A captured frame of the world, and the material that shows it.
 struct FrameData {
-  FrameData();
+  explicit FrameData(std::unique_ptr<Engine::RenderTexture> texture);
   ~FrameData();
 
   std::unique_ptr<Engine::RenderTexture> Texture;

@@ -16,7 +16,8 @@ class GameStateMachineModel : public Service {
 
   ~GameStateMachineModel() override { OwnCoroutines().Abandon(); }
 
-  // Before the previous state is left, and after the next one has been entered.
+  // Before the next one's scene is loaded, before the previous state is left, and after the next one has been entered.
+  mutable GameStateChanged OnBeforeLoadState;
   mutable GameStateChanged OnBeforeEnterState;
   mutable GameStateChanged OnGameStateChange;
   // A hook of a state that has been entered has thrown. The rest of them are not activated.

@@ -211,6 +211,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"PveEventEndController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
+    {"WorldDissolve", EntryPoint},
     {"DailyQuestsNotifyController", EntryPoint},
     {"PvpConnectionController"},
     {"RestartTsController"},
