@@ -91,7 +91,12 @@ TEST(Stories, WhoPlaysOnFromAStartPointMeetsTheRestInItsTurn) {
     RandomMoves moves(1, RandomMoves::Bets::Lowest);
     while (player.User.GetCounter("rolls_made").Amount() < 160) {
       player.User.GetCounter("energy").SetAmount(50);
-      ASSERT_TRUE(moves.Choose(player.User)->Make(player.User).IsRight());
+      // No server judges raids and duels here.
+      for (const char* meeting : {"raid_availability_points", "heist_availability_points", "pvp_pending"})
+        player.User.GetCounter(meeting).SetAmount(0);
+      player.User.PvpData().IsPvpScheduled.SetValue(false);
+      const ActionDescription* const move = moves.Choose(player.User);
+      ASSERT_TRUE(move && move->Make(player.User).IsRight());
     }
     for (const char* feature : later) EXPECT_TRUE(isOpen(feature)) << feature;
   }
