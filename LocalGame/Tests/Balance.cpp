@@ -335,6 +335,40 @@ TEST(Balance, WhatTheMapRecommendsIsEnoughForTheFightsThereAndGrowsFromLandToLan
   EXPECT_EQ(recommended("stage_4"), left);
 }
 
+// But bosses don't grow while a player buys, and keep to what the map recommends.
+TEST(Balance, WhoeverIsFarAheadOfTheRoadStillHasAFight) {
+  Fighter player;
+  player.Buy("upgrade_[a-z]+_([0-9]|1[01])|base_1_.*|weapon_nailgun_.*");
+  const auto recommended = [&](const char* path) {
+    return player.Configuration->Paths.Get(path).RecommendedPowerScore->GetLong(player.User);
+  };
+  const auto healthLost = [&](const char* path) {
+    constexpr int Fights = 100;
+    double lost = 0;
+    for (int fight = 0; fight < Fights; ++fight) {
+      player.FightOn("boss", [&](const NpcCombatReward::Result& met) {
+        EXPECT_EQ(met.NPCs.front().Npc.Power->GetLong(player.User), recommended(path));
+        lost += static_cast<double>(met.CombatResult.AllyCharacterResults[0].LostHealth) /
+                static_cast<double>(player.User.GetStat("health").GetAmount()) / Fights;
+      });
+    }
+    player.Buy("grab_boss_.*");
+    return lost;
+  };
+  healthLost("stage_1");
+  const double lost = healthLost("stage_1");
+  EXPECT_THAT(lost, testing::AllOf(testing::Ge(0.33), testing::Le(0.6)));
+
+  const std::int64_t next = recommended("stage_2");
+  EXPECT_GT(next, recommended("stage_1"));
+  ASSERT_EQ(player.Buy("start_stage_2"), 1);
+  EXPECT_GT(player.Buy("go_to_base_2|base_2_1_.*|weapon_crossbow_basic_.*"), 0);
+  EXPECT_EQ(recommended("stage_2"), next);
+  EXPECT_LT(healthLost("stage_2"), lost * 0.9) << "better gear isn't felt";
+  EXPECT_THAT(healthLost("stage_2"), testing::AllOf(testing::Ge(0.33), testing::Le(0.6)));
+  EXPECT_LT(recommended("stage_1"), next / 2) << "no land is easy any more";
+}
+
 TEST(Balance, EachLandOpensTheNextAfterAsManyBossesAsTheMapTells) {
   Fighter player;
   player.User.GetCounter("pvp_attack_multiplier").SetAmount(100);

@@ -23,6 +23,7 @@
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 
@@ -311,28 +312,33 @@ struct Meetings {
   std::vector<double> Met;  // their power, by the player's
 };
 
-TEST_F(Pvp, MostRivalsAreWeakerSomeEvenAndFewStrongerAndBetterGearCounts) {
+// The choice is none where attacking always wins.
+TEST_F(Pvp, AsManyRivalsAreStrongerAsWeakerAndBetterGearCounts) {
   StartServer("Rivals");
   UserClientData& user = _ann->User();
+  // What players have there. The last one is far ahead of the road.
   struct {
     const char* Path;
     int Stage;
     const char *Bought, *Better;
   } const places[] = {
       {"stage_1", 2, "upgrade_[a-z]+_[0-2]|base_1_1_.*", nullptr},
-      {"stage_3", 2, "weapon_nailgun_basic_.*|upgrade_[a-z]+_[3-5]|base_1_2_0_.*", "upgrade_[a-z]+_6|base_1_[23]_.*"},
-      {"stage_4", 5, "(base_1|weapon_nailgun)_.*|upgrade_[a-z]+_(.|1[01])", "go_to_base_2|base_2_.*"},
-      {"stage_4", 26, "go_to_base_.|(base|weapon)_.*", nullptr},
+      {"stage_3", 2, "(base_1|weapon_nailgun)_.*|upgrade_[a-z]+_[3-8]",
+       "upgrade_[a-z]+_(9|1[01])|go_to_base_2|base_2_1_.*"},
+      {"stage_4", 5, "weapon_.*|base_2_.*|go_to_base_3|base_3_1_.*", "base_3_.*|upgrade_[a-z]+_1[2-4]"},
+      {"stage_4", 26, "", nullptr},
+      {"stage_2", 2, "", nullptr},
   };
   for (const auto& [path, stage, bought, better] : places) {
     const Meetings met(user, path, stage, bought);
     SCOPED_TRACE(fmt::format("{}.{} with {}", path, stage, PowerOf(user)));
-    EXPECT_THAT(met.Percent(0, 0.95), testing::AllOf(testing::Ge(55), testing::Le(96)));
-    EXPECT_GT(met.Percent(0.95, 1.35), 0);
-    EXPECT_LE(met.Percent(1.05, 1.35), 20);
+    EXPECT_THAT(met.Percent(0, 0.95), testing::AllOf(testing::Ge(30), testing::Le(60)));
+    EXPECT_THAT(met.Percent(1, 1.35), testing::AllOf(testing::Ge(30), testing::Le(60)));
     EXPECT_EQ(met.Percent(1.35, 99), 0);
     if (better) EXPECT_LE(Meetings(user, path, stage, better).Sum(), met.Sum() * 0.95);
   }
+  for (int lost = 0; lost < 10; ++lost) user.PvpData().PvpResults.Add().SetValue(false);
+  EXPECT_EQ(Meetings(user, "stage_4", 5, "").Percent(1, 99), 0) << "for whoever has often lost";
 }
 
 TEST_F(Pvp, TheShownPowerTellsWhoWinsAFairDuel) {

@@ -22,11 +22,13 @@
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -268,14 +270,19 @@ void Regular::Raid() {
   if (!TryMake("raid")) throw Framework::Error("A raid can't end.");
 }
 
+// Whoever is clearly stronger wins even after the player's first shot.
 void Regular::Duel() {
   _player.Send(ReadyForPvpRequest());
-  const auto& decisions = PvpDecisionDescription::Enum();
+  const PvpDecisions& decisions = PvpDecisionDescription::Enum();
+  const std::int64_t power = User().GetStat("power").GetAmount();
   bool hasDecided = false;
   for (int waited = 0; !TryMake("pvp"); ++waited) {
     if (waited == 60) throw Framework::Error("A duel doesn't end.");
     Pass(1000);
-    if (!hasDecided) hasDecided = _player.Send(PvpDecisionRequest(decisions.Attack)).IsRight();
+    if (hasDecided) continue;
+    const std::int64_t rivals = User().ReadOnly().PvpCombat.Opponent.UserInfo.PowerScore.Value();
+    hasDecided =
+        _player.Send(PvpDecisionRequest(rivals > power * 11 / 10 ? decisions.Greet : decisions.Attack)).IsRight();
   }
 }
 
