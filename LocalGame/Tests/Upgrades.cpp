@@ -3,6 +3,7 @@
 
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Consts.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
@@ -56,6 +57,19 @@ TEST_F(Upgrades, EachSetIsPaidOnceWhenItsLastItemArrives) {
   EXPECT_EQ(User.GetStat("power").GetAmount(), 970);
   const Framework::StructuredLogger logger(Framework::LogLevel::Warning, [](const auto&) {});
   EXPECT_EQ(TryGetItemStatAmount(User, 18, "power", User.GetEquipment("equipment_hat"), logger), 174);
+}
+
+TEST_F(Upgrades, NoStepIsAWallBehindTheOneBefore) {
+  ICounterData& supply = User.GetCounter("supply");
+  std::int64_t last = 0;
+  for (int grade = 1; grade <= 18; ++grade) {
+    const std::int64_t before = supply.Amount();
+    Raise("equipment_hat", grade);
+    const std::int64_t price = before - supply.Amount();
+    if (last > 0) EXPECT_LE(price * 2, last * 5) << grade;
+    last = price;
+    for (const std::string_view item : Consts::ItemTypesCustomize::CustomizeItemTypes) Raise(item, grade);
+  }
 }
 
 }  // namespace

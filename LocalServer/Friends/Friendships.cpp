@@ -107,7 +107,7 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
   const bool hasAsked = FriendsOf(player).ReceivedInvites.ContainsKey(id);
   if (!FriendsOf(player).Suggestions.Remove(id) && !hasAsked) return Replies::Error();
   Player* const other = Room.Find(id);
-  if (!other || hasAsked) return TryBefriend(player, id) ? Replies::Ok() : Replies::Error();
+  if (!other || hasAsked) return Agree(player, id);
   const auto write = [this](auto& requests, std::int64_t about) {
     if (requests.ContainsKey(about)) return true;
     if (requests.Count() == MaxRequests) return false;
@@ -123,8 +123,7 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
 
 Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
-  return FriendsOf(player).ReceivedInvites.ContainsKey(id) && TryBefriend(player, id) ? Replies::Ok()
-                                                                                      : Replies::Error();
+  return FriendsOf(player).ReceivedInvites.ContainsKey(id) ? Agree(player, id) : Replies::Error();
 }
 
 Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& message) {
@@ -230,6 +229,12 @@ std::int64_t Friendships::FindStranger(Player& player) const {
   const Rival* const found = FindRivalNear(PowerOf(player.State()), luck,
                                            [&](const Rival& rival) { return IsStranger(player, rival.PublicId); });
   return found ? found->PublicId : 0;
+}
+
+Reply Friendships::Agree(Player& player, std::int64_t otherId) {
+  if (!TryBefriend(player, otherId)) return Replies::Error();
+  FriendsOf(player).Friends[otherId].Viewed.SetValue(true);
+  return Replies::Ok();
 }
 
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {

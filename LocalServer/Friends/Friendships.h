@@ -38,6 +38,8 @@ class Friendships final : public Feature {
   Reply NameNextInvitee(Player& player, const Zendrik::Shared::NewInvitedFriendShowedRequest&);
   Reply Import(Player& player, const Zendrik::Shared::GrabFriendsFromFacebookRequest&);
 
+  // For a player who has picked the other, and so needs no news of it.
+  Reply Agree(Player& player, std::int64_t otherId);
   // False where either has no room for another friend.
   bool TryBefriend(Player& player, std::int64_t otherId);
   bool TryWelcome(Player& inviter, std::int64_t inviteeId);

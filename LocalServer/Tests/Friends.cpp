@@ -70,6 +70,7 @@ TEST_F(Company, ALinkBefriendsAndCountsEachInviteeOnce) {
   ann.SignIn();
   EXPECT_EQ(Invited(ann), 2);
   EXPECT_EQ(Friends(ann).Friends.Count(), 2);
+  EXPECT_FALSE(Friends(ann).Friends[eve.Id].Viewed.Value());
   EXPECT_TRUE(Friends(bob).Friends.ContainsKey(ann.Id));
 
   Companion joe(*_services, "joe");
@@ -219,9 +220,12 @@ TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   bob.Send(InviteUserToFriendsRequest(ann.Id));
   EXPECT_FALSE(Friends(bob).Friends.ContainsKey(ann.Id));
   EXPECT_TRUE(ann.Send(AcceptFriendsInviteRequest(bob.Id)).IsRight());
-  EXPECT_TRUE(Friends(bob).Friends.ContainsKey(ann.Id));
+  ASSERT_TRUE(Friends(bob).Friends.ContainsKey(ann.Id));
   bob.Send(InviteUserToFriendsRequest(rivals[0]));
-  EXPECT_TRUE(Friends(bob).Friends.ContainsKey(rivals[0]));
+  ASSERT_TRUE(Friends(bob).Friends.ContainsKey(rivals[0]));
+  EXPECT_FALSE(Friends(bob).Friends[ann.Id].Viewed.Value()) << "it is news that she has accepted";
+  EXPECT_TRUE(Friends(ann).Friends[bob.Id].Viewed.Value()) << "she did it herself";
+  EXPECT_TRUE(Friends(bob).Friends[rivals[0]].Viewed.Value());
   bob.Send(DeclineFriendsInviteRequest(rivals[1]));
   EXPECT_EQ(suggestions.Count(), 0);
   EXPECT_EQ(Friends(bob).SentInvites.Count(), 0);

@@ -65,7 +65,7 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
     _mails.MarkSavedAsRead();
-    if (_user.GetCounter("friends_open").Amount() == 0 || !_mails.HasNews()) return nullptr;
+    if (_user.GetCounter("friends_open").Amount() == 0 || !_mails.HasUnreadMails()) return nullptr;
     return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); }, 500,
                                                 PopupTriggerEvent::PathIdle, true);
   }
@@ -142,7 +142,7 @@ void FriendsScreenViewModel::ShowTab(TabState tab) {
   _panels[static_cast<std::size_t>(tab)]->Show();
 }
 
-// Whoever is accepted on one tab is news on another, which the button in the menu counts.
+// Gifts and friends may also come while it is open.
 Awaiter<> FriendsScreenViewModel::FollowNews() {
   for (;; co_await Engine::NextFrame()) {
     const bool isTimelineOpen = Model().StateIndex == static_cast<int>(TabState::ActionTimeline);

@@ -39,6 +39,8 @@ class FingerClipHelper {
   // Nothing changes for a hold that is running.
   void StartHold();
   void Stop();
+  // Goes on as slowly as it has begun.
+  void SlowDown() { _counter = 0; }
   // Also after its end, until the next: the release of such a press is no click.
   bool HasRepeated() const { return _counter > 0; }
   bool IsPaused() const { return _isPaused; }

@@ -194,12 +194,14 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
   EXPECT_FALSE(Player.Shown("HasRatingNotifier"));
   Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=made friends with you\nframes 60");
   EXPECT_EQ(places(), before) << "the next row has moved under the finger";
-  EXPECT_TRUE(Player.Shown("HasRatingNotifier")) << "the menu's badge counts the new friend";
+  EXPECT_FALSE(Player.Shown("HasRatingNotifier")) << "what one has just done is no news";
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
   EXPECT_EQ(friends.Suggestions.Count(), 2);
   EXPECT_EQ(friends.Friends.Count(), 1);
-  Player.Run("click OpenRatingsTab\ngone HasRatingNotifier");
+  Companion ann(Play.Services, "ann");
+  Room().Change([&] { Room().TryWriteCard(ann.Id, LocalServer::FriendsOf(Me()).Friends.Add(ann.Id).User); });
+  Player.Run("wait HasRatingNotifier\nclick OpenRatingsTab\ngone HasRatingNotifier");
 }
 
 TEST_F(FriendsTest, TheOpenListTakesInWhoeverAsksOrIsFoundAndSaysWhereNobodyIs) {

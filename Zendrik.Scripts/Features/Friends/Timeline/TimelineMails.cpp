@@ -81,15 +81,6 @@ bool TimelinePanelMails::HasUnreadMails() const {
   });
 }
 
-bool TimelinePanelMails::HasNews() const {
-  return std::ranges::any_of(GetMails(), [this](const Shared::MailData* mail) {
-    const bool isAboutDuel = dynamic_cast<const Shared::PvpWinMailData*>(mail) ||
-                             dynamic_cast<const Shared::PvpLoseMailData*>(mail) ||
-                             dynamic_cast<const Shared::PvpDealMailData*>(mail);
-    return !IsRead(*mail) && !isAboutDuel && !dynamic_cast<const Shared::FriendNewMailData*>(mail);
-  });
-}
-
 void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
   Shared::MailData* const mail = Find(mailId);
   if (!mail || IsRead(*mail)) return;

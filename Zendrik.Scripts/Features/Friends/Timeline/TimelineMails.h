@@ -48,8 +48,6 @@ class TimelinePanelMails : public Engine::IDisposable {
   int CountGifts() const;
   // The news of a new friend don't count.
   bool HasUnreadMails() const;
-  // Whether to tell it unasked. Of a duel, its prize has told.
-  bool HasNews() const;
   void MarkAsRead(std::int64_t mailId);
   // Pays a gift at once, and completes with the server's answer; nothing for one that has been claimed.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);

@@ -46,7 +46,7 @@ class EquipmentCardViewModel : public ViewModel<> {
   // An upgrade leaves this to its animation.
   void UpdateNextItem();
 
-  // Whether the next upgrade costs so much more than the last one that nobody pays it without having seen the price.
+  // Whether the next upgrade costs so much more than the last one that there must be time to see its price.
   bool HasLeaptInPrice() const { return PriceOfNext() - _lastPaid >= 1'000; }
   bool IsFullyUpgraded() const;
   bool IsFirstGradeIndex() const { return Percent() == 0; }

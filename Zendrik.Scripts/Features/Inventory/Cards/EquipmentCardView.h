@@ -48,7 +48,8 @@ struct EquipmentCardUIComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods);
 };
 
-// A press upgrades, and holding repeats it. At a new look that pauses, until the finger comes in again.
+// A press upgrades, and holding repeats it, no faster than at first where the price leaps. At a new look that pauses,
+// until the finger comes in again.
 class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUIComponent>, public ICard {
  public:
   EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot,

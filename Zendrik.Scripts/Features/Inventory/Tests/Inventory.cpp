@@ -3,12 +3,14 @@
 #include <set>
 
 #include "Engine/Figures/Figure.h"
+#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Light.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
@@ -213,20 +215,24 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
 }
 
-TEST_F(InventoryTest, AHeldCardPaysNoPriceThatHasJustLeapt) {
+TEST_F(InventoryTest, AHeldCardBuysTheDearestItemWholeAndLeavesTimeToSeeEachPrice) {
   StartWith([](Shared::IUser& user) {
     for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 12);
-    user.GetCounter("supply").SetAmount(30'000);
+    user.GetCounter("supply").SetAmount(1'000'000);
   });
   Player.Click("OpenInventoryButton");
   for (int set = 0; set < 3; ++set) {
     Player.Run("wait NewSetScreen/TapToContinue\n back\n gone NewSetScreen\n frames 60");
   }
-  for (const int price : {4'000, 8'000, 13'000}) {
-    const std::int64_t before = Supply();
-    Hold("HatCard/Body");
-    Player.Frames(30);
-    EXPECT_EQ(before - Supply(), price);
+  for (const auto& [item, card] : {std::pair("hat", "HatCard"), {"torso", "TorsoCard"}, {"legs", "LegsCard"}}) {
+    SCOPED_TRACE(item);
+    Shared::EquipmentData& data = User().GetEquipment(std::string("equipment_") + item);
+    std::vector<double> times;
+    const Shared::SharedDataObserver upgrades(data, [&] { times.push_back(Engine::Time::Now()); });
+    Hold((card + std::string("/Body")).c_str());
+    EXPECT_EQ(data.GradeIndex.Value(), 18);
+    ASSERT_EQ(times.size(), 6u);
+    for (std::size_t i = 1; i < times.size(); ++i) EXPECT_GE(times[i] - times[i - 1], 0.4) << i;
   }
 }
 

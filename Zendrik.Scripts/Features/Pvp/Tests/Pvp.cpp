@@ -52,7 +52,9 @@ struct Pvp : Installation {
     Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
     EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 1);
     EXPECT_EQ(User().ReadOnly().PvpCombatResults.ServerIndex.Value(), 1);
-    EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), 1);
+    const std::vector<Shared::MailData*> mails = User().ReadOnly().Mailbox.GetMails();
+    ASSERT_EQ(mails.size(), 1);
+    EXPECT_TRUE(mails[0]->IsRead.Value()) << "who has been there needs no news of it";
     EXPECT_FALSE(Player.Shown("PvpScene"));
   }
   std::int64_t Wealth() const { return User().GetCounter("supply").Amount() + User().GetCounter("energy").Amount(); }
