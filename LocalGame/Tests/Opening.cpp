@@ -75,6 +75,29 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   }
 }
 
+// Their locks say so.
+TEST_F(Opening, StoreAndQuestsOpenInTurnAFewRollsAfterTheFirstBoss) {
+  for (const int rolls : {21, 25, 40}) {
+    SCOPED_TRACE(rolls);
+    UserClientData player(*Rules);
+    SetUpNewPlayer(player, 1, 19'677 * Day, "tutor_step_65");
+    player.ActivateAll();
+    RandomMoves moves(1);
+    const auto rollUntilOpen = [&](std::string_view feature) {
+      while (!IsFeatureOpen(player, feature)) {
+        player.GetCounter("energy").SetAmount(50);
+        if (!IsFeatureOpen(player, "menu")) player.GetCounter("rolls_made").SetAmount(rolls);
+        moves.Choose(player)->Make(player);
+      }
+      return player.GetCounter("rolls_made").Amount();
+    };
+    const std::int64_t boss = rollUntilOpen("menu"), store = rollUntilOpen("store"), quests = rollUntilOpen("quests");
+    EXPECT_THAT(store - boss, testing::AllOf(testing::Ge(2), testing::Le(5)));
+    EXPECT_THAT(quests - store, testing::AllOf(testing::Ge(2), testing::Le(5)));
+    player.DeactivateAll();
+  }
+}
+
 // Nobody is to pay as much for less, and to see the pack afterwards.
 TEST_F(Opening, TheStarterPackLiesInTheStoreFromItsFirstMoment) {
   SetUpNewPlayer(User, 1, 19'677 * Day, "main_1");

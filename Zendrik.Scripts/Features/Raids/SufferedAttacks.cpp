@@ -16,7 +16,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
@@ -56,15 +56,14 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
   RaidHeistWidgetViewModel& _notices;
 };
 
-// What was robbed goes when it is told, and not behind the windows that greet the player.
+// What was robbed goes when it is told, and not behind a lesson or the windows that greet the player.
 class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
-  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices, PopupManager& popups)
-      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices), _popups(popups) {}
+  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices, AfterGreeting& greeting)
+      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices), _greeting(greeting) {}
 
   void ScopeTick() override {
-    if (!_popups.IsExecutingPopups() && !_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle}))
-      ExecuteActionAfterDelayController::ScopeTick();
+    if (!_greeting.IsBusy()) ExecuteActionAfterDelayController::ScopeTick();
   }
 
  private:
@@ -82,7 +81,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   }
 
   RaidHeistWidgetViewModel& _notices;
-  PopupManager& _popups;
+  AfterGreeting& _greeting;
 };
 
 // What is not shown in one state is shown in the next.

@@ -15,8 +15,10 @@ std::int64_t AfterGreeting::Rolls() const {
   return _user.GetCounter("rolls_made").Amount();
 }
 
+// What greets the player may wait for a lesson, and is as if it didn't.
 bool AfterGreeting::IsBusy() const {
-  return _popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle});
+  return _popups.HoldsNewsBack() || _popups.IsExecutingPopups() ||
+         _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle});
 }
 
 bool AfterGreeting::IsPlayerMet() const {

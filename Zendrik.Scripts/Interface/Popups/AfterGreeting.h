@@ -21,14 +21,15 @@ class AfterGreeting : public IStateTickable<PathState> {
  public:
   AfterGreeting(Shared::IUser& user, PopupManager& popups) : _user(user), _popups(popups) {}
 
-  // By a window that shows or is about to, or has since the last roll.
+  // A window or a lesson shows, or is about to.
+  bool IsBusy() const;
+  // The same, or a window has shown since the last roll.
   bool IsPlayerMet() const;
   // The lowest comes first, as in the PopupManager. Over at once when the greeting is, and nobody else waits.
   Awaiter<> WaitForTurn(int sortIndex);
 
  private:
   void StateTick() override;
-  bool IsBusy() const;
   std::int64_t Rolls() const;
 
   Shared::IUser& _user;

@@ -2,6 +2,7 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
@@ -362,6 +363,25 @@ TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNew
   Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait DailyRewardsPopup");
   ComeToRest();
   EXPECT_EQ(Paid(), paid) << "the tournament has not waited for a roll";
+  RollOnce();
+  ComeToRest();
+  EXPECT_EQ(Paid(), paid + 1);
+}
+
+TEST_F(ReturnTest, WhoeverComesBackToALessonIsGreetedAfterItAndRollsBeforeTheOldNews) {
+  ComeToRest();
+  Give("tournament_0_points", 90);
+  ChangeBoth(
+      [](Shared::IUser& user) { user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1")); });
+  Quit();
+  Play.Pass(hours(24));
+  Start();
+
+  const std::int64_t paid = Paid();
+  Player.Run("wait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect\nwait QuestsScreen/Close");
+  Player.Run("pressing @StoryBubble QuestsScreen/Close\nuntil DailyRewardsPopup");
+  ComeToRest();
+  EXPECT_EQ(Paid(), paid);
   RollOnce();
   ComeToRest();
   EXPECT_EQ(Paid(), paid + 1);

@@ -68,10 +68,7 @@ TEST_F(MenuTest, WhatIsLockedOpensWithTheRollThatItNames) {
     player.DeactivateAll();
     return isOpen;
   };
-  const std::pair<const char*, const char*> locks[] = {{"quests", "quests_locked"},
-                                                       {"store", "store_locked"},
-                                                       {"store", "menu_store_locked"},
-                                                       {"albums", "menu_albums_locked"},
+  const std::pair<const char*, const char*> locks[] = {{"albums", "menu_albums_locked"},
                                                        {"friends", "menu_friends_locked"}};
   for (const char* language : {"en", "de"}) {
     Engine::Localization::SetLanguage(language);

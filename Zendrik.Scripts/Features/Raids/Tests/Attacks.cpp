@@ -27,6 +27,7 @@
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
+#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -678,16 +679,21 @@ TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) 
   }
 }
 
-TEST_F(Attacks, WhatWasRobbedGoesWhenItIsToldAndNotBehindAGreeting) {
+TEST_F(Attacks, WhatWasRobbedGoesWhenItIsToldAndNotBehindALessonOrAGreeting) {
   StartAt = "board+attacks+daily";
   Start();
   RollOnce();
   Give("supply", 10000);
-  WaitForServer();
+  ChangeBoth([](IUser& user) {
+    user.GetCounter("quests_open").SetAmount(1);
+    user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
+  });
   Quit();
   Play.Pass(std::chrono::hours(72));
   Start();
-  Player.Wait("DailyRewardsPopup/Collect");
+  Player.Run("wait StoryHand/Finger\nframes 90");
+  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
+  Player.Run("point StoryHand/CursorRect\npressing @StoryBubble QuestsScreen/Close\nuntil DailyRewardsPopup/Collect");
   Player.Frames(90);
   EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
   Player.Click("DailyRewardsPopup/Collect");

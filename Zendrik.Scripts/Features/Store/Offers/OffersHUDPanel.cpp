@@ -93,7 +93,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
 
   // The state is ahead of what is shown.
   void StateTick() override {
-    if (_isPopupDue && !_popups.HoldsNewsBack() && !IsGreeted() && !HasNews()) QueuePopup();
+    if (_isPopupDue && !IsGreeted() && !HasNews()) QueuePopup();
     if (_panel.IsAllowed == _lock.Unlocked.Value() || _scenarios.NeedWait() || _hud.HiddenViews() != Views::None)
       return;
     Allow(_lock.Unlocked.Value());

@@ -29,7 +29,7 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 
 // How a lesson takes a place: it waits until nothing plays, is open or is due there, and no other lesson has it, and
 // locks the interface in that very frame. A screen, a fork or a card under the lock would be a dead end. Once only what
-// ends by itself is in its way, it comes before news and offers. False where it was in vain before that.
+// ends by itself is in its way, it comes before news and offers. False, with nothing locked, once that is in vain.
 Awaiter<bool> TakePlace(
     StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree,
     std::function<bool()> isVain = [] { return false; });
