@@ -118,6 +118,7 @@ class Building : public GameTest {
 // Notes how much of a world that was left is seen over the next one.
 struct FadeWatch final : Engine::IGraphicsDevice {
   std::vector<float> Shares;  // one for each frame
+  bool IsInPictures = false;
 
   bool BeginFrame() override {
     Shares.push_back(0);
@@ -126,7 +127,8 @@ struct FadeWatch final : Engine::IGraphicsDevice {
   void Draw(const Engine::Camera&, const Engine::RenderQueue& queue, const Engine::RenderTexture* target) override {
     for (const Engine::Drawn& drawn : queue.Blended()) {
       const bool isLeftWorld = dynamic_cast<const Engine::RenderTexture*>(drawn.Surface.Picture) != nullptr;
-      if (!target && drawn.Surface.Shading.IsOnTop && isLeftWorld) Shares.back() = drawn.Surface.Color.A;
+      if (!drawn.Surface.Shading.IsOnTop || !isLeftWorld) continue;
+      target ? void(IsInPictures = true) : void(Shares.back() = drawn.Surface.Color.A);
     }
   }
   void Blur(const Engine::RenderTexture&, float) override {}
@@ -173,7 +175,11 @@ TEST_F(Building, RoadAndBaseFadeIntoEachOtherHoweverSoonThePlayerTurnsBack) {
   for (int visit = 0; visit < 3; ++visit) {
     watch->Shares.clear();
     PressShelter();
-    Player.Run("click LeaveBaseButton\nframes 15");
+    Player.Run("click LeaveBaseButton\nframes 3");
+    // As a window takes one for its background.
+    const auto picture = Engine::Graphics::Current().Capture(0);
+    Player.Frames(12);
+    EXPECT_FALSE(watch->IsInPictures);
     EXPECT_THAT(watch->Shares, testing::Contains(testing::AllOf(testing::Gt(0.2f), testing::Lt(0.8f))));
     EXPECT_EQ(std::ranges::count(watch->Shares, 1.0f), 1) << "the base has come up again";
     EXPECT_EQ(watch->Shares.back(), 0);
