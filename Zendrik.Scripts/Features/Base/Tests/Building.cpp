@@ -128,7 +128,11 @@ struct FadeWatch final : Engine::IGraphicsDevice {
     for (const Engine::Drawn& drawn : queue.Blended()) {
       const bool isLeftWorld = dynamic_cast<const Engine::RenderTexture*>(drawn.Surface.Picture) != nullptr;
       if (!drawn.Surface.Shading.IsOnTop || !isLeftWorld) continue;
-      target ? void(IsInPictures = true) : void(Shares.back() = drawn.Surface.Color.A);
+      if (target) {
+        IsInPictures = true;
+      } else {
+        Shares.back() = drawn.Surface.Color.A;
+      }
     }
   }
   void Blur(const Engine::RenderTexture&, float) override {}
