@@ -28,6 +28,7 @@ Framework::Awaiter<std::shared_ptr<FrameData>> BlurFrameBuilder::BuildFrame(floa
 }
 
 void BackgroundDrawer::Init() {
+  _cameras = {};
   _cameras = Engine::Graphics::Current().BeforeCamera.Listen(Framework::On<&BackgroundDrawer::Draw>(this));
 }
 

@@ -39,7 +39,7 @@ class BackgroundDrawer {
   BackgroundDrawer(std::shared_ptr<FrameData> frame, BackgroundDrawerConfiguration configuration)
       : _frame(std::move(frame)), _configuration(configuration) {}
 
-  // It is drawn from now on, for as long as it lives.
+  // It is drawn from now on, for as long as it lives. A second call puts it over those that have begun since.
   void Init();
   void SetTint(const Engine::Color& tint);
   // Over all that the camera sees, so that the world comes through as the tint's alpha sinks.

@@ -37,18 +37,23 @@ class WorldDissolve final : Bindings {
                                               BackgroundDrawerConfiguration());
   }
 
-  static Awaiter<> Fade(std::unique_ptr<BackgroundDrawer> left) {
+  Awaiter<> Fade(std::unique_ptr<BackgroundDrawer> left) {
     constexpr float duration = 0.25f;
     left->BringToFront();
     left->Init();
+    // Whoever turns back at once still sees the worlds before it, which fade on over it.
+    for (BackgroundDrawer* const before : _fading) before->Init();
+    _fading.insert(_fading.begin(), left.get());
     for (float seconds = 0; seconds < duration; seconds += Engine::Time::Delta()) {
       left->SetTint({1, 1, 1, 1 - seconds / duration});
       co_await Engine::NextFrame();
     }
+    std::erase(_fading, left.get());
   }
 
   BlurBackgroundService& _blur;
   std::unique_ptr<BackgroundDrawer> _left;
+  std::vector<BackgroundDrawer*> _fading;  // the latest first
 };
 
 const Services<WorldDissolve> services;

@@ -10,18 +10,23 @@
 namespace Zendrik::Game {
 namespace {
 
-// While it is shown, whatever gives way and lies under it, even in part, is away: no scraps of it stick out.
+// While it is seen, whatever gives way and lies under it, even in part, is away: no scraps of it stick out.
 class Covers : public Engine::Component {
  public:
   void OnEnabled() override { _shown.push_back(this); }
   void OnDisabled() override { std::erase(_shown, this); }
 
   static bool AnyOver(const Engine::Rect& area) {
-    return std::ranges::any_of(
-        _shown, [&](const Covers* cover) { return Engine::Rectangle::Of(cover->Owner()).ScreenArea().Overlaps(area); });
+    return std::ranges::any_of(_shown, [&](const Covers* cover) { return cover->IsOver(area); });
   }
 
  private:
+  bool IsOver(const Engine::Rect& area) const {
+    const auto& rectangle = Engine::Rectangle::Of(Owner());
+    const Engine::CanvasGroup* const group = rectangle.Beside.Group;
+    return (!group || group->Alpha > 0) && rectangle.ScreenArea().Overlaps(area);
+  }
+
   inline static std::vector<const Covers*> _shown;
 };
 

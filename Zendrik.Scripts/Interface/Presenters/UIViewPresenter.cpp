@@ -14,7 +14,9 @@ UIViewPresenterBase::UIViewPresenterBase() = default;
 UIViewPresenterBase::~UIViewPresenterBase() {
   SetBlocksPopups(false);
   if (!_view) return;
-  // It would be drawn once more.
+  // It would be drawn once more. What it raises as it goes would reach a presenter that is half gone.
+  ClearBindings();
+  _untilDisposed.ClearBindings();
   _view->Owner().SetActive(false);
   Destroy(_view->Owner());
 }

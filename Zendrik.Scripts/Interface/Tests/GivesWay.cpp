@@ -8,7 +8,7 @@ struct GivesWayTest : ScreenTest {
   GivesWayTest()
       : ScreenTest({{"Test.set.json", R"({
     "Hud": { "Canvas": {}, "children": {
-      "Bubble": { "Rectangle": "1000x280", "Covers": {} },
+      "Bubble": { "Rectangle": "1000x280", "Covers": {}, "CanvasGroup": {} },
       "Covered": { "Rectangle": "148x148 at 480,0", "GivesWay": {} },
       "Edge": { "Rectangle": "148x148 at 0,200", "GivesWay": {} },
       "Free": { "Rectangle": "148x148 at 0,300", "GivesWay": {} } } } })"}}) {}
@@ -30,6 +30,11 @@ TEST_F(GivesWayTest, WhatABubbleCoversInPartIsAwayWhileItSpeaksHoweverOften) {
     EXPECT_EQ(alpha("Covered"), 1);
     EXPECT_EQ(alpha("Edge"), 1);
   }
+  hud.FindChild("Bubble")->SetActive(true);
+  Step(30);
+  hud.FindChild("Bubble")->Find<Engine::CanvasGroup>()->Alpha = 0;
+  Step(30);
+  EXPECT_EQ(alpha("Covered"), 1) << "nobody sees the bubble any more";
   DestroyNow(hud);
 }
 

@@ -74,6 +74,9 @@ struct SealedUIPresenter : ParcelUIPresenter {
   bool HideOnBackButton() const override { return false; }
 };
 struct ParcelItemUIPresenter : MultipleUIPresenter<UIView> {};
+struct WritingUIPresenter : UIViewPresenter<ParcelUIView> {
+  using Bindings::Listen;
+};
 
 struct ParcelNViewModel : BlurViewModel<> {
   using BlurViewModel::BlurViewModel;
@@ -506,6 +509,26 @@ TEST_F(Screens, APresenterLoadsTheRowThatItIsToldAndObservesUntilItIsDisposed) {
   }
   EXPECT_THAT(seen, ElementsAre(2, 3));
   EXPECT_EQ(ScreenContext::Current().Presenters().TryGet<ParcelUIPresenter>(), nullptr);
+}
+
+// By then it is half gone.
+TEST_F(Screens, APresenterHearsNothingOfTheEndThatItsViewComesToWithIt) {
+  Engine::Object& parcel = Put("Parcel");
+  auto& field = parcel.Add<Engine::InputField>();
+  std::vector<std::string> heard;
+  {
+    WritingUIPresenter presenter;
+    presenter.SetView(parcel.Find<ParcelUIView>());
+    presenter.ShowView();
+    presenter.Listen(field.EditEnded, [&](const std::string& text) { heard.push_back(text); });
+    field.SetText("before");
+    field.Focus();
+    field.Unfocus();
+    field.SetText("after");
+    field.Focus();
+  }
+  EXPECT_FALSE(field.IsFocused());
+  EXPECT_THAT(heard, ElementsAre("before"));
 }
 
 TEST_F(Screens, PoolsOfPresentersHandOutTheLastAndKeepNoMoreThanTheirCapacity) {
