@@ -223,7 +223,7 @@ TEST_F(ChanceCardTest, EachAnswerIsPaidAsItsCardSays) {
     SCOPED_TRACE(each.Name);
     const std::int64_t before = Supply();
     Deal(each.Card);
-    EXPECT_EQ(Player.TextOf("NoButton"), "No, play it safe +40");
+    EXPECT_EQ(Player.TextOf("NoButton"), "Look elsewhere +40");
     Look("Question", 10);
     Player.Click(each.Outcome ? "YesButton" : "NoButton");
     if (each.Outcome) {
