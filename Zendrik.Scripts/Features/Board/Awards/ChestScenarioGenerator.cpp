@@ -50,6 +50,14 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
   std::vector<CompletedCollection> _completed;
 };
 
+ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScenarioContext& context) {
+  return std::make_shared<ActionScenario>(
+      [character = context.Scene.Character, award = context.Share(result)] {
+        character->ApplyReward(award, RewardSource::Path);
+      },
+      true);
+}
+
 }  // namespace
 
 void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
@@ -75,6 +83,8 @@ ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResul
                                                 const StepScenarioContext& context) const {
   const std::string& id = result.Counter.Id();
   if (id != "energy" && std::ranges::count(_area.AreaViewDescription()->ChestCounters, id) == 0) return nullptr;
+  // Nothing comes out of a tile that takes something away.
+  if (result.GetDoubleDiff() < 0) return ApplyToCharacter(result, context);
   return context.Scene.IsPveInProgress ? CreateEnemyChestScenario(result, context)
                                        : CreateChestScenario(result, context);
 }
@@ -123,11 +133,7 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
   if (tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, false)) {
     return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
   }
-  return std::make_shared<ActionScenario>(
-      [character = context.Scene.Character, award = context.Share(result)] {
-        character->ApplyReward(award, RewardSource::Path);
-      },
-      true);
+  return ApplyToCharacter(result, context);
 }
 
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
