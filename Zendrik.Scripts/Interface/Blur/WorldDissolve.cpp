@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+#include "Zendrik.Scripts/Session/States/State.h"
 
 namespace Zendrik::Game {
 
@@ -15,11 +16,11 @@ class WorldDissolve final : Bindings {
  public:
   WorldDissolve(const GameStateMachineModel& states, BlurBackgroundService& blur) : _blur(blur) {
     // A scene that is loaded brings another air.
-    Listen(states.OnBeforeLoadState, [this](IState* previous, IState&) {
+    Listen(states.OnBeforeLoadState, [this](IState* previous, IState& next) {
       Engine::Camera* const camera = Engine::Camera::Main();
-      // Behind a blur there is no world to be seen.
-      const bool isSeen =
-          previous && previous->AnySceneProvider() && camera && _blur.State().Value() == BlurState::Hidden;
+      // Behind a blur there is no world to be seen, and after the session none that comes.
+      const bool isSeen = previous && previous->AnySceneProvider() && !next.Is<EmptyState>() && camera &&
+                          _blur.State().Value() == BlurState::Hidden;
       _left = isSeen ? Take(*camera) : nullptr;
     });
     Listen(states.OnBeforeEnterState, [this](auto&&...) {
