@@ -150,10 +150,8 @@ void AutorewardPopUpView::BindViewModel() {
   Follow(mine.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
   Follow(mine.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
   // While the guide holds the window, it offers nothing that would go with it.
-  for (const Engine::Component* held :
-       {static_cast<Engine::Component*>(view.ButtonClose.Get()), static_cast<Engine::Component*>(view.SkipTime.Get()),
-        static_cast<Engine::Component*>(view.TimerState.Get())}) {
-    Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(held->Owner()));
+  for (Engine::Object* const held : {&view.ButtonClose->Owner(), &view.SkipTime->Owner(), &view.TimerState->Owner()}) {
+    Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(held));
   }
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
   // On from wherever the last count has come to.
