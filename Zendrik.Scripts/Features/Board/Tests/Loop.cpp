@@ -430,32 +430,6 @@ TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {
   EXPECT_FALSE(Dice().IsExecuting());
 }
 
-TEST_F(LoopTest, EveryTapOnTheBetCountsForTheNextRollAndAutoRollGoesOn) {
-  StartBefore({"energy", "energy", "energy", "energy"});
-  // What a roll wins, and what a boss will pay, go by the bet that the roll was made with.
-  const std::int64_t energy = Counter("energy"), rolls = Counter("rolls_made");
-  const auto sumOfBets = [&] { return User().CurrentPath().StageStatisticsData.RateSum.Value(); };
-  std::int64_t before = sumOfBets();
-  std::vector<std::int64_t> paidBy;
-  const Framework::Listener ended(Dice().RollEnded, [&](const Shared::PriceResult&) {
-    EXPECT_EQ(Counter("energy"), energy);
-    paidBy.push_back(sumOfBets() - std::exchange(before, sumOfBets()));
-  });
-
-  Player.Click("DiceButton", 15);
-  int roll = 0;
-  for (const auto& [taps, next] : {std::pair{1, "×2"}, {2, "×5"}, {4, "×3"}}) {
-    ++roll;
-    Player.WaitUntil([&] { return Counter("rolls_made") == rolls + roll; }, "the roll");
-    for (int tap = 0; tap < taps; ++tap) Player.Click("BetButton");
-    Player.Frames(1);
-    EXPECT_EQ(Player.TextOf("BetButton/Bet"), next);
-    EXPECT_EQ(std::ssize(paidBy), roll - 1);
-  }
-  Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 4; }, "the last roll");
-  EXPECT_THAT(paidBy, testing::ElementsAre(1, 2, 5));
-}
-
 TEST_F(LoopTest, BetsGoRoundTheLevelsThatCanBePaid) {
   StartWith([](Shared::IUser& user) { user.GetCounter("energy").SetAmount(4); });
   RollBetService& bets = Get<RollBetService>();
@@ -558,7 +532,7 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
       if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
       if (std::exchange(skips, false)) Player.Click("DiceButton");
       ++framesOfFight;
-      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER";
+      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER" || Player.CanBePressed(*Player.Shown("BetButton"));
     });
     EXPECT_GT(framesOfFight, 10);
     EXPECT_EQ(framesOfOffer, 0);

@@ -546,18 +546,6 @@ TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   Open("HeistIcon/Click", "HeistPopup");
 }
 
-TEST_F(LiveEventsTest, TheHeistsIconTellsTheBetOfTheRollThatCouldLeadThere) {
-  Give("energy", 50);
-  Player.Wait("HeistIcon");
-  Player.Run("click BetButton\nframes 5");
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×2");
-  Player.Run("click DiceButton\nframes 5\nclick BetButton\nframes 5");
-  EXPECT_EQ(User().GetCounter("rate").Amount(), 3);
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×2");
-  ComeToRest();
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×3");
-}
-
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {
   const auto orders = [&] {
     std::vector<int> all;
