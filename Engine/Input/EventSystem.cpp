@@ -18,8 +18,6 @@ const Register<InputModule> classes;
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // A finger that has stayed for so long doesn't begin a swipe.
 constexpr double RestSeconds = 0.1;
-// In which a tap that was on its way arrives.
-constexpr double PassOverSeconds = 0.4;
 
 struct FingerState {
   PointerEvent Event;
@@ -34,7 +32,6 @@ FingerState fingers[2];
 std::vector<Raycaster*> raycasters;
 std::vector<InputModule*> inputModules;
 std::vector<PointerHit> scratchHits;
-double takesPressesFrom = 0;
 std::int64_t pressFrame = -1;
 
 bool IsSilenced() {
@@ -149,14 +146,6 @@ bool EventSystem::HasPressed() {
   return pressFrame == Time::Frame();
 }
 
-void EventSystem::PassOverPresses() {
-  takesPressesFrom = Time::UnscaledNow() + PassOverSeconds;
-}
-
-bool EventSystem::TakesPresses() {
-  return !IsSilenced() && Time::UnscaledNow() >= takesPressesFrom;
-}
-
 void EventSystem::Move(int number, Vector2 position) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
@@ -176,7 +165,7 @@ void EventSystem::Move(int number, Vector2 position) {
 }
 
 void EventSystem::Press(int number) {
-  if (!TakesPresses()) return;
+  if (IsSilenced()) return;
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
   event.PressPosition = event.Position;
@@ -236,7 +225,6 @@ void EventSystem::Scroll(Vector2 notches) {
 
 void EventSystem::Reset() {
   for (FingerState& finger : fingers) finger = {};
-  takesPressesFrom = 0;
   pressFrame = -1;
   fingers[1].Event.Finger = 1;
 }

@@ -35,10 +35,6 @@ class EventSystem {
   // For what is no component, as IPressHandler is for those: in this frame the first finger has come to rest where it
   // pressed, or has tapped there.
   static bool HasPressed();
-  // For whoever takes a window away that the player may be about to tap: for a moment, presses bring nothing about, as
-  // they would hit what lies below it.
-  static void PassOverPresses();
-  static bool TakesPresses();
 
  private:
   friend class Input;

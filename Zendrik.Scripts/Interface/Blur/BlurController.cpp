@@ -2,7 +2,6 @@
 
 #include "Engine/Content/Assets.h"
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -46,11 +45,9 @@ void BlurDemand::KeepWorldCovered() {
   if (_controller._shown) _controller._shown->CoversWorld = true;
 }
 
-BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback,
-                               const ClientData* client)
+BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback)
     : _background(background),
       _feedback(feedback),
-      _client(client),
       _defaultSettings(dynamic_cast<BlurSettingsViewDescription*>(
           Engine::Assets::Current().LoadForGood(ViewDescriptionManager::GetKey(
               typeid(BlurSettingsViewDescription), BlurSettingsIds::DEFAULT_BLUR_SETTINGS_ID)))) {}
@@ -121,7 +118,6 @@ Awaiter<> BlurController::HideFrame() {
   RestoreMask();
   co_await _background.Hide(tween, {}, !hidesWorld);
   _shown.reset();
-  if (_client && _client->IsAutoDiceRoll.Value()) Engine::EventSystem::PassOverPresses();
 }
 
 // A mask that a game state has set in the meantime stays.

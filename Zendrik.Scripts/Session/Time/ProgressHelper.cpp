@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Image.h"
 
@@ -55,9 +54,7 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
     countdown->Progress(progress);
   }
-  if (!countdown->End()) co_return;
-  Engine::EventSystem::PassOverPresses();
-  collect();
+  if (countdown->End()) collect();
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
@@ -40,8 +39,6 @@ void DefeatMessageViewModel::Say(bool wasWeaker) {
 
 Awaiter<> DefeatMessageViewModel::Run(bool wasWeaker) {
   const Telling telling(_client);
-  const BannerTurn turn;
-  co_await turn.Comes();
   if (!co_await CreateInstanceIfRequiredAsync()) co_return;
   Show();
   Model().Hint.SetValue(wasWeaker ? HintsForTheWeaker.at(static_cast<std::size_t>(AdviceForPower(_user)))

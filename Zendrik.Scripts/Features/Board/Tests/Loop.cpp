@@ -3,7 +3,6 @@
 #include <set>
 
 #include "Engine/Input/Input.h"
-#include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
@@ -25,16 +24,13 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
-#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -203,220 +199,37 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
   ExpectAtRest();
 }
 
-TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRollAndAutoRollGoesOnAfterIt) {
-  StartAt = "board+quests+inventory";
-  StartBefore({"big_chest", "big_chest", "big_chest", "big_chest"},
-              [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
-  const auto tap = [&](std::string_view name) {
-    Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait(name)).ScreenArea().Center());
-    Engine::Input::SetPressed(true);
-    Player.Frames(2);
-    Engine::Input::SetPressed(false);
-    Player.Frames(1);
-  };
-  const auto isDown = [&](const std::string& name) {
-    return Player.Wait(name).Find<Engine::Button>()->Sunk() > 0 && Player.Shown(name + "/Waits");
-  };
-  const auto& isAuto = Get<ClientData>().IsAutoDiceRoll;
-  Player.Click("DiceButton", 12);
-  for (int time = 1; time <= 4; ++time) {
-    SCOPED_TRACE(time);
-    ASSERT_TRUE(isAuto.Value());
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    tap("OpenInventoryButton");
-    tap("QuestsButton");
-    EXPECT_TRUE(isDown("QuestsButton") && !isDown("OpenInventoryButton"));
-    EXPECT_FALSE(isAuto.Value());
-    // Who leaves the game for a moment has no dice rolled behind their back.
-    if (time == 4) Application->FocusChanged.Raise(false);
-    Player.Wait("QuestsScreen");
-    EXPECT_FALSE(Dice().IsExecuting());
-    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value()) << "it has waited for what floats";
-    const std::int64_t energy = Counter("energy");
-    Player.Frames(90);
-    Player.Back();
-    Player.WaitUntilGone("QuestsScreen");
-    EXPECT_EQ(Counter("energy"), energy);
-    EXPECT_FALSE(isDown("QuestsButton"));
-  }
-  Player.Frames(90);
-  EXPECT_FALSE(isAuto.Value() || Dice().IsExecuting());
-}
-
-TEST_F(LoopTest, AnIconThatGoesWhileItsScreenWaitsForTheRollHoldsUpNothing) {
-  StartAt = "board+store";
-  StartBefore({"boss", "supply", "boss"}, [](Shared::IUser& user) {
-    user.GetCounter("auto_roll_enabled").SetAmount(1);
-    user.GetCounter("rolls_made").SetAmount(5);
-  });
-  Player.Run("wait StarterPromotionScreen\nback\ngone StarterPromotionScreen");
-  Player.Click("DiceButton", 12);
-  // In fights the column of offers is away.
-  for (const int rolls : {6, 8}) {
-    Player.WaitUntil([&] { return Counter("rolls_made") == rolls; }, "the roll");
-    Player.Run("point starter_pack/OfferButton\nwait starter_pack/Waits");
-    EXPECT_TRUE(Get<PopupManager>().HoldsNewsBack());
-    Player.Run("gone starter_pack\nclick ContinueButton\nwait starter_pack");
-    Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 1; }, "the next roll");
-    EXPECT_FALSE(Get<PopupManager>().HoldsNewsBack());
-  }
-}
-
-TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesAfterTheChoice) {
+TEST_F(LoopTest, ATapOnAButtonThatRestsDuringARollOnlySwitchesAutoRollOff) {
   StartAt = "board+quests";
-  StartWith([](Shared::IUser& user) {
-    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
-    const auto isBeforeFork = [&] {
-      return user.GetCounter("path_direction").Amount() >= 0 && user.GetCounter("step").Amount() == 0 &&
-             user.CurrentPath().GraphData.GetTilesForwardWithDistance(2).size() == 3;
-    };
-    while (!isBeforeFork()) moves.Choose(user)->Make(user);
-  });
-  Player.Click("DiceButton");
-  Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-  Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait("QuestsButton")).ScreenArea().Center());
-  Engine::Input::SetPressed(true);
-  Player.Frames(2);
-  Engine::Input::SetPressed(false);
-  Player.Frames(1);
-  ASSERT_GT(Player.Wait("QuestsButton").Find<Engine::Button>()->Sunk(), 0);
-  // As soon as it shows, it answers.
-  Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen\nwait QuestsButton/Waits\nwait QuestsScreen");
-}
-
-TEST_F(LoopTest, AScreenThatARaidHasKeptWaitingComesAfterIt) {
-  constexpr int Footprints = 11;
-  StartAt = "board+raids+inventory";
-  StartBefore({"chance", "chance", "chance"}, [](Shared::IUser& user) {
-    user.GetCounter("auto_roll_enabled").SetAmount(1);
-    user.GetCounter("chance_card_override").SetAmount(Footprints);
-  });
-  Player.Click("DiceButton", 12);
-  for (int raid = 0; raid < 3; ++raid) {
-    SCOPED_TRACE(raid);
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    Player.Run("point OpenInventoryButton\npressing TapToClose\nuntil Aim0\nframes 30\nclick Aim0\nwait Collect");
-    Player.Run("pressing Collect\nuntil InventoryScreen\nframes 30\nback\ngone InventoryScreen");
-  }
-}
-
-TEST_F(LoopTest, AScreenThatACardHasKeptWaitingComesAfterTheChoice) {
-  constexpr int Cache = 23;
-  StartAt = "board+inventory";
-  StartBefore({"chance", "chance", "chance"}, [](Shared::IUser& user) {
-    user.GetCounter("auto_roll_enabled").SetAmount(1);
-    user.GetCounter("chance_card_override").SetAmount(Cache);
-  });
-  Player.Click("DiceButton", 12);
-  for (const char* answer : {"NoButton", "YesButton", "NoButton"}) {
-    SCOPED_TRACE(answer);
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    Player.Run("point OpenInventoryButton\nclick " + std::string(answer));
-    Player.Run("pressing TapToClose\nuntil InventoryScreen\nframes 30\nback\ngone InventoryScreen");
-  }
-}
-
-TEST_F(LoopTest, AutoRollWaitsWhileThePlayerLooksAtSomethingAndGoesOnOnceTheyAreBack) {
-  StartAt = "board+quests+inventory+map+base";
   StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
-  Player.Click("DiceButton", 12);
-  for (const std::string button : {"QuestsButton", "OpenInventoryButton", "FlaggedGlobalMapButton", "ShelterButton"}) {
+  for (const char* button : {"QuestsButton", "BetButton"}) {
     SCOPED_TRACE(button);
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    Player.Run("point " + button + "\ngone DiceButton");
-    const std::int64_t energy = Counter("energy");
-    // The second time before the dice have gone on.
-    for (const char* again : {"\nclick ", "\nframes 20 #"}) {
-      Player.Run("frames 60\nback\nwait DiceButton" + (again + button));
-      EXPECT_EQ(Counter("energy"), energy);
-    }
-    Player.WaitUntil([&] { return Counter("energy") < energy; }, "the next roll");
-  }
-}
-
-TEST_F(LoopTest, WhatThePlayerHasPressedOpensBeforeAnyNews) {
-  StartAt = "board+quests+map";
-  StartBefore({});
-  const struct {
-    const char *Button, *Screen;
-    bool IsRolling;
-  } presses[] = {{"QuestsButton", "QuestsScreen", true},
-                 {"QuestsButton", "QuestsScreen", false},
-                 {"FlaggedGlobalMapButton", "MiningScreen", true},
-                 {"QuestsButton", "QuestsScreen", true}};
-  for (const auto& press : presses) {
-    SCOPED_TRACE(fmt::format("{} {}", press.Button, press.IsRolling));
-    bool isTold = false;
-    if (press.IsRolling) Walk();
-    // At rest, they come up in the frame after the press.
-    Player.Run(fmt::format("point {}", press.Button));
-    constexpr int PlaceOfNews = 400;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) {
-          isTold = true;
-          return Framework::ToAsync();
-        },
-        PlaceOfNews, PopupTriggerEvent::PathIdle, false));
-    Player.Run(fmt::format("wait {}\nframes 60", press.Screen));
-    EXPECT_FALSE(isTold);
-    Player.Run(fmt::format("back\ngone {}", press.Screen));
-    Player.WaitUntil([&] { return isTold; }, "the news");
-  }
-}
-
-TEST_F(LoopTest, EnergyIsOfferedToWhoeverWantsARollThatItDoesNotPayFor) {
-  StartAt = "board+store";
-  StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
-  for (int time = 1; time <= 3; ++time) {
-    SCOPED_TRACE(time);
-    User().GetCounter("energy").SetAmount(3);
-    User().GetCounter("rate").SetAmount(2);
-    Player.Click("DiceButton");
-    PlayOutRoll();
-    // What floats doesn't keep an answer waiting.
-    if (time > 1) Player.Frames(150);
-    EXPECT_FALSE(Player.Shown("SituationalPromotion"));
-    Player.Run("click DiceButton\nframes 10");
-    EXPECT_TRUE(Player.Shown("SituationalPromotion"));
-    Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion");
-    EXPECT_EQ(Counter("rate"), 1);
-    // By itself it comes only where the dice roll by themselves.
     Player.Click("DiceButton", 12);
-    Player.Run("wait SituationalPromotion\nclick SituationalPromotion/Close\ngone SituationalPromotion");
-    EXPECT_EQ(Counter("energy"), 0);
-    Player.Frames(30);
-  }
-}
-
-TEST_F(LoopTest, ARollDuringTheLoadOfAPopupIsForgottenOnceThatHasShown) {
-  StartBefore({"supply"}, [](Shared::IUser& user) { user.GetCounter("double_tap_to_skip_enabled").SetAmount(1); });
-  for (const bool isBoardBusy : {false, true}) {
-    SCOPED_TRACE(isBoardBusy);
-    if (isBoardBusy) Get<ScenariosService>().Enqueue(std::make_shared<WaitTimeScenario>(1, true));
-    Framework::Deferred<> closed;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) { return closed.GetAwaiter(); }, 0, PopupTriggerEvent::AnyPath, false));
-    Player.WaitUntil([&] { return Get<PopupManager>().IsExecutingPopups(); }, "the popup");
+    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+    ASSERT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
     const std::int64_t energy = Counter("energy");
-    Player.Click("DiceButton");
-    Player.Click("DiceButton");
-    EXPECT_TRUE(Get<IPathAnimationsProvider>().IsSpeedUpped());
-    Player.Frames(60);
-    EXPECT_FALSE(Get<IPathAnimationsProvider>().IsSpeedUpped());
-    EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
-    closed.Complete();
-    Player.Frames(60);
+    Player.Run(std::string("point ") + button);
+    EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
+    Player.Frames(150);
+    EXPECT_FALSE(Dice().IsExecuting() || Player.Shown("QuestsScreen"));
     EXPECT_EQ(Counter("energy"), energy);
+    EXPECT_EQ(Counter("rate"), 1);
   }
 }
 
-TEST_F(LoopTest, AutoRollBeginsAtOnceThoughALessonHasHeldItBefore) {
-  StartBefore({"supply"});
-  Dice().HoldsAuto = true;
-  Player.Frames(3);
-  Dice().EnableAuto();
-  Player.Frames(3);
-  EXPECT_TRUE(Dice().IsExecuting());
+TEST_F(LoopTest, EnergyIsOfferedAfterARollWhoseBetCannotBePaidAgain) {
+  StartAt = "board+store";
+  StartBefore({}, [](Shared::IUser& user) {
+    user.GetCounter("energy").SetAmount(3);
+    user.GetCounter("rate").SetAmount(2);
+  });
+  for (const int rate : {1, 1}) {
+    Player.Run("click DiceButton\nwait SituationalPromotion");
+    EXPECT_FALSE(Dice().IsExecuting());
+    Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion\nframes 10");
+    EXPECT_EQ(Counter("rate"), rate);
+  }
+  EXPECT_EQ(Counter("energy"), 0);
 }
 
 TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {
@@ -585,20 +398,6 @@ TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
   ExpectAtRest();
 }
 
-TEST_F(LoopTest, TheWordsAboutALostFightGoWithTheNextRoll) {
-  StartBefore({"horde", "horde", "horde"},
-              [](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
-  Dice().Roll();
-  for (int fight = 0; fight < 3; ++fight) {
-    PlayOutRoll();
-    ASSERT_TRUE(Player.Shown("DefeatMessage")) << fight;
-    Dice().Roll();
-    ASSERT_TRUE(Dice().IsExecuting());
-    Player.Frames(2);
-    EXPECT_FALSE(Player.Shown("DefeatMessage")) << fight;
-  }
-}
-
 TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   std::vector<Shared::TileAhead> branches;
   StartWith([&](Shared::IUser& user) {
@@ -708,122 +507,26 @@ TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
   EXPECT_EQ(marks(), 1);
 }
 
-TEST_F(LoopTest, APopupWaitsForAForkALessonAFingerAndTheSignOfANewLocation) {
+TEST_F(LoopTest, AForkIsCoveredOnlyByWhatMayComeUpAnywhere) {
   StartWith([&](Shared::IUser& user) {
     LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
     while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
     user.GetCounter("step").SetAmount(0);
-    user.GetCounter("last_open_path").SetAmount(1);
   });
-  Player.WaitUntilGone("BiomePanel");
-  bool hasCome = false;
-  const auto queue = [&] {
-    hasCome = false;
+  std::string come;
+  for (const auto& [name, trigger] :
+       {std::pair{"at rest ", PopupTriggerEvent::AnyPath}, {"anywhere ", PopupTriggerEvent::Any}}) {
     Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) {
-          hasCome = true;
+        [&come, name](PopupTriggerEvent) {
+          come += name;
           return Framework::ToAsync();
         },
-        0, PopupTriggerEvent::Any, false));
-  };
-  queue();
+        0, trigger, false));
+  }
   Player.Frames(30);
-  EXPECT_FALSE(hasCome);
+  EXPECT_EQ(come, "anywhere ");
   Player.Click("RightWay/Go");
-  UiBlockController::Instance().BlockUi();
-  Player.Frames(30);
-  EXPECT_FALSE(hasCome);
-  UiBlockController::Instance().UnlockUi();
-  Player.WaitUntil([&] { return hasCome; }, "the popup after the lesson");
-
-  for (int time = 0; time < 3; ++time) {
-    Player.Frames(3);
-    Engine::Input::SetPressed(true);
-    queue();
-    Player.Frames(30);
-    EXPECT_FALSE(hasCome) << "under the finger";
-    Engine::Input::SetPressed(false);
-    Player.WaitUntil([&] { return hasCome; }, "the popup after the touch");
-  }
-
-  ASSERT_TRUE(User().Metadata().Actions.Get("start_stage_2").Make(User()).IsRight());
-  Player.Wait("PathLoadingScreen");
-  queue();
-  Player.Wait("BiomePanel");
-  EXPECT_FALSE(hasCome);
-  Player.WaitUntilGone("BiomePanel");
-  EXPECT_FALSE(hasCome);
-  Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
-}
-
-// The dice go on by themselves meanwhile, unless something waits to come up.
-TEST_F(LoopTest, WhatATileHasGivenIsSeenToItsEndBeforeAnythingCoversIt) {
-  StartAt = "board+albums";
-  StartBefore({"big_chest", "big_chest", "big_chest", "big_chest", "chance"});
-  const Shared::OrFlag& showsFinds = ScreenContext::Current().Popups.ShowsFinds;
-  const auto land = [&] {
-    const int from = User().GetCurrentTileId();
-    Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
-  };
-  Dice().EnableAuto();
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    land();
-    bool hasCome = false;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) {
-          hasCome = true;
-          EXPECT_FALSE(showsFinds.Value());
-          return Framework::ToAsync();
-        },
-        0, PopupTriggerEvent::Any, false));
-    int framesAtRest = 0;
-    Player.WaitUntil(
-        [&] {
-          framesAtRest += showsFinds.Value() && Get<BoardRest>().IsFree();
-          return hasCome;
-        },
-        "the popup");
-    EXPECT_GT(framesAtRest, 15);
-  }
-  land();
-  Player.WaitUntil([&] { return showsFinds.Value(); }, "what was found");
-  Player.WaitUntil([&] { return Counter("step") > 0; }, "the next roll");
-  EXPECT_TRUE(showsFinds.Value());
-  land();
-  EXPECT_TRUE(showsFinds.Value());
-  Player.WaitUntil(
-      [&] {
-        const bool isCovered = Get<BlurController>().IsActive();
-        EXPECT_FALSE(isCovered && showsFinds.Value());
-        return isCovered;
-      },
-      "the card");
-}
-
-TEST_F(LoopTest, WhoeverRollsOnWhileFindsFloatIsFirstShownWhatWaitsForThem) {
-  StartBefore({"big_chest", "big_chest", "big_chest"});
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    Walk();
-    bool hasCome = false, hasGone = false;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) -> Framework::Awaiter<> {
-          hasCome = true;
-          co_await Engine::Seconds(1);
-          hasGone = true;
-        },
-        0, PopupTriggerEvent::AnyPath, false));
-    PlayOutRoll();
-    Player.Frames(10);
-    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value());
-    EXPECT_FALSE(hasCome);
-    const int tile = User().GetCurrentTileId();
-    Player.Click("DiceButton");
-    Player.WaitUntil([&] { return hasGone || User().GetCurrentTileId() != tile; }, "the popup");
-    EXPECT_EQ(User().GetCurrentTileId(), tile);
-    Player.Frames(20);
-  }
+  Player.WaitUntil([&] { return come == "anywhere at rest "; }, "the popup after the choice");
 }
 
 TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {

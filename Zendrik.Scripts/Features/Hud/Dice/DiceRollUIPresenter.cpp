@@ -73,7 +73,6 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { _button->RollEnd(false); }));
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
-    _isAutoPaused = false;
     if (_button->State() == RollButtonState::Held) _button->RollEnd(true);
     // With some left, it is only the bet that has to drop. An open store has an offer to make.
     if (View() && _user.GetCounter("energy").Amount() == 0 && _user.GetCounter("store_open").Amount() == 0) {
@@ -113,24 +112,7 @@ void DiceRollUIPresenter::SetGoButtonEnabled(bool isEnabled) {
 }
 
 void DiceRollUIPresenter::DisableDiceAutoRoll() {
-  _isAutoPaused = false;
   if (_button) _button->TryHardDisableAutoRoll();
-}
-
-void DiceRollUIPresenter::PauseAutoRoll() {
-  if (!_button || _button->State() != RollButtonState::Held) return;
-  DisableDiceAutoRoll();
-  _isAutoPaused = true;
-}
-
-void DiceRollUIPresenter::GoOnWithAutoRoll() {
-  if (!std::exchange(_isAutoPaused, false)) return;
-  SetStateWithNotification(RollButtonState::Held);
-  HoldAutoRoll();
-}
-
-void DiceRollUIPresenter::HoldAutoRoll() {
-  if (IDiceRollProvider* const provider = Provider()) provider->HoldsAuto = true;
 }
 
 void DiceRollUIPresenter::ReactToDiceRoll() {

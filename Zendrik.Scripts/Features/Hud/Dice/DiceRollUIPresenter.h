@@ -59,12 +59,6 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void SetGoButtonEnabled(bool isEnabled);
   bool IsRolling() const;
   void DisableDiceAutoRoll();
-  // Off until it goes on, unless anything else has ended it by then.
-  void PauseAutoRoll();
-  void GoOnWithAutoRoll();
-  bool IsAutoPaused() const { return _isAutoPaused; }
-  // Rolls nothing for a moment.
-  void HoldAutoRoll();
   // The held button flashes.
   void ReactToDiceRoll();
   void RestoreDiceRollButtonAnimator();
@@ -99,7 +93,6 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   std::optional<Shared::SharedDataObserver> _energyChanges;
   Framework::CancellationSource _autoCollectCancellation;
   std::function<void()> _autoRollAction;
-  bool _isAutoPaused = false;
 };
 
 }  // namespace Zendrik::Game

@@ -68,7 +68,7 @@ class DiceButtonTest : public GameTest {
 TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
   using enum RollButtonState;
   // t is a tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out of energy, and
-  // b a tap on a blocked button of the board, for which they pause; h is a long press that ends while the HUD is away.
+  // b a tap on a blocked button of the board; h is a long press that ends while the HUD is away.
   const struct {
     std::string_view Without, Steps, Calls;
     RollButtonState State;
@@ -87,7 +87,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
       {"", "ldet", "auto roll ", Roll, "FASTER"},
       {"", "leo", "auto ", Default, "ROLL"},
       {"", "het", "auto ", Default, "ROLL"},
-      {"", "lb", "auto auto ", Held, "AUTO"},
+      {"", "lb", "auto ", RollAfterHold, "FASTER"},
       {"auto_roll_enabled", "l", "roll ", Roll, "FASTER"},
       {"double_tap_to_skip_enabled", "ttl", "roll ", Roll, "ROLL"},
       {"double_tap_to_skip_enabled", "ltte", "auto ", Default, "ROLL"},

@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
@@ -224,26 +223,6 @@ TEST_F(HudTest, TheHealthBarStaysOnTheBoard) {
     Player.Wait("InventoryScreen");
     EXPECT_FALSE(Player.Shown("HpFill"));
     Player.Run("frames 15\nback\nwait DiceButton\nframes 15");
-  }
-}
-
-TEST_F(HudTest, BannersTakeTurns) {
-  for (int time = 0; time < 3; ++time) {
-    Get<DefeatMessageViewModel>().Say(false);
-    Player.Wait("DefeatMessage");
-    Get<DungeonScreenUIPresenter>().View()->AlarmUIView->Play();
-    while (Player.Shown("DefeatMessage")) {
-      ASSERT_FALSE(Player.Shown("Alarm/Banner"));
-      Player.Frames(1);
-    }
-    Player.Wait("Alarm/Banner");
-    Get<DefeatMessageViewModel>().Say(true);
-    while (Player.Shown("Alarm/Banner")) {
-      ASSERT_FALSE(Player.Shown("DefeatMessage"));
-      Player.Frames(1);
-    }
-    Player.Wait("DefeatMessage");
-    Player.WaitUntilGone("DefeatMessage");
   }
 }
 

@@ -8,7 +8,6 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/BindingViewModel.h"
-#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -38,7 +37,6 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAs
   auto popup = std::make_unique<SimpleTaskExecutor>(
       [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, SortIndex,
       PopupTriggerEvent::Any, false);
-  popup->IsAskedFor = isAskedFor;
   _popups.AddRootPopup(std::move(popup));
 }
 
@@ -60,9 +58,8 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
 // Shows the popup of a boost that asks for it, once in each of its runs.
 class MiniEventsWindowStartController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
-  MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows,
-                                  AfterGreeting& greeting)
-      : _events(clientData.EventsData), _board(board), _windows(windows), _greeting(greeting) {}
+  MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
+      : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
@@ -93,15 +90,12 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   Awaiter<> TryQueue(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
-    if (!view || !view->ShowPopUpOnStart) co_return;
-    co_await _greeting.WaitForTurn(SortIndex);
-    _awaitingEvents.push_back(&model);
+    if (view && view->ShowPopUpOnStart) _awaitingEvents.push_back(&model);
   }
 
   EventsData& _events;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
-  AfterGreeting& _greeting;
   std::vector<MiniEventModel*> _awaitingEvents;
   Bindings _bindings;
 };

@@ -27,7 +27,6 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -108,10 +107,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // A lesson's lock would lie over the arena, and the notice of the duel over a banner.
+  // A lesson's lock would lie over the arena.
   bool IsBoardAtRest() const {
     return !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision && !_popups.IsExecutingPopups() &&
-           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && !BannerTurn::IsAnyTaken() &&
+           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() &&
            !ScreenContext::Current().Popups.ShowsFinds.Value() && _user.GetCounter("step").Amount() < 1;
   }
 

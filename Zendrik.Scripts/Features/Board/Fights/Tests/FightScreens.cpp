@@ -1,6 +1,5 @@
 #include <regex>
 
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -162,19 +161,6 @@ TEST_F(FightScreensTest, WhatTheCardOfABossShowsMultipliesToWhatIsPaid) {
     Player.Wait("DiceButton");
     Player.WaitUntil([&] { return Player.TextOf("Supply") == each.Prize; }, "the prize to be paid");
   }
-}
-
-TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIsForNothingBelow) {
-  MeetBoss(ServerUser(), true);
-  const Shared::BossData& boss = MeetBoss(User(), true);
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  Get<ScenariosService>().Enqueue(Get<BossFightScreenEntryService>().CreateEnterScenario(boss.Description));
-  Player.Wait("Stamp/Defeated");
-  Player.WaitUntilGone("Stamp/Defeated");
-  Player.Frames(Player.FramesOf(0.5));
-  EXPECT_TRUE(Player.Shown("DiceButton"));
-  EXPECT_FALSE(Engine::EventSystem::TakesPresses());
-  Get<ClientData>().IsAutoDiceRoll.SetValue(false);
 }
 
 TEST_F(FightScreensTest, WhoeverLosesReadsWhatHelpsNow) {
