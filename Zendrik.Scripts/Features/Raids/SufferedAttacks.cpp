@@ -166,7 +166,7 @@ std::string RaidHeistWidgetViewModel::TimeOf(const RaidHeistWidgetData& notice) 
 }
 
 bool RaidHeistWidgetViewModel::IsInTheWay() const {
-  return _clientData.NeedsRoom();
+  return _clientData.IsInCombat.Value();
 }
 
 void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {

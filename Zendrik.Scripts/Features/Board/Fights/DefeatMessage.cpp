@@ -5,7 +5,6 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -15,21 +14,7 @@ const Services<DefeatMessageViewModel> services;
 // By PowerAdvice.
 constexpr std::array HintsForTheWeaker{"fight_lost_gear", "fight_lost_base", "fight_lost_supplies", "fight_lost_again"};
 
-// Also while the message waits for its turn, so that what makes room for it doesn't come back in between.
-class Telling {
- public:
-  explicit Telling(ClientData& client) : _client(client) { client.IsToldOfDefeat = true; }
-  Telling(const Telling&) = delete;
-  ~Telling() { _client.IsToldOfDefeat = false; }
-
- private:
-  ClientData& _client;
-};
-
 }  // namespace
-
-DefeatMessageViewModel::DefeatMessageViewModel(Shared::IUser& user, ClientData& client)
-    : _user(user), _client(client) {}
 
 void DefeatMessageViewModel::Say(bool wasWeaker) {
   if (IsShowed()) return;
@@ -38,7 +23,6 @@ void DefeatMessageViewModel::Say(bool wasWeaker) {
 }
 
 Awaiter<> DefeatMessageViewModel::Run(bool wasWeaker) {
-  const Telling telling(_client);
   if (!co_await CreateInstanceIfRequiredAsync()) co_return;
   Show();
   Model().Hint.SetValue(wasWeaker ? HintsForTheWeaker.at(static_cast<std::size_t>(AdviceForPower(_user)))

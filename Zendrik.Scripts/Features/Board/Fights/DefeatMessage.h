@@ -5,8 +5,6 @@
 
 namespace Zendrik::Game {
 
-struct ClientData;
-
 struct DefeatMessageModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   AnimationReactivePropertyAsset AnimationComponent;
@@ -17,10 +15,10 @@ struct DefeatMessageModel : ModelAsset {
 };
 
 // Says that a fight is lost, and why or what helps. It lies over the dark in which the survivor gets up, and goes with
-// its clip, or with the next roll.
+// its clip.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
-  DefeatMessageViewModel(Shared::IUser& user, ClientData& client);
+  explicit DefeatMessageViewModel(Shared::IUser& user) : _user(user) {}
 
   void Say(bool wasWeaker);
 
@@ -29,7 +27,6 @@ class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
   Awaiter<> Run(bool wasWeaker);
 
   Shared::IUser& _user;
-  ClientData& _client;
   Bindings _run;
 };
 

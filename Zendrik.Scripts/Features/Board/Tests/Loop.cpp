@@ -353,26 +353,6 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
   }
 }
 
-TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsWordsHaveGone) {
-  StartAt = "board+store";
-  StartBefore({"horde", "horde", "horde"});
-  for (int fight = 0; fight < 3; ++fight) {
-    if (fight == 1) ChangeBoth([](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
-    Dice().Roll();
-    bool wasAway = false;
-    int framesOfBoth = 0;
-    PlayOutRoll([&] {
-      wasAway |= Player.Shown("EnemyHealthBar") && !Player.Shown("ShopButton");
-      framesOfBoth += Player.Shown("ZombiePowerWidget") && Player.Shown("ShopButton");
-    });
-    EXPECT_TRUE(wasAway) << fight;
-    EXPECT_LT(framesOfBoth, 20) << fight;  // one fades out as the other comes
-    EXPECT_EQ(Player.Shown("DefeatMessage") != nullptr, fight > 0);
-    Player.WaitUntil([&] { return Player.Shown("ShopButton"); }, "the icons");
-    EXPECT_FALSE(Player.Shown("DefeatMessage")) << fight;
-  }
-}
-
 TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
   StartBefore({"horde"}, [](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
   int revivals = 0;
@@ -413,7 +393,6 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.Frames(20);
   EXPECT_EQ(Player.TextOf("LeftWay"), "Calm Some loot Go left");
   EXPECT_FALSE(Player.Shown("DiceButton"));
-  EXPECT_TRUE(Get<ClientData>().IsAskedTheWay);
 
   // The same view at a fork of another kind.
   Lay(User(), User().GetCurrentTileId(), "fork_risky_lucky");
@@ -429,7 +408,6 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
   EXPECT_EQ(User().GetCurrentTileId(), branches.at(3).TileId);
   EXPECT_FALSE(Player.Shown("ForkScreen"));
-  EXPECT_FALSE(Get<ClientData>().IsAskedTheWay);
   EXPECT_TRUE(Player.Shown("DiceButton"));
   ExpectAtRest();
 }
