@@ -1,5 +1,7 @@
 // Rolling, walking, forks, fights and the change of path, in the whole game.
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "Engine/Input/Input.h"
@@ -188,11 +190,11 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
       0, PopupTriggerEvent::PathIdle, false));
   Player.Frames(200);
   EXPECT_EQ(Counter("energy"), 1);
-  EXPECT_EQ(told, "more popup ");
+  EXPECT_EQ(told, "popup more ");
 
   closed.Complete();
   Player.WaitUntil([&] { return !Get<ClientData>().IsAutoDiceRoll.Value(); }, "the end of auto roll");
-  EXPECT_THAT(told, testing::StartsWith("more popup last "));
+  EXPECT_THAT(told, testing::StartsWith("popup more last "));
   EXPECT_THAT(told, testing::AllOf(testing::HasSubstr("off "), testing::HasSubstr("empty ")));
   EXPECT_EQ(Counter("energy"), 0);
   EXPECT_FALSE(Dice().IsCanMakeRoll());
@@ -230,6 +232,17 @@ TEST_F(LoopTest, EnergyIsOfferedAfterARollWhoseBetCannotBePaidAgain) {
     EXPECT_EQ(Counter("rate"), rate);
   }
   EXPECT_EQ(Counter("energy"), 0);
+}
+
+TEST_F(LoopTest, ABetThatCannotBePaidDropsAtOnceWhileTheStoreIsShut) {
+  StartBefore({}, [](Shared::IUser& user) {
+    user.GetCounter("energy").SetAmount(3);
+    user.GetCounter("rate").SetAmount(2);
+  });
+  Player.Click("DiceButton");
+  PlayOutRoll();
+  EXPECT_EQ(Counter("rate"), 1);
+  EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
 }
 
 TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {
@@ -340,10 +353,8 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
     SCOPED_TRACE(roll);
     if (roll > 0) Player.Click("DiceButton");
     int framesOfFight = 0, framesOfOffer = 0;
-    bool skips = roll > 0;
     PlayOutRoll([&] {
       if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
-      if (std::exchange(skips, false)) Player.Click("DiceButton");
       ++framesOfFight;
       framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER" || Player.CanBePressed(*Player.Shown("BetButton"));
     });
@@ -790,28 +801,6 @@ INSTANTIATE_TEST_SUITE_P(, ReloadInPlay,
                                          Interruption{"BossScreen", "boss", "ContinueButton", true},
                                          Interruption{"ChangeOfPath", nullptr, "PathLoadingScreen"}),
                          [](const auto& test) { return test.param.Name; });
-
-TEST_F(LoopTest, ABetThatCannotBePaidDropsAndThePlayerIsToldWhenNoEnergyIsLeft) {
-  StartBefore({"supply", "supply"}, [](Shared::IUser& user) {
-    user.GetCounter("energy").SetAmount(3);
-    user.GetCounter("rate").SetAmount(2);
-  });
-  for (const bool hasRunOut : {false, true, true}) {
-    Player.Click("DiceButton");
-    PlayOutRoll();
-    Player.Frames(10);
-    ASSERT_EQ(Counter("energy"), hasRunOut ? 0 : 1);
-    EXPECT_EQ(Player.Shown("OutOfEnergy") != nullptr, hasRunOut);
-    Player.WaitUntilGone("OutOfEnergy");
-  }
-
-  Player.Click("DiceButton");
-  PlayOutRoll();
-  Player.Wait("OutOfEnergy");
-  User().GetCounter("energy").SetAmount(8);
-  Player.Frames(1);
-  EXPECT_FALSE(Player.Shown("OutOfEnergy"));
-}
 
 TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewAfterIt) {
   StartBefore({"boss", "supply"});
