@@ -16,6 +16,8 @@ constexpr std::array HintsForTheWeaker{"fight_lost_gear", "fight_lost_base", "fi
 
 }  // namespace
 
+DefeatMessageViewModel::DefeatMessageViewModel(Shared::IUser& user) : _user(user) {}
+
 void DefeatMessageViewModel::Say(bool wasWeaker) {
   if (IsShowed()) return;
   _run.ClearBindings();

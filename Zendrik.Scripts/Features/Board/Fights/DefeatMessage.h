@@ -18,7 +18,7 @@ struct DefeatMessageModel : ModelAsset {
 // its clip.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
-  explicit DefeatMessageViewModel(Shared::IUser& user) : _user(user) {}
+  explicit DefeatMessageViewModel(Shared::IUser& user);
 
   void Say(bool wasWeaker);
 
