@@ -237,8 +237,7 @@ TEST_F(Building, WhatWasEarnedComesBeforeTheOfferThatAPressHasAskedFor) {
 TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
   Start();
   auto& scenarios = Get<ScenariosService>();
-  std::optional<FingerClipHelper> hold(std::in_place, FingerClipSetting{0.52f, 0.22f, 0.1f}, scenarios,
-                                       [] { return true; });
+  std::optional<FingerClipHelper> hold(std::in_place, FingerClipSetting{0.52f, 0.22f, 0.1f}, scenarios);
   int frames = 0;
   std::vector<int> gaps;
   Bindings bindings;

@@ -116,7 +116,6 @@ void EquipmentCardView::OnUpgraded() {
   VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
   Instance().SparksSystem->Play();
   if (ViewModel().IsFirstGradeIndex()) return StartTask(Swap());
-  if (ViewModel().HasLeaptInPrice()) _hold.SlowDown();
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
   _slot.PlayUpgradeItemAnimation();
 }

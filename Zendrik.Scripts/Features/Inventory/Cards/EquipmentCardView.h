@@ -48,15 +48,12 @@ struct EquipmentCardUIComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods);
 };
 
-// A press upgrades, and holding repeats it, no faster than at first where the price leaps. At a new look that pauses,
-// until the finger comes in again.
+// A press upgrades, and holding repeats it. At a new look that pauses, until the finger comes in again.
 class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUIComponent>, public ICard {
  public:
   EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot,
                     ScenariosService& scenarios)
-      : View(card, component), _slot(slot), _hold(component.FingerClipSettings, scenarios, [this] {
-          return State() != EquipmentCardState::NotEnoughSupply;
-        }) {}
+      : View(card, component), _slot(slot), _hold(component.FingerClipSettings, scenarios) {}
 
   bool IsDoneAnimationShowAction() const override { return Instance().MayNextCardStart || IsStill(); }
   bool IsDoneAnimationHideAction() const override { return IsDoneAnimationShowAction(); }

@@ -3,14 +3,12 @@
 #include <set>
 
 #include "Engine/Figures/Figure.h"
-#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Light.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
-#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
@@ -213,27 +211,6 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   EXPECT_THAT(Player.TextOf("BestGear"), testing::HasSubstr("base"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 174;"), testing::EndsWith("Power 200;")));
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
-}
-
-TEST_F(InventoryTest, AHeldCardBuysTheDearestItemWholeAndLeavesTimeToSeeEachPrice) {
-  StartWith([](Shared::IUser& user) {
-    for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 12);
-    user.GetCounter("supply").SetAmount(1'000'000);
-  });
-  Player.Click("OpenInventoryButton");
-  for (int set = 0; set < 3; ++set) {
-    Player.Run("wait NewSetScreen/TapToContinue\n back\n gone NewSetScreen\n frames 60");
-  }
-  for (const auto& [item, card] : {std::pair("hat", "HatCard"), {"torso", "TorsoCard"}, {"legs", "LegsCard"}}) {
-    SCOPED_TRACE(item);
-    Shared::EquipmentData& data = User().GetEquipment(std::string("equipment_") + item);
-    std::vector<double> times;
-    const Shared::SharedDataObserver upgrades(data, [&] { times.push_back(Engine::Time::Now()); });
-    Hold((card + std::string("/Body")).c_str());
-    EXPECT_EQ(data.GradeIndex.Value(), 18);
-    ASSERT_EQ(times.size(), 6u);
-    for (std::size_t i = 1; i < times.size(); ++i) EXPECT_GE(times[i] - times[i - 1], 0.4) << i;
-  }
 }
 
 TEST_F(InventoryTest, AHideDuringAHideCompletesBoth) {
