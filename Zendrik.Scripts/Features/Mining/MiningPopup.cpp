@@ -239,7 +239,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
   Instance().OnTheirWay->SetActive(false);
   panel->NPCIcon->SetSprite(sent.Icon);
   panel->NPCNameText->SetText(sent.Name);
-  panel->AmountText->SetText(NumberFormatter::AsLargeReward(sent.Amount));
+  panel->AmountText->SetText(std::to_string(sent.Amount));
   panel->Owner().SetSiblingIndex(0);
   panel->Owner().SetActive(true);
   return *panel;

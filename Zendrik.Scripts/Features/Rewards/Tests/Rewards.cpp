@@ -210,7 +210,7 @@ TEST_F(Rewards, ARewardIsShownBeforeItIsAwarded) {
   for (const auto& data : Await(RewardUIDataFactory::Create(reward(HaulJson), Player.User))) {
     lines.push_back(data->Icon->Name() + data->FormattedValue() + "/" + data->CardsAmountFormattedValue);
   }
-  EXPECT_THAT(lines, ElementsAre("CratePicture25,000/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
+  EXPECT_THAT(lines, ElementsAre("CratePicture25K/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
                                  "GreenPackPicture/1"));
   EXPECT_THROW(Await(RewardUIDataFactory::Create(reward(R"({"collection_items_pack": ["secret"]})"), Player.User)),
                Framework::KeyNotFoundError);
