@@ -288,9 +288,7 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
     Prizes prizes = std::exchange(_prizes, {});
     try {
       co_await _rewardScreen.ShowAward(
-          prizes,
-          {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
-           .IsTaken = true},
+          prizes, {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY},
           std::move(prizes.Unseen));
     } catch (...) {
       Engine::Log::Exception(std::current_exception());

@@ -7,7 +7,6 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
-#include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/Inventory/Scene/CharacterEffects.h"
@@ -25,9 +24,9 @@ const Register<InventoryUIViewComponent> classes;
 
 void InventoryUIViewComponent::DeclareFields(Framework::Fields<InventoryUIViewComponent> fields) {
   using Self = InventoryUIViewComponent;
-  Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::BestGear,
-          &Self::CloseButton, &Self::Controls, &Self::Animation, &Self::CardsDelay, &Self::InventoryResourcesEmitter,
-          &Self::PowerGoal, &Self::MaxParticles>()(fields);
+  Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::CloseButton,
+          &Self::Controls, &Self::Animation, &Self::CardsDelay, &Self::InventoryResourcesEmitter, &Self::PowerGoal,
+          &Self::MaxParticles>()(fields);
 }
 
 InventoryUIView::InventoryUIView(InventoryViewModel& inventory, InventorySceneRoot& scene,
@@ -44,7 +43,6 @@ void InventoryUIView::BindViewModel() {
       if (card->Type == component->Type) BindCard(*card, *component, *slots.at(card->Type));
     }
   }
-  TellOfBestGear();
 
   Follow(inventory.HealthStat, view.HealthStat);
   Follow(inventory.DamageStat, view.DamageStat);
@@ -87,15 +85,7 @@ void InventoryUIView::BindCard(EquipmentCardViewModel& card, EquipmentCardUIComp
   Listen(card.OnUpgradeComplete, [this, &card](bool hasReachedSet) {
     ChangeEffectCharacterParts& effects = *_scene->CharacterEffects;
     hasReachedSet ? effects.SetReadyChangeAnimation(card.Type) : effects.PlayUpgradeEffect(card.Type);
-    TellOfBestGear();
   });
-}
-
-void InventoryUIView::TellOfBestGear() const {
-  Engine::Localize& words = *Instance().BestGear;
-  words.Owner().SetActive(
-      std::ranges::all_of(ViewModel().EquipmentCards, [](const auto& card) { return card->IsFullyUpgraded(); }));
-  words.SetTerm(ViewModel().HasAllUpgrades() ? "inventory_all" : "inventory_best");
 }
 
 void InventoryUIView::TurnCharacterFor(std::string_view type) const {

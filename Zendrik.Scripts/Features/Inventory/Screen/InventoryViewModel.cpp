@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
@@ -91,10 +90,6 @@ void InventoryViewModel::CompleteMove() {
 
 void InventoryViewModel::Leave() {
   _states.SwitchToPath(true);
-}
-
-bool InventoryViewModel::HasAllUpgrades() const {
-  return Game::HasAllUpgrades(_user);
 }
 
 void InventoryViewModel::HandleBackButtonInternal() {

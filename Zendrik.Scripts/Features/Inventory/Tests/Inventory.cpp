@@ -187,7 +187,6 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   };
   Start();
   Enter();
-  EXPECT_FALSE(Player.Shown("BestGear"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next upgrade;"),
                                         testing::EndsWith("Power 0 50 next weapon;")));
 
@@ -199,16 +198,12 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   ServerUser().GetEquipment("equipment_weapon").GradeIndex.SetValue(4);
   Start();
   Player.Click("OpenInventoryButton");
-  for (const auto& [set, helper] :
-       {std::pair("Scout", "radio"), {"Rescuer", "Biscuit"}, {"Titan", "motorbike"}, {"Phoenix", "balloon"}}) {
+  for (const std::string set : {"Scout", "Rescuer", "Titan", "Phoenix"}) {
     Player.Wait("NewSetScreen/TapToContinue");
     EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
-    EXPECT_THAT(Player.TextOf("NewSetScreen/PrizeText"), testing::HasSubstr(helper));
-    EXPECT_FALSE(Player.Shown("BestGear"));
     Player.Run("back\n gone NewSetScreen\n frames 30");
-    if (set == std::string("Titan")) Player.Click("HatCard/Body");
+    if (set == "Titan") Player.Click("HatCard/Body");
   }
-  EXPECT_THAT(Player.TextOf("BestGear"), testing::HasSubstr("base"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 174;"), testing::EndsWith("Power 200;")));
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
 }

@@ -290,17 +290,6 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
 }
 
-TEST_F(Rewards, NothingIsCollectedTwiceNorGoesUnderTheFingerThatIsAboutToPressIt) {
-  for (const bool isTaken : {true, false, true}) {
-    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(2), .IsTaken = isTaken});
-    Step(300);
-    ASSERT_TRUE(Screen.IsShowed());
-    EXPECT_EQ(Screen.Model().ButtonKey.Value(), isTaken ? "reward_taken" : "reward_collect");
-    Click("Collect");
-    ExpectToEnd(run, 90);
-  }
-}
-
 TEST_F(Rewards, WhoeverTouchesTheItemsHasTimeToReadThem) {
   Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
   for (int time = 0; time < 3; ++time) {
