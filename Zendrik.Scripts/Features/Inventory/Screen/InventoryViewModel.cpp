@@ -20,8 +20,7 @@ constexpr const char* FlashCard = "equipment_flash_card";
 constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio", "radio_fake_point"},
                                                              {FlashCard, "flashdrive_genesis_fake_point"},
                                                              {"equipment_dog", "dog_fake_point"},
-                                                             {"equipment_bike", "bike_fake_point"},
-                                                             {"equipment_balloon", "balloon_fake_point"}};
+                                                             {"equipment_bike", "bike_fake_point"}};
 
 }  // namespace
 

@@ -166,7 +166,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   const auto openAll = [&] {
     std::string powers;
     for (const char* slot :
-         {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike", "Balloon"}) {
+         {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike"}) {
       Player.Click(std::string(slot) + "Slot");
       // The first set has neither hat nor backpack.
       if ((slot == std::string("Hat") || slot == std::string("Backpack")) &&
@@ -177,8 +177,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
         continue;
       }
       Player.Wait("Window/Description");
-      EXPECT_EQ(Player.Shown("Window/Banner") != nullptr,
-                std::set<std::string>({"Dog", "Bike", "Balloon"}).contains(slot));
+      EXPECT_EQ(Player.Shown("Window/Banner") != nullptr, std::set<std::string>({"Dog", "Bike"}).contains(slot));
       EXPECT_NE(Player.TextOf("Window/Title"), "") << slot;
       if (Player.Shown("Window/Power")) powers += Player.TextOf("Window/Power") + ";";
       Player.Run("back\n gone Window/Description");
