@@ -41,7 +41,7 @@ float EquipmentCardViewModel::Percent() const {
 Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateNextItem();
   UpdateAction();
-  UpgradePercent.SetValue(IsFullyUpgraded() ? 1 : Percent());
+  _progress.Start(ShowProgress());
   _observer.emplace(_data, [this] {
     UpdateAction();
     _progress.Stop();

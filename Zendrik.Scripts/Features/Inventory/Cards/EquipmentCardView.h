@@ -51,7 +51,7 @@ struct EquipmentCardUIComponent : ViewComponent {
 // A press upgrades, and holding repeats it. At a new look that pauses, until the finger comes in again.
 class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUIComponent>, public ICard {
  public:
-  EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot,
+  EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView* slot,
                     ScenariosService& scenarios)
       : View(card, component), _slot(slot), _hold(component.FingerClipSettings, scenarios) {}
 
@@ -77,7 +77,7 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void OnUpgraded();
   Awaiter<> Swap();
 
-  ItemSlotUIView& _slot;
+  ItemSlotUIView* const _slot;  // null for what is worn nowhere
   FingerClipHelper _hold;
   std::unique_ptr<ViewBase> _requirementView, _priceView;
   Bindings _conditions;

@@ -74,8 +74,8 @@ void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
 
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window) {
   ShowGrowth(info, window);
-  window.CurrentLevel->SetParameterValue("LEVEL", std::to_string(info.CurrentLevel));
-  window.NextLevel->SetParameterValue("LEVEL", std::to_string(info.NextLevel.value_or(0)));
+  window.CurrentLevel->SetText(std::to_string(info.CurrentLevel) + " lvl");
+  window.NextLevel->SetText(std::to_string(info.NextLevel.value_or(0)) + " lvl");
   window.ItemUpgradePanel->SetActive(info.NextLevel.has_value());
   window.NextItemIcon->Show(info.NextItem);
   window.NeededPower->SetText(std::to_string(info.LackingPower.value_or(0)));

@@ -10,7 +10,7 @@ class TopPanelUIPresenter;
 
 struct InventoryUIViewComponent : ViewComponent {
   std::vector<Ref<ItemSlotUIViewComponent>> Slots;
-  std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;  // in the order in which they come
+  std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;
   Ref<Engine::Text> HealthStat, DamageStat;
   Ref<Engine::Button> CloseButton;
   Ref<Engine::CanvasGroup> Controls;
@@ -35,7 +35,7 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
   void UnbindViewModel() override;
 
   ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
-  void BindCard(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot);
+  void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);
   void TurnCharacterFor(std::string_view type) const;
   void SendPower(std::int64_t count, const std::function<void()>& onHit) const;
   void Move(bool isIn, bool withTopPanel);

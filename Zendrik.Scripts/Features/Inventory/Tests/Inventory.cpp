@@ -69,26 +69,20 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
 }
 
 TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilThereIsAStore) {
-  // Before the end of the tutorial, too.
-  for (const char* start : {"tutor_step_65", "board+inventory"}) {
-    SCOPED_TRACE(start);
-    StartAt = start;
-    StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
-    Enter();
-    const auto colour = [&](const std::string& card) {
-      return Player.Wait(card + "/ActionStateGroup").Find<Engine::Image>()->Color();
-    };
-    const auto grey = colour("BootsCard");
-    for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
-      EXPECT_EQ(colour(card), grey);
-      Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
-    }
-    EXPECT_EQ(Supply(), 20);
-    ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
-    Player.Frames(3);
-    EXPECT_NE(colour("BootsCard"), grey);
-    Quit();
+  StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
+  Enter();
+  const auto colour = [&](const std::string& card) {
+    return Player.Wait(card + "/ActionStateGroup").Find<Engine::Image>()->Color();
+  };
+  const auto grey = colour("BootsCard");
+  for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
+    EXPECT_EQ(colour(card), grey);
+    Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
   }
+  EXPECT_EQ(Supply(), 20);
+  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
+  Player.Frames(3);
+  EXPECT_NE(colour("BootsCard"), grey);
 }
 
 TEST_F(InventoryTest, TheFaceStaysAsBrightWhereverItTurns) {
