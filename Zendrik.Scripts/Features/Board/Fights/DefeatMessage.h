@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Animation/Animation.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
 namespace Zendrik::Game {
