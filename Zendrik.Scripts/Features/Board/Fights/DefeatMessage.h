@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Engine/Animation/Animation.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
 namespace Zendrik::Game {
@@ -8,25 +8,20 @@ namespace Zendrik::Game {
 struct DefeatMessageModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   AnimationReactivePropertyAsset AnimationComponent;
-  StringReactivePropertyAsset Hint;  // a term
 
-  using Self = DefeatMessageModel;
-  static constexpr Members<&Self::IsActive, &Self::AnimationComponent, &Self::Hint> DeclareFields;
+  static constexpr Members<&DefeatMessageModel::IsActive, &DefeatMessageModel::AnimationComponent> DeclareFields;
 };
 
-// Says that a fight is lost, and why or what helps. It lies over the dark in which the survivor gets up, and goes with
+// Says that a fight is lost, and what helps. It lies over the dark in which the survivor gets up, and goes with
 // its clip.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
-  explicit DefeatMessageViewModel(Shared::IUser& user);
-
-  void Say(bool wasWeaker);
+  void Say();
 
  private:
   void LeaveStage() override { _run.ClearBindings(); }
-  Awaiter<> Run(bool wasWeaker);
+  Awaiter<> Run();
 
-  Shared::IUser& _user;
   Bindings _run;
 };
 
