@@ -15,7 +15,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -25,12 +24,9 @@ struct MiniEventPopUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   TimeSpanReactivePropertyAsset Timer;
   VoidCommandAsset Click;
-  BooleanReactivePropertyAsset IsClosingByItself;
-  DoubleReactivePropertyAsset AutoCloseProgress;
 
   using Self = MiniEventPopUpModel;
-  static constexpr Members<&Self::Description, &Self::Name, &Self::Banner, &Self::IsActive, &Self::Timer, &Self::Click,
-                           &Self::IsClosingByItself, &Self::AutoCloseProgress>
+  static constexpr Members<&Self::Description, &Self::Name, &Self::Banner, &Self::IsActive, &Self::Timer, &Self::Click>
       DeclareFields{};
 };
 
@@ -50,12 +46,6 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
     this->StartTask(Load(this->Model().Banner, view.Banner));
   }
   void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.TimeOnClock()); }
-  void CloseByItself() final {
-    this->Model().IsClosingByItself.SetValue(true);
-    ProgressHelper::AutoCollect([this](float progress) { this->Model().AutoCloseProgress.SetValue(progress); },
-                                [this] { this->Hide(); }, ProgressHelper::SecondsToRead, _autoClose.Token(),
-                                ProgressHelper::Touches::GiveTime);
-  }
   void OnDeactivate() final { this->Hide(); }
 
  protected:
@@ -64,15 +54,7 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
   }
 
  private:
-  void EndCountdown(bool isShowed, BindingViewModel&) {
-    if (isShowed) return;
-    std::exchange(_autoClose, {}).Cancel();
-    this->Model().IsClosingByItself.SetValue(false);
-  }
-
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
-  Framework::CancellationSource _autoClose;
-  Subscription _showed = this->OnShowedStatusChanged.Listen(On<&MiniEventPopUp::EndCountdown>(this));
   Subscription _click = this->Model().Click.Listen(On<&BindingViewModel::Close>(static_cast<BindingViewModel*>(this)));
 };
 

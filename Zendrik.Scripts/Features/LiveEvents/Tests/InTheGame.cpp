@@ -1,5 +1,4 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
@@ -9,7 +8,6 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -193,7 +191,7 @@ TEST_F(LiveEventsTest, AHuntThatRunsOutIsToldOfOnceWhereverThePlayerIs) {
       Player.Run("wait PveEventEnd\nframes 20");
     }
     EXPECT_THAT(Player.TextOf("PveEventEnd"), testing::AllOf(HasSubstr("35"), HasSubstr("2 of 7")));
-    if (place != RollingByThemselves) Player.Click("PveEventEnd/BoostOk");
+    Player.Click("PveEventEnd/BoostOk");
     Player.WaitUntilGone("PveEventEnd");
     ComeToRest();
     Sync();
@@ -329,18 +327,6 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   RollOnce();
 }
 
-TEST_F(LiveEventsTest, TheEndOfATournamentStopsNoDiceThatRollByThemselves) {
-  Give("tournament_0_points", 90);
-  ComeToRest();
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  EndEvent("tournament_event_0");
-  Player.Wait("TournamentReward/Accept/IsClosingByItself");
-  Player.WaitUntilGone("TournamentReward");
-  WaitForServer();
-  EXPECT_EQ(Paid(), 1);
-  ExpectNoReward();
-}
-
 struct ReturnTest : LiveEventsTest {
   ReturnTest() : LiveEventsTest("board+events+daily+quests+store") {}
 };
@@ -433,41 +419,6 @@ TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
     EXPECT_FALSE(Player.Shown(popup.Icon));
     RollOnce();
   }
-}
-
-TEST_F(LiveEventsTest, WhileTheDiceRollByThemselvesABoostIsAnnouncedOnlyForAMoment) {
-  Give("all_boosts_due", -1);
-  Give("rolls_made", 119 - User().GetCounter("rolls_made").Amount());
-  while (dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost")).Schedule.IsDuration()) {
-    Pass(minutes(20));
-  }
-  ComeToRest();
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  for (const bool isTouched : {false, false, true}) {
-    SCOPED_TRACE(isTouched);
-    Give("mini_event_resource_boost_timer", 600'000);
-    Player.Wait("ResourceBoostPopup");
-    Player.Run(isTouched ? "frames 90\npoint ResourceBoostPopup/Picture" : "frames 90");
-    Player.Frames(Player.FramesOf(7));
-    EXPECT_EQ(Player.Shown("ResourceBoostPopup") != nullptr, isTouched);
-    if (isTouched) Player.Click("ResourceBoostPopup/BoostOk");
-    Player.WaitUntilGone("ResourceBoostPopup");
-    EndEvent("mini_event_resource_boost");
-  }
-}
-
-TEST_F(LiveEventsTest, AnAnnouncementGoesByItselfOnceAPrizeThatCameOverItHasDoneSo) {
-  EndEvent("mini_event_resource_boost");
-  ComeToRest();
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  Give("mini_event_resource_boost_timer", 600'000);
-  Player.Run("wait ResourceBoostPopup\nframes 30");
-  Forget(Get<UniversalRewardScreenViewModel>().ShowAward(
-      Shared::CounterReward::Result::Long(User().Metadata().Counters.Get("supply"), 0, 450)));
-  Player.Wait("RewardScreen");
-  EXPECT_TRUE(Player.Shown("ResourceBoostPopup"));
-  Player.WaitUntilGone("RewardScreen");
-  Player.WaitUntilGone("ResourceBoostPopup");
 }
 
 TEST_F(LiveEventsTest, DiceThatArePressedWhileLootFliesRollOnceItHasArrived) {

@@ -301,23 +301,6 @@ TEST_F(Rewards, NothingIsCollectedTwiceNorGoesUnderTheFingerThatIsAboutToPressIt
   }
 }
 
-TEST_F(Rewards, WhoeverTouchesTheItemsHasTimeToReadThem) {
-  Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
-  for (int time = 0; time < 3; ++time) {
-    const Awaiter<> run = Queue(Screen, {StashOf(2)});
-    const auto progress = [&] { return Screen.Model().AutoCloseProgress.Value(); };
-    ASSERT_TRUE(Within(60, [&] { return progress() > 0.1 && progress() < 0.9; }));
-    Engine::Input::MovePointer(Engine::Rectangle::Of(*Shown("Items")).ScreenArea().Center());
-    for (const bool isPressed : {true, false}) {
-      Engine::Input::SetPressed(isPressed);
-      Step(1);
-    }
-    Step(210);
-    EXPECT_FALSE(run.IsCompleted());
-    ExpectToEnd(run, 60);
-  }
-}
-
 TEST_F(Rewards, ATapBesideTheItemsHurriesThemAndCollectsOnceTheyAreCounted) {
   const auto tapBeside = [this] {
     Engine::Input::MovePointer({5, 5});
@@ -344,19 +327,6 @@ TEST_F(Rewards, ATapBesideTheItemsHurriesThemAndCollectsOnceTheyAreCounted) {
     tapBeside();
     ExpectToEnd(run, 60);
   }
-}
-
-TEST_F(Rewards, AScreenCollectsByItselfOnceTheOneThatCameOverItHasGone) {
-  Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
-  auto& below = Scope->Resolve<EventRewardScreenViewModel>();
-  Await(below.SetupWithBanner({}, StashOf(2), "", ""));
-  below.Show();
-  ASSERT_TRUE(Within(60, [&] { return below.Model().AutoCloseProgress.Value() > 0.1; }));
-  const Awaiter<> run = Queue(Screen, {StashOf(2)});
-  ASSERT_TRUE(Within(60, [&] { return Screen.Model().AutoCloseProgress.Value() > 0.1; }));
-  ASSERT_TRUE(Within(300, [&] { return run.IsCompleted(); }));
-  EXPECT_TRUE(below.IsShowed());
-  EXPECT_TRUE(Within(300, [&] { return !below.IsShowed(); }));
 }
 
 TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
