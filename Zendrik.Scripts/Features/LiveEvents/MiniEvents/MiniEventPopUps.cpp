@@ -45,7 +45,7 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
     SetupTimer(miniEvent);
     this->StartTask(Load(this->Model().Banner, view.Banner));
   }
-  void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.TimeOnClock()); }
+  void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.GetRemainingTime()); }
   void OnDeactivate() final { this->Hide(); }
 
  protected:

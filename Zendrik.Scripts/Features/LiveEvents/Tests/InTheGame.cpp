@@ -223,57 +223,6 @@ TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   }
 }
 
-TEST_F(LiveEventsTest, TheTimeOfABoostThatIsWonBeginsWhenItsCardIsCollected) {
-  const auto left = [this] { return milliseconds(User().GetEvent("mini_event_resource_boost").GetRemainingTime()); };
-  for (const auto wait : {minutes(4), minutes(25), minutes(hours(8))}) {
-    SCOPED_TRACE(wait.count());
-    EndEvent("mini_event_resource_boost");
-    EndEvent("pve_event_0");
-    while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
-    ComeToRest();
-    Give("pve_event_0_points", 60);
-    Player.Wait("EventRewardScreen/Collect");
-    const bool isClosed = wait > hours(1);
-    if (isClosed) Quit();
-    Play.Pass(wait);
-    if (isClosed) Start();
-    ComeToRest();
-    EXPECT_GT(left(), minutes(9));
-    EXPECT_LE(left(), minutes(10));
-    Sync();
-    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-  }
-}
-
-TEST_F(LiveEventsTest, ABoostThatIsWonWithTheLastEnergyBeginsWithTheNextRoll) {
-  const auto left = [&] { return milliseconds(User().GetEvent("mini_event_resource_boost").GetRemainingTime()); };
-  for (const auto wait : {minutes(4), minutes(25), minutes(4)}) {
-    SCOPED_TRACE(wait.count());
-    EndEvent("mini_event_resource_boost");
-    EndEvent("pve_event_0");
-    while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
-    Give("pve_event_0_points", 59);
-    Give("mini_event_high_roller_timer", milliseconds(hours(1)).count());
-    Give("energy", 20);
-    ComeToRest();
-    // More than the energy that comes with the boost.
-    ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_20").Make(User()).IsRight());
-    Give("energy", -User().GetCounter("energy").Amount());
-    Give("pve_event_0_points", 1);
-    Player.Wait("EventRewardScreen/Collect");
-    ComeToRest();
-    Pass(wait);
-    ComeToRest();
-    if (left().count() > 0) EXPECT_EQ(Player.TextOf("mini_event_resource_boost/Timer"), "10m 0s");
-    Give("energy", 20);
-    ComeToRest();
-    EXPECT_LT(left(), minutes(7));
-    RollOnce();
-    EXPECT_GT(left(), minutes(9));
-    EXPECT_LE(left(), minutes(10));
-  }
-}
-
 TEST_F(LiveEventsTest, AWholeGapLeavesBothSidesResetAndAlikeWhetherIdleOrClosed) {
   for (const bool isClosed : {false, true}) {
     Give("pve_event_0_points", 12);

@@ -104,7 +104,7 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   using namespace StashExtensions;
   _stash.clear();
   for (const auto* boost : Shared::GetOfType<Shared::MiniEventReward>(reward)) {
-    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId, boost->Amount->GetLong(_user)));
+    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
   }
   for (const auto* counter : Shared::GetOfType<Shared::CounterReward>(reward)) {
     co_await _showing.Own(AddCounterToStash(_stash, _user, *counter, IconSizeType::Large));

@@ -92,7 +92,7 @@ class Rewards : public ScreenTest {
     haul->Results.push_back(Player.Award(HaulJson));
     haul->Results.push_back(Player.Award(R"({"collection_items_pack": ["secret"]})"));
     for (const char* event : {"boost", "hunt", "boost"}) {
-      haul->Results.push_back(std::make_unique<Shared::MiniEventReward::Result>(Calendar.Events.Get(event), 0, 60'000));
+      haul->Results.push_back(std::make_unique<Shared::MiniEventReward::Result>(Calendar.Events.Get(event), 1));
     }
     return haul;
   }
@@ -144,7 +144,7 @@ TEST_F(Rewards, AStashMergesEqualRewardsWhetherTheirLooksAreLoadedOrNot) {
     const Awaiter<> filled = stash.InitializeStash(*Haul(), {});
     EXPECT_TRUE(isLoaded || !filled.IsCompleted());
     Await(filled);
-    EXPECT_THAT(Lines(stash), ElementsAre("boost 120000 🚀", "energy 5 BoltPicture", "supply 25000 CratePicture",
+    EXPECT_THAT(Lines(stash), ElementsAre("boost 0 🚀", "energy 5 BoltPicture", "supply 25000 CratePicture",
                                           "collection_items_pack_t2 2 GreenPackPicture"));
     EXPECT_EQ(stash.CollectionItemPackResults().size(), 3u);
   }
@@ -344,7 +344,7 @@ TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   const auto textOf = [](const char* name) { return Shown(name) ? Shown(name)->Find<Engine::Text>()->Value() : ""; };
   EXPECT_EQ(textOf("Title"), "It's yours!");
   EXPECT_EQ(textOf("Description"), "Boost");
-  EXPECT_EQ(textOf("EventName"), "Boost\n2m");
+  EXPECT_EQ(textOf("EventName"), "Boost");
   EXPECT_NE(Shown("Banner"), nullptr);
   Click("TooltipInstancer");
   Step();
