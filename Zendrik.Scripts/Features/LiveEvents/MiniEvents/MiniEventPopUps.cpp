@@ -4,11 +4,9 @@
 
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Rendering/Sprite.h"
-#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
-#include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
@@ -113,13 +111,11 @@ struct ResourceBoostPopUpWindowViewModel
 
 struct ReinforcingBoostPopUpWindowModel : MiniEventPopUpModel {
   RectTransformReactivePropertyAsset RewardsRoot;
-  StringReactivePropertyAsset Left;
 
-  using Self = ReinforcingBoostPopUpWindowModel;
-  static constexpr MembersAfter<MiniEventPopUpModel, &Self::RewardsRoot, &Self::Left> DeclareFields{};
+  static constexpr MembersAfter<MiniEventPopUpModel, &ReinforcingBoostPopUpWindowModel::RewardsRoot> DeclareFields{};
 };
 
-// Lists the counters that the quest of a base rush pays, and says how far it is to that.
+// Lists the counters that the quest of a base rush pays.
 class ReinforcingBoostPopUpWindowViewModel
     : public MiniEventPopUp<PopUpWindowType::Reinforcing, ReinforcingBoostPopUpWindowModel> {
  public:
@@ -128,14 +124,8 @@ class ReinforcingBoostPopUpWindowViewModel
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();
-    const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent);
-    if (!rush) return;
-    const Shared::QuestDescription& quest = rush->Event.Quest.Description;
-    CreateInstanceIfRequired([this, &quest] { FillReward(*quest.Reward); });
-    if (const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(quest.RewardTrigger.get())) {
-      const std::int64_t left = trigger->AmountToMatch->GetLong(_user) - trigger->AmountToCheck->GetLong(_user);
-      Model().Left.SetValue(
-          Engine::Localization::Translate("mini_event_base_rush_left", {{"LEFT", std::to_string(left)}}));
+    if (const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent)) {
+      CreateInstanceIfRequired([this, rush] { FillReward(*rush->Event.Quest.Description.Reward); });
     }
   }
 

@@ -49,7 +49,7 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
   model.MarkSeen();
   _analytics.SendScreenSwitch(model.Id());
   while (screen.IsShowed() || screen.IsShowPending()) {
-    model.IsActive() ? popUp.SetupTimer(model) : screen.Hide();
+    popUp.SetupTimer(model);
     co_await Engine::NextFrame();
   }
 }

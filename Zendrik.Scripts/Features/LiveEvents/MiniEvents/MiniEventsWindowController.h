@@ -17,7 +17,7 @@ class MiniEventsWindowController : public Service {
   MiniEventsWindowController(PopupManager& popups, AnalyticsModel& analytics, All<IMiniEventPopUp> popUps)
       : _popups(popups), _analytics(analytics), _miniEventPopUps(std::move(popUps)) {}
 
-  // Queues the event's popup, unless it waits or shows already. It closes when the event ends.
+  // Queues the event's popup, unless it waits or shows already.
   Awaiter<> ShowPopUp(MiniEventModel& model, bool isAskedFor);
 
  private:

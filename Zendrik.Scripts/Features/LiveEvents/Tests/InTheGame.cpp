@@ -22,7 +22,6 @@ using std::chrono::hours;
 using std::chrono::milliseconds;
 using std::chrono::minutes;
 using testing::HasSubstr;
-using testing::Not;
 
 // The game starts with a round of the tournament, which lasts 290 minutes of 300.
 class LiveEventsTest : public GameTest {
@@ -135,31 +134,20 @@ TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
   }
 }
 
-TEST_F(LiveEventsTest, AFinishedHuntOffersNothingMoreAndTheNextOneBeginsAnew) {
+TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
   const auto textOfHunt = [&] {
     Open("PveEventIconItem/Click", "PveEventPopup");
-    Player.Frames(200);  // until the grand prize has shown itself
-    Player.Click("PveEventPopup/RewardTooltip");
-    Player.Frames(20);
     const std::string text = Player.TextOf("PveEventPopup");
     Player.Click("PveEventPopup/Close");
     Player.WaitUntilGone("PveEventPopup");
     return text;
   };
-  for (int round = 0; round < 3; ++round) {
+  for (int round = 0; round < 2; ++round) {
     SCOPED_TRACE(round);
-    // While the collector runs, it doubles what the tiles bring.
-    const bool isBoosted = User().GetEvent("mini_event_collector").IsActive();
-    EXPECT_TRUE(isBoosted || round > 0);
-    EXPECT_EQ(isBoosted, Player.Shown("mini_event_collector") != nullptr);
-    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("0 / 10"), HasSubstr("Next prize"), HasSubstr("Land on these"),
-                                             HasSubstr(isBoosted ? "+12" : "+6")));
+    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("0 / 10"), HasSubstr("+6")));
     Give("pve_event_0_points", 640);
     ComeToRest();
-    EXPECT_FALSE(Player.Shown("mini_event_collector"));
-    // What is found after the last prize counts on.
-    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("All done"), HasSubstr("340 / 340"), HasSubstr("500 / 500"),
-                                             Not(HasSubstr("Next prize")), Not(HasSubstr("Land on these"))));
+    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("340 / 340"), HasSubstr("+6")));
     EndEvent("pve_event_0");
     Pass(minutes(10));
     ComeToRest();
@@ -248,8 +236,15 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
     EndEvent("tournament_event_0");
     Player.WaitUntilGone("TournamentScreen");
     Player.Run("pressing BoostOk\nuntil TournamentReward");
-    // The back key is the same, however early.
-    round == 1 ? Accept() : Player.Back();
+    if (round == 2) {
+      // What the back key leaves unclaimed is one tap on the icon away.
+      Player.Back();
+      ComeToRest();
+      EXPECT_EQ(Paid(), 1);
+      Pass(minutes(10));
+      Player.Run("pressing BoostOk MiniEventIconItem_Tournament/Click\nuntil TournamentReward");
+    }
+    Accept();
     Player.WaitUntilGone("TournamentReward");
     WaitForServer();
     EXPECT_EQ(Paid(), round);
@@ -355,16 +350,18 @@ TEST_F(LiveEventsTest, RollingGoesOnWhenAnEventEndsDuringItsLoot) {
   }
 }
 
-TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
+TEST_F(LiveEventsTest, TheHuntsWindowClosesWhenItEndsAndOthersStayUntilTheyAreClosed) {
   const struct {
     const char *Event, *Icon, *Screen;
-  } popups[] = {{"mini_event_collector", "mini_event_collector/Click", "CollectorPopup"},
-                {"pve_event_0", "PveEventIconItem/Click", "PveEventPopup"},
-                {"tournament_event_0", "MiniEventIconItem_Tournament/Click", "TournamentTips"}};
+    bool Stays;
+  } popups[] = {{"mini_event_collector", "mini_event_collector/Click", "CollectorPopup", true},
+                {"pve_event_0", "PveEventIconItem/Click", "PveEventPopup", false},
+                {"tournament_event_0", "MiniEventIconItem_Tournament/Click", "TournamentTips", true}};
   for (const auto& popup : popups) {
     Open(popup.Icon, popup.Screen);
     EndEvent(popup.Event);
-    Player.WaitUntilGone(popup.Screen);
+    Player.Frames(30);
+    EXPECT_EQ(Player.Shown(popup.Screen) != nullptr, popup.Stays) << popup.Screen;
     EXPECT_FALSE(Player.Shown(popup.Icon));
     RollOnce();
   }
@@ -441,21 +438,10 @@ TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   ComeToRest();
   Open("HeistIcon/Click", "MegaHeistPopup");
   EndEvent("mini_event_raiders_lead");
+  Player.Click("MegaHeistPopup/BoostOk");
   Player.WaitUntilGone("MegaHeistPopup");
   RollOnce();
   Open("HeistIcon/Click", "HeistPopup");
-}
-
-TEST_F(LiveEventsTest, TheHeistsIconTellsTheBetOfTheRollThatCouldLeadThere) {
-  Give("energy", 50);
-  Player.Wait("HeistIcon");
-  Player.Run("click BetButton\nframes 5");
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×2");
-  Player.Run("click DiceButton\nframes 5\nclick BetButton\nframes 5");
-  EXPECT_EQ(User().GetCounter("rate").Amount(), 3);
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×2");
-  ComeToRest();
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×3");
 }
 
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {

@@ -64,7 +64,6 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   Model().Banner.SetValue(banner);
   Model().TournamentName.SetValue(Translate(view.Name));
   _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *entry);
-  _tournament = &event.Tournament;
   Show([this, &event, place = entry->PlaceNumber.Value() + 1, score] {
     if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
   });
@@ -114,14 +113,7 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
-void TournamentRewardViewModel::HandleBackButtonInternal() {
-  if (!_tournament) return Hide();
-  _showing.Stop();
-  _showing.Start(Claim(*_tournament));
-}
-
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
-  _tournament = nullptr;
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
     PackResults packs;
@@ -144,7 +136,6 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
 
 void TournamentRewardViewModel::HandleInstanceRelease() {
   _showing.Stop();
-  _tournament = nullptr;
   _usersListController = nullptr;
   _rewardItemsPanel = nullptr;
 }

@@ -46,8 +46,6 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
-  // Claims the prize, however far the showing has got.
-  void HandleBackButtonInternal() override;
   void HandleInstanceRelease() override;
   Awaiter<> Present(const Shared::TournamentDescription& tournament, int place, Ref<Engine::Sprite> scoreIcon);
   Awaiter<> Raised(const VoidCommandAsset& command);
@@ -63,7 +61,6 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   std::unique_ptr<TournamentScreenPinnedUsersListController> _usersListController;
   std::unique_ptr<RewardItemsPanelModelViewModel> _rewardItemsPanel;
   StashItems _stash;
-  const Shared::TournamentDescription* _tournament = nullptr;  // until its prize has been claimed
   Framework::Tasks _showing;
 };
 
