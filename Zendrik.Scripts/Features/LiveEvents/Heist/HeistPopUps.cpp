@@ -60,7 +60,7 @@ Awaiter<> MegaHeistPopUpWindowViewModel::SetVisibleReward(const Shared::Reward& 
 }
 
 void MegaHeistPopUpWindowViewModel::StateTick() {
-  if (IsShowed()) Model().Timer.SetValue(_event->GetRemainingTime());
+  if (IsShowed() && _event) Model().Timer.SetValue(_event->GetRemainingTime());
 }
 
 }  // namespace Zendrik::Game
