@@ -9,7 +9,6 @@
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -76,7 +75,6 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
   while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(popup.get());
-  const auto holdsBack = ProgressHelper::HoldBack();
 
   try {
     co_await popup->Execute(triggerEvent);

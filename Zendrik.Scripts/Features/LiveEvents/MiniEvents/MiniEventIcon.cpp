@@ -32,7 +32,7 @@ void MiniEventIconViewModel::PlayShowAnimation(float delay) {
 }
 
 void MiniEventIconViewModel::Tick() {
-  Model().Timer.SetValue(_event.TimeOnClock());
+  Model().Timer.SetValue(_event.GetRemainingTime());
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
@@ -41,7 +41,7 @@ void MiniEventIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
   OnClick(button.Button, [this] {
-    if (!_board.IsStepPlaying()) Forget(_windows.ShowPopUp(_event, true));
+    if (!_board.IsStepPlaying()) Forget(_windows.ShowPopUp(_event));
   });
   StartTask(LoadIcon());
   Tick();

@@ -15,10 +15,6 @@
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
-namespace {
-constexpr int SortIndex = 700;
-}  // namespace
-
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
     if (popUp.WindowType() == view.PopUpWindowType) return popUp;
@@ -26,31 +22,28 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAskedFor) {
+Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
   if (popUp.Screen().IsShowed()) co_return;
-  const auto [queued, isFirst] = _queued.try_emplace(&model, false);
-  queued->second |= isAskedFor;
-  if (!isFirst) co_return;
+  if (!_queued.insert(&model).second) co_return;
   auto popup = std::make_unique<SimpleTaskExecutor>(
-      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, SortIndex,
-      PopupTriggerEvent::Any, false);
+      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
+      false);
   _popups.AddRootPopup(std::move(popup));
 }
 
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
-  const bool isAskedFor = _queued.extract(&model).mapped();
+  _queued.erase(&model);
   if (!model.IsActive()) co_return;
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
-  if (!isAskedFor && _clientData.IsAutoDiceRoll.Value()) popUp.CloseByItself();
   model.MarkSeen();
   _analytics.SendScreenSwitch(model.Id());
   while (screen.IsShowed() || screen.IsShowPending()) {
-    model.IsActive() ? popUp.SetupTimer(model) : screen.Hide();
+    popUp.SetupTimer(model);
     co_await Engine::NextFrame();
   }
 }
@@ -79,7 +72,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
     for (MiniEventModel* model : std::exchange(_awaitingEvents, {})) {
       if (!IsNew(*model)) continue;
-      Forget(_windows.ShowPopUp(*model, false));
+      Forget(_windows.ShowPopUp(*model));
       VibrationFeedbackComponent::Execute(HapticPreset::Selection);
     }
   }
