@@ -578,6 +578,7 @@ TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
       {"the introduction", [&] { return !Player.Shown("DiceButton"); }},
       {"the fight", [&] { return Player.Shown("ZombiePowerWidget") != nullptr; }},
       {"the revival", [&] { return Player.Shown("ScreenFader") != nullptr; }}};
+  StartAt = "board+map";
   StartWith([](Shared::IUser& user) {
     user.GetCounter("last_open_path").SetAmount(1);
     user.GetCounter("dice_roll_max").SetAmount(1);

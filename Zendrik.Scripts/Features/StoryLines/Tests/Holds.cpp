@@ -194,7 +194,7 @@ TEST_F(StoryHolds, AStepOfTheBaseLetsGoWhenTheBaseIsLeftAndBeginsAnew) {
   ASSERT_TRUE(IsLocked());
   const std::string first = Player.TextOf("StoryBubble");
   Get<ZendrikStateMachine>().SwitchToPath(false);
-  Player.Run("wait DiceButton\ngone StoryBubble");
+  Player.Run("wait DiceButton\nframes 15\ngone StoryBubble");
   EXPECT_FALSE(IsLocked());
   EXPECT_FALSE(BackButtonController::BlockBackButton);
 
@@ -452,6 +452,7 @@ TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
                                             {"tournament_1", "tournament_event_0", "StoryBubble"},
                                             {"tournament_1", "tournament_event_0", "StoryHand/Finger"}}) {
     SCOPED_TRACE(testing::Message() << lesson << " " << part);
+    Player.Frames(15);  // the bubble of the last lesson fades
     PlayCalmly(*this, [&] { return Engine::Player::Shown(part); });
     ASSERT_TRUE(IsLocked());
     passEvent(event, false);

@@ -91,10 +91,7 @@ TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedOnTheNextVisitAlsoToW
   Player.Click("ContinueButton");
   Player.WaitUntilGone("ContinueButton");
   LeaveBoardAndComeBack();
-  Player.Wait("NewLocationPopup");
-  EXPECT_EQ(Player.TextOf("NewLocationPopup/Name"), "Dusty Flats");
-  Player.Click("NewLocationPopup/Stay");
-  Player.Wait("NewLocationWidget");
+  Player.Run("wait NewLocationPopup/Name=Dusty Flats\nclick NewLocationPopup/Stay\nwait NewLocationWidget");
 }
 
 TEST_F(LocationsTest, WhoStaysHasTheWidgetWhichTheBusyBoardRefuses) {
