@@ -9,7 +9,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -82,8 +81,7 @@ void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoViewModel& info = ViewModel();
   Follow(info.TitleTerm, [&view](const std::string& term) { view.TitleLocalize->SetTerm(term); });
   Follow(info.DescriptionTerm, [&view](const std::string& term) { view.DescriptionLocalize->SetTerm(term); });
-  Follow(info.PowerScore,
-         [&view](std::int64_t power) { view.PowerScoreText->SetText(NumberFormatter::AsLargeReward(power)); });
+  Follow(info.PowerScore, [&view](std::int64_t power) { view.PowerScoreText->SetText(std::to_string(power)); });
   Follow(info.LocationImage, view.LocationImage);
   Follow(info.Difficulty, [&view](int difficulty) { view.DifficultyStateGroup->SetState(difficulty); });
   Follow(info.ShowCloseBtn, Ref<Engine::Object>(view.CloseButton->Owner()));
