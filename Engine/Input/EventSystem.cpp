@@ -32,7 +32,6 @@ FingerState fingers[2];
 std::vector<Raycaster*> raycasters;
 std::vector<InputModule*> inputModules;
 std::vector<PointerHit> scratchHits;
-std::int64_t pressFrame = -1;
 
 bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
@@ -93,7 +92,6 @@ bool IsBeyondTap(const FingerState& finger) {
 
 void TellPress(FingerState& finger, Object* hit) {
   if (!std::exchange(finger.IsPressDue, false) || finger.Event.IsDragging) return;
-  if (finger.Event.Finger == 0) pressFrame = Time::Frame();
   if (NearestWith<IPressHandler>(hit) == finger.Pressed.Get()) {
     Send(finger.Pressed, &IPressHandler::OnPress, finger.Event);
   }
@@ -140,10 +138,6 @@ bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");
   return std::ranges::any_of(scratchHits, [=](const PointerHit& hit) { return hit.Object->Layer() != ignored; });
-}
-
-bool EventSystem::HasPressed() {
-  return pressFrame == Time::Frame();
 }
 
 void EventSystem::Move(int number, Vector2 position) {
@@ -225,7 +219,6 @@ void EventSystem::Scroll(Vector2 notches) {
 
 void EventSystem::Reset() {
   for (FingerState& finger : fingers) finger = {};
-  pressFrame = -1;
   fingers[1].Event.Finger = 1;
 }
 

@@ -32,9 +32,6 @@ class EventSystem {
   static Object* HitAt(Vector2 screenPosition);
   // Objects of the layer "Ignore Raycast" don't count.
   static bool IsOverInterface(Vector2 screenPosition);
-  // For what is no component, as IPressHandler is for those: in this frame the first finger has come to rest where it
-  // pressed, or has tapped there.
-  static bool HasPressed();
 
  private:
   friend class Input;

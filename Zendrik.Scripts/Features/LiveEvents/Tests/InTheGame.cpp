@@ -52,12 +52,9 @@ class LiveEventsTest : public GameTest {
   // With the referee's checks, of which one is that client and server agree.
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
   std::int64_t Paid() { return ServerUser().GetCounter("min_tournament_tournament_0").Amount(); }
-  void Open(const char* icon, const char* screen) {
-    Player.WaitUntil([&] { return Player.Shown(icon) && Player.CanBePressed(*Player.Shown(icon)); }, icon);
-    Player.Frames(15);
-    Player.Click(icon);
-    Player.Wait(screen);
-    Player.Frames(10);
+  // A boost may be announced just then.
+  void Open(const std::string& icon, const std::string& screen) {
+    Player.Run("pressing ResourceBoostPopup/BoostOk " + icon + "\nuntil " + screen + "\nframes 25");
   }
   void Accept() {
     Player.Wait("TournamentReward/Accept");
@@ -242,7 +239,7 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
       ComeToRest();
       EXPECT_EQ(Paid(), 1);
       Pass(minutes(10));
-      Player.Run("pressing BoostOk MiniEventIconItem_Tournament/Click\nuntil TournamentReward");
+      Open("MiniEventIconItem_Tournament/Click", "TournamentReward");
     }
     Accept();
     Player.WaitUntilGone("TournamentReward");
