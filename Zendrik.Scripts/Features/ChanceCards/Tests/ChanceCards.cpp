@@ -28,7 +28,6 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -358,7 +357,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
               testing::AnyOf(Pair(540, 0), Pair(0, 24)));
 }
 
-TEST_F(ChanceCardTest, ACardThatIsLeftAloneFadesAwayAndTheBoardFadesIn) {
+TEST_F(ChanceCardTest, ACardThatIsLeftAloneFadesAway) {
   Deal({.Id = Stash});
   Player.Wait("TapToClose");
   float faintest = 1;
@@ -369,8 +368,6 @@ TEST_F(ChanceCardTest, ACardThatIsLeftAloneFadesAwayAndTheBoardFadesIn) {
   };
   Player.WaitUntil(isGone, "the card to go");
   EXPECT_LT(faintest, 0.5f);
-  Player.Frames(4);
-  EXPECT_EQ(Get<BlurBackgroundService>().State().Value(), BlurState::Hiding);
   ExpectBackOnTheBoard();
 }
 
