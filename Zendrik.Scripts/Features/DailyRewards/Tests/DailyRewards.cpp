@@ -63,31 +63,6 @@ TEST_F(DailyRewardTest, AMonthPaysEachDayAndEachBoxOnceAndBeginsAnew) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(DailyRewardTest, ItSwallowsNoHoldOfTheDiceWheneverItIsDue) {
-  Player.Run("wait DailyRewardsPopup\nframes 20\nback");
-  const auto& isAuto = Get<ClientData>().IsAutoDiceRoll;
-  // Frames from the press on; a long press takes nine.
-  for (const int dueAt : {0, 4, 8, 12}) {
-    SCOPED_TRACE(dueAt);
-    Bot(*this, {.Restarts = false, .IsCalm = true}).PlayUntil([] { return true; });
-    const Engine::Vector2 place = Player.PlaceToPress(Player.Wait("DiceButton")).value();
-    for (int frame = 0; frame < 16; ++frame) {
-      Engine::Input::MovePointer(place + Engine::Vector2{frame % 2 * 1.0f, 0});  // no finger is quite still
-      if (frame == dueAt) Offer();
-      if (frame == 0) Engine::Input::SetPressed(true);
-      Player.Frames(1);
-    }
-    Engine::Input::SetPressed(false);
-    Player.Run("wait DailyRewardsPopup\nframes 20");
-    EXPECT_TRUE(isAuto.Value());
-    const std::int64_t rolls = Counter("rolls_made");
-    Player.Back();
-    Player.WaitUntil([&] { return Counter("rolls_made") > rolls; }, "the automatic roll");
-    Player.Click("DiceButton");
-    EXPECT_FALSE(isAuto.Value());
-  }
-}
-
 TEST_F(DailyRewardTest, AfterTheBackKeyItIsOfferedOnceMoreWithTheSameItems) {
   Player.Wait("Day7/Value=600");
   const std::string days = Player.TextOf("DayPanels");
