@@ -1,13 +1,10 @@
-#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/DailyRewards/DailyRewardsPopUp.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 
