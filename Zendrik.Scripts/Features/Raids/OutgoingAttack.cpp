@@ -37,9 +37,8 @@ constexpr float AnswerSeconds = 0.5f;
 
 }  // namespace
 
-OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot,
-                                                   const char* tellAction)
-    : UntoldLootController(scope, std::move(loot), tellAction),
+OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene)
+    : User(scope.Resolve<Shared::IUser>()),
       Machine(scope.Resolve<ZendrikStateMachine>()),
       Scenarios(scope.Resolve<ScenariosService>()),
       _scope(scope),
@@ -53,8 +52,7 @@ void OutgoingAttackController::StateTick() {
   if (_isAway) return;
   SetButtonsBlocked(IsDue());
   if (!_areButtonsBlocked || Scenarios.NeedWait() || _cards.IsActive()) return;
-  const AvailableForPopupViewObserver& screens = ScreenContext::Current().Popups;
-  if (!_popups.IsExecutingPopups() && screens.IsAvailableForPopup() && !screens.ShowsFinds.Value()) Begin();
+  if (!_popups.IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup()) Begin();
 }
 
 void OutgoingAttackController::Dispose() {
@@ -145,8 +143,6 @@ Awaiter<bool> OutgoingAttackController::EnterPrepared() {
 Awaiter<> OutgoingAttackController::EnterOrGiveUp(std::function<Awaiter<bool>()> enter) {
   if (co_await Succeeds(enter())) co_return;
   CallOff();
-  // It may have been paid though it can't be shown.
-  Forget(TellLoot());
   co_await ComeBack();
 }
 

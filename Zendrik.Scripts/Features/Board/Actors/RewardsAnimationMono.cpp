@@ -17,10 +17,8 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
-#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -113,8 +111,6 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
 }
 
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
-  Shared::ConstFlag shows{true};  // until the end, however it comes
-  if (ScreenContext* const screens = ScreenContext::TryCurrent()) screens->Popups.ShowsFinds.AddFlag(shows);
   co_await Engine::Seconds(Delay);
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
   const auto slot = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
@@ -175,10 +171,6 @@ void RewardsAnimationMono::Reset() const {
     item->PositionAnimation->StopAndReset();
     item->AlphaAnimation->StopAndReset();
   }
-}
-
-ScenarioPtr RewardsAnimationMono::UntilAllIsSeen() {
-  return std::make_shared<CustomScenario>([] { return !ScreenContext::Current().Popups.ShowsFinds.Value(); }, true);
 }
 
 void RewardsAnimationMono::ClearItems() {

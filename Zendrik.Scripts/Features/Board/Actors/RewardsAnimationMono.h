@@ -14,7 +14,6 @@
 #include "Orvane.DataBinding/Tweens/TransformTweens.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
-#include "Zendrik.Scripts/World/Scenarios/Scenario.h"
 
 namespace Zendrik::Game {
 
@@ -57,8 +56,6 @@ class RewardsAnimationMono : public Engine::Component {
   Engine::Sprite* FirstIcon() const;
   bool IsAnimating() const { return _routine.IsRunning(); }
   void Reset() const;
-  // Lasts until nothing floats any more: for what a step goes on with where that would cover it.
-  static ScenarioPtr UntilAllIsSeen();
   void ClearItems();
   void SetLocalPosition(const Vector3& offset) { _place = offset; }
 

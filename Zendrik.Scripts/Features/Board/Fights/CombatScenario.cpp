@@ -8,7 +8,6 @@
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
-#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Camera/FirstCombatShow.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
@@ -201,7 +200,6 @@ class CombatScenario : public Scenario {
   void Introduce(const Fighter& zombie) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;
-    _firstZombieScenario.Enqueue(RewardsAnimationMono::UntilAllIsSeen());
     _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie, show] { StartIntroduction(zombie, *show); }, true);
     _firstZombieScenario.Enqueue<WaitTimeScenario>(show->TotalTimeMoveToTarget(), true);
     _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie] { FinishIntroduction(zombie); }, true);

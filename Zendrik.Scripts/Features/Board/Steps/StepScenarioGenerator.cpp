@@ -7,7 +7,6 @@
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
 #include "Orvane.Local.Shared/Tiles/RandomTileWeightReward.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
-#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Awards/ChestScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
@@ -99,17 +98,12 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   AwardScenario Boss(const Shared::RandomBossReward::Result& boss, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(&boss.FightAwardResult()).Scenario);
-    sequence->Enqueue(RewardsAnimationMono::UntilAllIsSeen());
     sequence->Enqueue(_bossScreen.CreateEnterScenario(boss.BossDescription));
     return {sequence};
   }
 
   AwardScenario ChanceTile(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
-    if (!card.State) return {};
-    const auto sequence = std::make_shared<SequenceScenario>();
-    sequence->Enqueue(RewardsAnimationMono::UntilAllIsSeen());
-    sequence->Enqueue(_cards.CreateEnterScenario());
-    return {sequence};
+    return {card.State ? _cards.CreateEnterScenario() : nullptr};
   }
 
   PathSceneProvider& _scene;

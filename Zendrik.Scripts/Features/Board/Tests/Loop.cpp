@@ -29,12 +29,12 @@
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
-#include "Zendrik.Scripts/Features/Social/SocialBindings.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -231,7 +231,6 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRollAndAutoRollGo
     if (time == 4) Application->FocusChanged.Raise(false);
     Player.Wait("QuestsScreen");
     EXPECT_FALSE(Dice().IsExecuting());
-    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value()) << "it has waited for what floats";
     const std::int64_t energy = Counter("energy");
     Player.Frames(90);
     Player.Back();
@@ -516,7 +515,8 @@ TEST_F(LoopTest, WhatEachZombieLeavesIsSeenHoweverSoonTheNextFalls) {
     Player.WaitUntil(
         [&] {
           look();
-          return !ScreenContext::Current().Popups.ShowsFinds.Value();
+          return std::ranges::none_of(Board().Owner().FindAllInChildren<RewardsAnimationMono>(),
+                                      [](const auto* finds) { return finds->IsAnimating(); });
         },
         "the end of the last find");
     EXPECT_EQ(framesSeen.size(), 4);
@@ -782,90 +782,32 @@ TEST_F(LoopTest, APopupWaitsForAForkALessonAFingerAndTheSignOfANewLocation) {
   Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
 }
 
-// The dice go on by themselves meanwhile, unless something waits to come up.
-TEST_F(LoopTest, WhatATileHasGivenIsSeenToItsEndBeforeAnythingCoversIt) {
-  StartAt = "board+albums";
-  StartBefore({"big_chest", "big_chest", "big_chest", "big_chest", "chance"});
-  const Shared::OrFlag& showsFinds = ScreenContext::Current().Popups.ShowsFinds;
-  const auto land = [&] {
-    const int from = User().GetCurrentTileId();
-    Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
-  };
-  Dice().EnableAuto();
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    land();
-    bool hasCome = false;
+TEST_F(LoopTest, TheCountersWaitForWhatIsToComeUpOnTheBoardButNotElsewhere) {
+  StartAt = "board+base+events";
+  StartBefore({"supply"});
+  const Shared::IFlag& areHeld = Get<IUIFeedbackContext>().GlobalCurrencyFlag;
+  Shared::ConstFlag nothingComesUp{true};
+  ScreenContext::Current().Popups.ManualBlockFlag.AddFlag(nothingComesUp);
+  const auto queuePopup = [&] {
     Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) {
-          hasCome = true;
-          EXPECT_FALSE(showsFinds.Value());
-          return Framework::ToAsync();
-        },
-        0, PopupTriggerEvent::Any, false));
-    int framesAtRest = 0;
-    Player.WaitUntil(
-        [&] {
-          framesAtRest += showsFinds.Value() && Get<BoardRest>().IsFree();
-          return hasCome;
-        },
-        "the popup");
-    EXPECT_GT(framesAtRest, 15);
-  }
-  land();
-  Player.WaitUntil([&] { return showsFinds.Value(); }, "what was found");
-  Player.WaitUntil([&] { return Counter("step") > 0; }, "the next roll");
-  EXPECT_TRUE(showsFinds.Value());
-  land();
-  EXPECT_TRUE(showsFinds.Value());
-  Player.WaitUntil(
-      [&] {
-        const bool isCovered = Get<BlurController>().IsActive();
-        EXPECT_FALSE(isCovered && showsFinds.Value());
-        return isCovered;
-      },
-      "the card");
-}
-
-TEST_F(LoopTest, WhoeverRollsOnWhileFindsFloatIsFirstShownWhatWaitsForThem) {
-  StartBefore({"big_chest", "big_chest", "big_chest"});
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
+        [](PopupTriggerEvent) { return Framework::ToAsync(); }, 0, PopupTriggerEvent::PathIdle, false));
     Walk();
-    bool hasCome = false, hasGone = false;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) -> Framework::Awaiter<> {
-          hasCome = true;
-          co_await Engine::Seconds(1);
-          hasGone = true;
-        },
-        0, PopupTriggerEvent::AnyPath, false));
     PlayOutRoll();
-    Player.Frames(10);
-    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value());
-    EXPECT_FALSE(hasCome);
-    const int tile = User().GetCurrentTileId();
-    Player.Click("DiceButton");
-    Player.WaitUntil([&] { return hasGone || User().GetCurrentTileId() != tile; }, "the popup");
-    EXPECT_EQ(User().GetCurrentTileId(), tile);
-    Player.Frames(20);
+  };
+  const auto reachMilestone = [&] {
+    ChangeBoth([](Shared::IUser& user) { user.GetCounter("tournament_0_points").SetAmount(100); });
+  };
+  for (const std::function<void()>& wait : {std::function<void()>(queuePopup), std::function<void()>(reachMilestone)}) {
+    wait();
+    Player.Frames(60);
+    EXPECT_TRUE(areHeld.Value());
+    Player.Run("pressing ShelterButton\nuntil BuildingCard1");
+    EXPECT_FALSE(areHeld.Value());
+    ChangeBoth([](Shared::IUser& user) { user.GetCounter("supply").Add(1000); });
+    Player.Frames(60);
+    EXPECT_EQ(Player.TextOf("TopPanel/Supply"), NumberFormatter::AsLargeReward(Counter("supply")));
+    Player.Run("click LeaveBaseButton\nwait DiceButton\nframes 30");
   }
-}
-
-TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {
-  StartBefore({"horde"});
-  Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
-  Dice().Roll();
-  Player.Wait("ZombieName");
-  for (Shared::IUser* side : {&ServerUser(), &User()}) {
-    side->GetCounter("menu_open").SetAmount(1);
-    side->GetCounter("energy").Add(5);
-  }
-  PlayOutRoll([&] { EXPECT_FALSE(Player.Shown("RewardScreen") && Board().IsStepPlaying.Value()); });
-  Player.Wait("RewardScreen/Collect");
-  EXPECT_GT(Counter("fb_connected_ts"), 0);
-  Player.Run("frames 45\nclick RewardScreen/Collect\ngone RewardScreen\nwait EnergyGain");
-  EXPECT_THAT(Player.TextOf("EnergyGain"), testing::StartsWith("+25 "));
 }
 
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
@@ -976,29 +918,17 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
 }
 
-TEST_F(LoopTest, TheHudGoesAtOnceForABossesCardAndShowsThenThatThePowerRises) {
-  for (const int strength : {0, 20}) {
-    SCOPED_TRACE(strength);
-    Quit();
-    StartBefore({"boss"}, [&](Shared::IUser& user) { user.GetCounter("pvp_attack_multiplier").SetAmount(strength); });
-    Dice().Roll();
-    int framesOfHalf = 0;
-    Player.WaitUntil(
-        [&] {
-          framesOfHalf += !Player.Shown("DiceButton") && Player.Shown("BetButton");
-          return Player.Shown("ContinueButton") != nullptr;
-        },
-        "the boss's card");
-    EXPECT_LT(framesOfHalf, 10);
-    Player.Click("ContinueButton");
-    std::vector<std::string> power;
-    PlayOutRoll();
-    for (int frame = 0; frame < 30; ++frame) {
-      Player.Frames(1);
-      if (power.empty() || power.back() != Player.TextOf("Power")) power.push_back(Player.TextOf("Power"));
-    }
-    EXPECT_EQ(power, strength > 0 ? std::vector<std::string>({"100", "110"}) : std::vector<std::string>({"100"}));
-  }
+TEST_F(LoopTest, TheHudGoesAtOnceForABossesCard) {
+  StartBefore({"boss"});
+  Dice().Roll();
+  int framesOfHalf = 0;
+  Player.WaitUntil(
+      [&] {
+        framesOfHalf += !Player.Shown("DiceButton") && Player.Shown("BetButton");
+        return Player.Shown("ContinueButton") != nullptr;
+      },
+      "the boss's card");
+  EXPECT_LT(framesOfHalf, 10);
 }
 
 TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {
@@ -1044,7 +974,7 @@ TEST_F(LoopTest, TheCameraIsStraightAgainForWhoeverLeavesTheBoardInAFight) {
     const auto aside = [&] { return Length(Board().CameraSystem->LocalPosition()); };
     Player.WaitUntil([&] { return aside() > 1; }, "the camera beside the fight");
     Framework::Forget(Get<ZendrikStateMachine>().SwitchToBuilder());
-    Player.Run("wait LeaveBaseButton\nframes 20\nclick LeaveBaseButton\nwait DiceButton\nframes 10");
+    Player.Run("wait LeaveBaseButton\npressing LeaveBaseButton\nuntil DiceButton\nframes 10");
     PlayOutRoll();
     Player.Frames(60);
     EXPECT_LT(aside(), 0.01f) << fight;

@@ -115,28 +115,6 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
   }
 }
 
-TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
-  ComeToRest();
-  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
-  Shared::ICounterData& rolls = User().GetCounter("rolls_made");
-  for (const auto& [counter, gain] :
-       {std::pair("tournament_0_points", 100), {"pve_event_0_points", 10}, {"pve_event_0_points", 20}}) {
-    SCOPED_TRACE(gain);
-    const std::int64_t before = rolls.Amount();
-    Get<IDiceRollProvider>().EnableAuto();
-    Give(counter, gain);
-    Player.WaitUntil(
-        [&] {
-          EXPECT_FALSE(Player.Shown("EventRewardScreen"));
-          return rolls.Amount() >= before + 2;
-        },
-        "two rolls");
-    Get<IDiceRollProvider>().DisableAuto();
-    ComeToRest();
-    EXPECT_EQ(shown.Value(), User().GetCounter("supply").Amount());
-  }
-}
-
 TEST_F(LiveEventsTest, AFinishedHuntOffersNothingMoreAndTheNextOneBeginsAnew) {
   const auto textOfHunt = [&] {
     Open("PveEventIconItem/Click", "PveEventPopup");
@@ -225,57 +203,6 @@ TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   }
 }
 
-TEST_F(LiveEventsTest, TheTimeOfABoostThatIsWonBeginsWhenItsCardIsCollected) {
-  const auto left = [this] { return milliseconds(User().GetEvent("mini_event_resource_boost").GetRemainingTime()); };
-  for (const auto wait : {minutes(4), minutes(25), minutes(hours(8))}) {
-    SCOPED_TRACE(wait.count());
-    EndEvent("mini_event_resource_boost");
-    EndEvent("pve_event_0");
-    while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
-    ComeToRest();
-    Give("pve_event_0_points", 60);
-    Player.Wait("EventRewardScreen/Collect");
-    const bool isClosed = wait > hours(1);
-    if (isClosed) Quit();
-    Play.Pass(wait);
-    if (isClosed) Start();
-    ComeToRest();
-    EXPECT_GT(left(), minutes(9));
-    EXPECT_LE(left(), minutes(10));
-    Sync();
-    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-  }
-}
-
-TEST_F(LiveEventsTest, ABoostThatIsWonWithTheLastEnergyBeginsWithTheNextRoll) {
-  const auto left = [&] { return milliseconds(User().GetEvent("mini_event_resource_boost").GetRemainingTime()); };
-  for (const auto wait : {minutes(4), minutes(25), minutes(4)}) {
-    SCOPED_TRACE(wait.count());
-    EndEvent("mini_event_resource_boost");
-    EndEvent("pve_event_0");
-    while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
-    Give("pve_event_0_points", 59);
-    Give("mini_event_high_roller_timer", milliseconds(hours(1)).count());
-    Give("energy", 20);
-    ComeToRest();
-    // More than the energy that comes with the boost.
-    ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_20").Make(User()).IsRight());
-    Give("energy", -User().GetCounter("energy").Amount());
-    Give("pve_event_0_points", 1);
-    Player.Wait("EventRewardScreen/Collect");
-    ComeToRest();
-    Pass(wait);
-    ComeToRest();
-    if (left().count() > 0) EXPECT_EQ(Player.TextOf("mini_event_resource_boost/Timer"), "10m 0s");
-    Give("energy", 20);
-    ComeToRest();
-    EXPECT_LT(left(), minutes(7));
-    RollOnce();
-    EXPECT_GT(left(), minutes(9));
-    EXPECT_LE(left(), minutes(10));
-  }
-}
-
 TEST_F(LiveEventsTest, AWholeGapLeavesBothSidesResetAndAlikeWhetherIdleOrClosed) {
   for (const bool isClosed : {false, true}) {
     Give("pve_event_0_points", 12);
@@ -348,10 +275,8 @@ struct ReturnTest : LiveEventsTest {
 TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNews) {
   ComeToRest();
   Give("tournament_0_points", 90);
-  // Finished, and not claimed.
-  for (const char* quest : {"rolls_made", "supply", "fights_fought"}) Give(quest, 300);
   ComeToRest();
-  const std::int64_t medals = User().GetCounter("daily_quests_points").Amount(), paid = Paid();
+  const std::int64_t paid = Paid();
   WaitForServer();
   Quit();
   Play.Pass(hours(72));
@@ -359,7 +284,6 @@ TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNew
 
   Player.Wait("EventRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("EventRewardScreen"), HasSubstr("Welcome back!"));
-  EXPECT_GT(User().GetCounter("daily_quests_points").Amount(), medals);
   Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait DailyRewardsPopup");
   ComeToRest();
   EXPECT_EQ(Paid(), paid) << "the tournament has not waited for a roll";

@@ -5,8 +5,6 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
@@ -18,7 +16,6 @@
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
-#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -181,13 +178,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const EndPvpType end = GetPvpEndType(result->CombatResult);
   const char* const hint = end == EndPvpType::Lose ? DefeatHint() : "";
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
-                      ResultTerms[static_cast<int>(end)], hint, [self = ServiceRef(*this)] {
-                        if (!self) return;
-                        self->_user.Metadata().Actions.Get("tell_pvp").Make(self->_user);
-                        // While the bars over both heads are covered: they would stay sharp over the blurred arena.
-                        self->_combatScreen.ClearHealthBars();
-                        self->_screen.Close();
-                      });
+                      ResultTerms[static_cast<int>(end)], hint);
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
