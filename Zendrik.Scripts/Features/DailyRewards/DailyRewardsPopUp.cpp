@@ -197,7 +197,7 @@ Awaiter<> DailyPopup::Collect() {
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsRight()) {
     co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
-    co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult, {.IsTaken = true});
+    co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
     if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   }
 
@@ -206,7 +206,7 @@ Awaiter<> DailyPopup::Collect() {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
-  co_await _universalRewardScreenViewModel.ShowAward(boxes, {.IsTaken = true});
+  co_await _universalRewardScreenViewModel.ShowAward(boxes);
   if (made.IsLeft() || !IsShowed()) co_return;
   co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
   if (!IsShowed()) co_return;

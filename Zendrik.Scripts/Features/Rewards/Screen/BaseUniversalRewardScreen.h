@@ -41,9 +41,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
     std::string HideKey = UNIVERSAL_HIDE_ANIMATION_KEY;
     // Without it, collecting closes the screen at once.
     bool AnimateCollect = true;
-    // The player has just pressed a button for it, where it was to be seen. Nobody collects twice: its own button only
-    // says how good it is.
-    bool IsTaken = false;
   };
   class Executor;
 

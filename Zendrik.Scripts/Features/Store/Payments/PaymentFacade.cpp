@@ -157,10 +157,9 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   ProductPurchased.Raise();
   Report(product, receipt);
 
-  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-  const Shared::OfferDescription* const offer = _user.Metadata().Offers.TryGet(receipt.OfferId.Value().value_or(""));
   // A skip of the mine has nothing to show until it is used.
-  co_await _rewardScreen.ShowAward(award, {.IsTaken = offer && IsFree(*offer)},
+  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+  co_await _rewardScreen.ShowAward(award, {},
                                    [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
 }
 
