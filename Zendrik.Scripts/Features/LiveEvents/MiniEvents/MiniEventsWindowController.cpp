@@ -66,8 +66,6 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
       _bindings.StartTask(TryQueue(*model));
       _bindings.Listen(model->OnStateChanged,
                        [this, model](IEventModel&, bool) { _bindings.StartTask(TryQueue(*model)); });
-      // A turn may begin while time won as a prize still runs.
-      _bindings.Listen(model->Event.Seen.Changed, [this, model] { _bindings.StartTask(TryQueue(*model)); });
     }
     co_return;
   }
