@@ -186,7 +186,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"ShowPromotionUtility"},
     {"FriendsScreenViewModelController"},
     {"DailyRewardsViewModelController"},
-    {"GiftInHand", Itself},
     {"GiftRewardsController"},
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},

@@ -23,11 +23,26 @@ bool BoardRest::IsFree() const {
   return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0;
 }
 
+void PathIdleTriggerController::TryAddBlocker() {
+  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
+  }
+}
+
 void PathIdleTriggerController::StateTick() {
   if (_scenarios.NeedWait() || !_rest.IsStill()) return;
+  using enum PopupTriggerEvent;
   // What is bought at a fork is shown there.
-  const PopupTriggerEvent trigger = _rest.IsFree() ? PopupTriggerEvent::PathIdle : PopupTriggerEvent::Any;
-  if (_popups.HasAwaitingPopups({trigger})) Framework::Forget(_popups.TryExecute(trigger));
+  const PopupTriggerEvent trigger = _rest.IsFree() ? PathIdle : Any;
+  if (_popups.HasAwaitingPopups({trigger})) {
+    Framework::Forget(_popups.TryExecute(trigger));
+  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
+    _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+  }
+}
+
+void PathIdleTriggerController::StateDeactivate() {
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
 // Runs the popups that wait for the end of a roll's steps. The next roll waits for them.

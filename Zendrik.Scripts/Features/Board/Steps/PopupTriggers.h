@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Shared {
@@ -11,6 +12,7 @@ namespace Zendrik::Game {
 class AvailableForPopupViewObserver;
 struct ChangePathModel;
 class ILoadingScreen;
+struct IUIFeedbackContext;
 struct PathSceneProvider;
 class PopupManager;
 class ScenariosService;
@@ -37,17 +39,25 @@ class BoardRest {
 };
 
 // Runs the popups that wait for a moment in which nothing happens on the board.
-class PathIdleTriggerController : public IStateTickable<PathState> {
+class PathIdleTriggerController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
-  PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios)
-      : _rest(rest), _popups(popups), _scenarios(scenarios) {}
+  PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,
+                            IUIFeedbackContext& feedback)
+      : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback) {}
 
+  // Holds the counters of the HUD until such popups have shown what they add to them, or the player leaves the board.
+  void TryAddBlocker();
+
+  Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
   void StateTick() override;
+  void StateDeactivate() override;
 
  private:
   BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
+  IUIFeedbackContext& _feedback;
+  Shared::ConstFlag _countersFlag{true};
 };
 
 }  // namespace Zendrik::Game

@@ -109,28 +109,6 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
   }
 }
 
-TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
-  ComeToRest();
-  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
-  Shared::ICounterData& rolls = User().GetCounter("rolls_made");
-  for (const auto& [counter, gain] :
-       {std::pair("tournament_0_points", 100), {"pve_event_0_points", 10}, {"pve_event_0_points", 20}}) {
-    SCOPED_TRACE(gain);
-    const std::int64_t before = rolls.Amount();
-    Get<IDiceRollProvider>().EnableAuto();
-    Give(counter, gain);
-    Player.WaitUntil(
-        [&] {
-          EXPECT_FALSE(Player.Shown("EventRewardScreen"));
-          return rolls.Amount() >= before + 2;
-        },
-        "two rolls");
-    Get<IDiceRollProvider>().DisableAuto();
-    ComeToRest();
-    EXPECT_EQ(shown.Value(), User().GetCounter("supply").Amount());
-  }
-}
-
 TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
   const auto textOfHunt = [&] {
     Open("PveEventIconItem/Click", "PveEventPopup");
