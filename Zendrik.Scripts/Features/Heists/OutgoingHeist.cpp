@@ -130,10 +130,10 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
   // The loot was settled with the card, so it is paid though the vault can't be shown. Somebody else's base may open.
   void CallOff() override {
-    _commands.Send<Shared::SetHeistUserDataRequest>();
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     End(kind && ActionOf(*kind).Check(User).IsRight() ? ActionOf(*kind)
                                                       : User.Metadata().Actions.Get("call_off_heist"));
+    _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
   void OnLeave() override {

@@ -341,6 +341,19 @@ TEST_F(Attacks, AHeistIsPaidAndToldOnceThoughTheGameIsKilledAtTheMatchAndAfterIt
   RollOnce();
 }
 
+TEST_F(Attacks, AVaultThatWasEmptiedBeforeAKillIsNotTheNextTarget) {
+  Start();
+  ChangeBoth(MakeHeistDue);
+  OpenCells(0, User().HeistData().Clicks.Value());
+  WaitForServer();
+  const std::int64_t robbed = User().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
+  Kill();
+  Start();
+  WaitForServer();
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.PublicId.Value(), robbed);
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "");
+}
+
 TEST_F(Attacks, TheBackKeyCollectsAWonHeistAndLeavesNoOther) {
   Start();
   ChangeBoth(MakeHeistDue);
@@ -589,9 +602,12 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
   StartAt = "board+raids+heists";
   Start();
   Quit();
+  Companion ann(Play.Services, "ann");
+  Set(ann, "attacks_open", 1);
   if (GetParam()) {
     // The first base is loaded with the game.
     ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
+    Play.Services.Room.TryWriteCard(ann.Id, ServerUser().ReadOnly().HeistUser.UserInfoData);
     ServerUser().ReadOnly().HeistUser.Builder.SetValue(&ServerUser().Metadata().Builders.Get("BUILDER_BASE_2"));
   } else {
     ChangeContent("Screens/RaidScreens.json", "\"RaidScreen\"", "\"LostScreen\"");
@@ -607,6 +623,8 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
   if (GetParam()) Player.Run("wait RewardScreen/Collect\nclick RewardScreen/Collect\ngone RewardScreen");
   Player.Errors.clear();
   RollOnce();
+  WaitForServer();
+  EXPECT_EQ(ann.AtServer().State().ReadOnly().HeistedEvents.ServerIndex.Value(), GetParam()) << "and nobody else";
 }
 
 INSTANTIATE_TEST_SUITE_P(Attacks, AttacksFailedLoads, testing::Bool());
