@@ -13,7 +13,6 @@ class CameraObject;
 class CardChanceEntryService;
 class ISceneProvider;
 class PlayerHealthBarViewModel;
-class PopupManager;
 class ScreenFaderUIPresenter;
 class UICommander;
 class ZendrikStateMachine;
@@ -31,6 +30,8 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot, const char* tellAction);
 
   virtual bool IsDue() const = 0;
+  // While the attack is due or under way.
+  virtual void BlockBoard(bool isBlocked);
   // The player sets out from the board.
   virtual void Begin();
   // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
@@ -56,7 +57,6 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   OwnScenarios Scenarios;
 
  private:
-  void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
   Awaiter<> EnterOrGiveUp();
   Awaiter<> ComeBack();
@@ -65,10 +65,9 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   ISceneProvider& _scene;
   PathSceneProvider& _board;
   CardChanceEntryService& _cards;
-  PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
-  Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  bool _areButtonsBlocked = false, _isAway = false;
+  Shared::ConstFlag _blockFlag{false}, _swayLockFlag{true};
+  bool _blocksBoard = false, _isAway = false;
 };
 
 }  // namespace Zendrik::Game

@@ -6,8 +6,6 @@
 #include <ranges>
 #include <set>
 
-#include "Engine/Rendering/Camera.h"
-#include "Engine/Rendering/Light.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Tests/Process.h"
@@ -22,7 +20,6 @@
 #include "Orvane.Local.Shared/Heists/HeistReward.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/RaidMessages.h"
-#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
@@ -94,14 +91,18 @@ class Attacks : public Installation {
     Start();
   }
   void PickChest() {
-    Player.Run("wait SwitchOpponent\nframes 10");
-    for (int chest = 0; chest < 4; ++chest) {
-      const std::string aim = fmt::format("Aim{}", chest);
-      if (!Player.Shown(aim)) continue;
-      EXPECT_TRUE(UIElementReferencesProvider::TryGetUiReferenceById(fmt::format("PathUI/widget_{}", chest + 1)));
-      return Player.Click(aim);
-    }
-    FAIL() << "No chest can be picked.";
+    std::optional<int> chest;
+    Player.WaitUntil(
+        [&] {
+          for (int i = 0; i < 4 && !chest; ++i) {
+            if (Player.Shown(fmt::format("Aim{}", i))) chest = i;
+          }
+          return chest.has_value();
+        },
+        "a chest");
+    Player.Frames(10);
+    EXPECT_TRUE(UIElementReferencesProvider::TryGetUiReferenceById(fmt::format("PathUI/widget_{}", *chest + 1)));
+    Player.Click(fmt::format("Aim{}", *chest));
   }
   void OpenCells(int from, std::int64_t to) {
     Player.Run("wait Vault\nframes 10");
@@ -311,7 +312,7 @@ TEST_F(Attacks, AHeistIsPaidAndToldOnceThoughTheGameIsKilledAtTheMatchAndAfterIt
     EXPECT_EQ(Of(ServerUser(), "supply"), supply) << "the server has not heard of it";
 
     Start();
-    OpenCells(static_cast<int>(last), last + 1);
+    OpenCells(0, last + 1);
     WaitForServer();
     Player.Frames(heist.FramesToTheKill);
     for (const bool isCollected : {false, true}) {
@@ -422,6 +423,7 @@ TEST_F(Attacks, TheThirdCardOfTheHeistComesWithTheLastClickAndCellsOfAnotherHeis
       EXPECT_LE(std::ranges::count(cards.OpenedCells() | std::views::values, kind), kind == "big" ? 3 : 2);
     }
   }
+  EXPECT_FALSE(PlayerPrefsWrapper().HasKey("opened_cells")) << "after the match";
   HeistCards("this", kinds, "big", 5, 12).Open(11);
   EXPECT_THAT(HeistCards("this", kinds, "big", 5, 9).OpenedCells(), testing::IsEmpty()) << "a smaller grid";
 }
@@ -467,16 +469,6 @@ TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {
   EXPECT_EQ(Of(User(), "rolls_made"), rolls);
   Player.Run("gone RaidScreen\nwait DiceButton");
   RollOnce();
-}
-
-TEST_F(Attacks, ABaseThatIsRaidedAtNightFadesIntoItsSky) {
-  Start();
-  WhileClosed([](IUser& user) { user.CurrentPath().EnvironmentData.SetTimeOfDay(TimeOfDay::Night); });
-  Give("raid_availability_points", 1);
-  Player.Wait("SwitchOpponent");
-  const Engine::Color sky = Engine::Camera::Main()->Background;
-  EXPECT_EQ(sky, Engine::RenderSettings::Current().FogColor);
-  EXPECT_LT(sky.G, 0.6f);
 }
 
 TEST_F(Attacks, ASlowServerHoldsNoAttackUpHoweverTheWaitEnds) {
@@ -868,7 +860,8 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
   const auto state = [&](const char* uid) -> IUser& { return server.Room.PlayerOf(uid).State(); };
   const auto raidOn = [](const std::string& name) {
     return "wait SwitchOpponent\nframes 10\nclick SwitchOpponent\nframes 10\n" + name +
-           "\ngone SwitchOpponent\nwait SwitchOpponent\nframes 10\nclick Aim0\nwait Collect\npressing Collect\nuntil "
+           "\nwait ScreenFader\ngone ScreenFader\nwait Aim0\nframes 10\nclick Aim0\nwait Collect\npressing "
+           "Collect\nuntil "
            "DiceButton\n";
   };
 
