@@ -208,7 +208,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
     {"MilestoneRewardsController"},
-    {"PveEventEndController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
     {"WorldDissolve", EntryPoint},

@@ -38,15 +38,6 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max, begin};
 }
 
-std::vector<std::int64_t> GetTargets(Shared::IUser& user, const Shared::MilestonesComponent& milestones) {
-  std::vector<std::int64_t> targets;
-  for (const Shared::Milestone& milestone : milestones.Milestones) {
-    if (const auto* const trigger = AmountTriggerOf(milestone))
-      targets.push_back(trigger->AmountToMatch->GetLong(user));
-  }
-  return targets;
-}
-
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment, const std::string& smallText) {
   if (!segment.Milestone) return;
   auto& data = *tooltip.GetActiveData<RewardBigTooltipData>();
