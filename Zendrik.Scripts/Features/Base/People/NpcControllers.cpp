@@ -1,4 +1,4 @@
-// What a tap on the people and the chests of a base does, and when they bring their gift.
+// What a tap on the people of a base does, and when they bring their gift.
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -6,13 +6,11 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
-#include "Zendrik.Scripts/Features/Base/Scene/Buildings/RaidChests.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
-#include "Zendrik.Scripts/World/Environment/AnswersTaps.h"
 
 namespace Zendrik::Game {
 
@@ -124,7 +122,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
 };
 
-// Each walker and each chest has one bubble, which is made at its first tap.
+// Each walker has one bubble, which is made at its first tap.
 class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers,
@@ -133,33 +131,21 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
-    if (!root) co_return;
-    for (const auto* chest :
-         root->BuilderObject->Owner().FindAllInChildren<BuilderChestInteriorPartMono>(Engine::Search::All)) {
-      if (auto* const taps = chest->ChestTransform->Find<AnswersTaps>()) {
-        _stay.Listen(taps->Tapped,
-                     [this, crate = chest->ChestTransform] { _stay.StartTask(Say(crate, "base_chest_hint")); });
-      }
-    }
-    if (!root->NpcAdditionalHolder) co_return;
-    const auto talks = [this](const Ref<NpcControllerMono>& npc, const Ref<NpcClickHandlerMono>& handler) {
-      if (handler) _stay.Listen(handler->OnClick, [this, npc] { Answer(npc); });
-    };
-    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers)
-      talks(couple.NpcWalker->NpcControllerMono, couple.NpcWalker->ClickHandler);
-    if (root->StorylineNpcHolder) {
-      for (const auto& npc : root->StorylineNpcHolder->NpcControllers)
-        talks(npc, npc->Owner().Find<NpcClickHandlerMono>());
+    if (!root || !root->NpcAdditionalHolder) co_return;
+    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
+      if (!couple.NpcWalker->ClickHandler) continue;
+      _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
+                   [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
     }
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
-      for (const auto& [speaker, bubble] : _bubbles) {
+      for (const auto& [npc, bubble] : _bubbles) {
         if (bubble) bubble->HideView(false);
       }
     });
   }
 
   void StateTick() override {
-    for (const auto& [speaker, bubble] : _bubbles) {
+    for (const auto& [npc, bubble] : _bubbles) {
       if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
     }
   }
@@ -170,18 +156,15 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  void Answer(const Ref<NpcControllerMono>& npc) {
-    if (_gift.TryTakeFrom(npc)) return;
-    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
-    if (phrases && !phrases->NpcLocalizeTerms.empty()) _stay.StartTask(Say(npc->Owner(), phrases->GetRandomTerm()));
-  }
-
-  Awaiter<> Say(Ref<Engine::Object> speaker, std::string term) {
-    const auto [entry, isFirst] = _bubbles.try_emplace(speaker.InstanceId());
+  Awaiter<> Say(Ref<NpcControllerMono> npc) {
+    if (_gift.TryTakeFrom(npc)) co_return;
+    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
     auto& bubble = entry->second;
     if (isFirst)
       bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
-    if (bubble && speaker && !bubble->ViewIsShowed().Value()) bubble->Say(*speaker, term);
+    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
+    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
+    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
   }
 
   ShownBuilder& _shown;

@@ -365,27 +365,6 @@ TEST_F(InTheBase, TheWayToAnotherFloorTellsOfTheGiftThere) {
   EXPECT_FALSE(Player.Shown("GiftOnOtherFloor"));
 }
 
-TEST_F(InTheBase, WhateverStandsThereAnswersATap) {
-  BuilderSceneRoot& base = EnterBefore("base_1_2_2");
-  for (const std::string name : {"Barn/Crate", "Barn/BackLeft"}) {
-    const Engine::Object& thing = Player.Wait(name);
-    Tap(base, thing);
-    EXPECT_TRUE(thing.Find<Engine::Animation>()->IsPlaying()) << name;
-  }
-  Tap(base, base.StorylineNpcHolder->NpcControllers.front()->Owner());
-  Player.Wait("NpcPhraseBubble");
-}
-
-TEST_F(InTheBase, AChestSaysWhatItIsAtEachTap) {
-  BuilderSceneRoot& base = EnterBefore("base_1_1_2");
-  for (int time = 1; time <= 3; ++time) {
-    Tap(base, Player.Wait("Crate"));
-    Player.Wait("NpcPhraseBubble");
-    EXPECT_THAT(Player.TextOf("NpcPhraseBubble"), testing::HasSubstr("Raiders"));
-    Player.WaitUntilGone("NpcPhraseBubble");
-  }
-}
-
 TEST_F(InTheBase, AWelcomeThatIsLeftAndAGiftThatFailsHoldNothingUp) {
   Start();
   BuildUpTo(*this, "base_1_1_4");
