@@ -14,7 +14,6 @@
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
-#include "Zendrik.Scripts/Features/Store/Payments/PendingPayment.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
@@ -53,7 +52,7 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                              UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback,
-                             AnalyticsModel& analytics, WaitSignViewModel& waitSign, PendingPaymentViewModel& pending,
+                             AnalyticsModel& analytics, WaitSignViewModel& waitSign,
                              UniversalConfirmPopupFacade& notices)
     : _user(user),
       _manager(manager),
@@ -62,7 +61,6 @@ PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, Prod
       _feedback(feedback),
       _analytics(analytics),
       _waitSign(waitSign),
-      _pending(pending),
       _notices(notices) {}
 
 PaymentFacade::~PaymentFacade() = default;
@@ -116,9 +114,8 @@ Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer
 }
 
 void PaymentFacade::TellWhy(const std::string& failure) {
-  if (failure == PaymentsManager::PendingOrder) return _pending.Show();
   // The player has done it, or the shop has told them itself.
-  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_unknown"}) {
+  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
     if (failure == known) return;
   }
   Forget(TellFailure());
@@ -157,7 +154,6 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   // The shop's answer may still be on its way.
   _isAnswerLate = _manager.IsPaying();
   _waitTurn.reset();
-  if (_pending.IsShowed()) _pending.Hide();
   ProductPurchased.Raise();
   Report(product, receipt);
 

@@ -20,7 +20,6 @@ namespace Zendrik::Game {
 class AnalyticsModel;
 class BasePopupExecutor;
 struct IUIFeedbackContext;
-class PendingPaymentViewModel;
 class ProductWaitActionHandler;
 class UniversalRewardScreenViewModel;
 
@@ -32,7 +31,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
  public:
   PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                 UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback, AnalyticsModel& analytics,
-                WaitSignViewModel& waitSign, PendingPaymentViewModel& pending, UniversalConfirmPopupFacade& notices);
+                WaitSignViewModel& waitSign, UniversalConfirmPopupFacade& notices);
   ~PaymentFacade() override;
 
   // A product has been granted ...
@@ -69,7 +68,6 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   IUIFeedbackContext& _feedback;
   AnalyticsModel& _analytics;
   WaitSignViewModel& _waitSign;
-  PendingPaymentViewModel& _pending;
   UniversalConfirmPopupFacade& _notices;
   Framework::Deferred<> _initialized;
   std::set<const Shared::OfferDescription*> _asked;

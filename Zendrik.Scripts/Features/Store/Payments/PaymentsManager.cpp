@@ -166,7 +166,9 @@ Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& off
   if (outcome == Paid) co_return announced;
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));
-  co_return Left(outcome == Cancelled ? "error_cancel_purchase" : outcome == Pending ? PendingOrder : "error_unknown");
+  co_return Left(outcome == Cancelled ? "error_cancel_purchase"
+                 : outcome == Pending ? "error_pending_order"
+                                      : "error_unknown");
 }
 
 }  // namespace Zendrik::Game

@@ -28,8 +28,6 @@ class PaymentsManager : public Engine::IDisposable {
  public:
   // The shop is asked for one product first, and then for so many at a time.
   static constexpr std::size_t BatchLimit = 400;
-  // Why nothing was bought yet: the payment is on its way.
-  static constexpr const char* PendingOrder = "error_pending_order";
 
   PaymentsManager(Shared::IUser& user, const Network::NetworkModel& network, CommandManagerModel& commands,
                   IShopSdk& shop)

@@ -151,7 +151,9 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("the goods come"));
   Player.Click("LocalShopDialog/Ok");
   EXPECT_EQ(outcome(early), "error_unknown");
-  EXPECT_EQ(outcome(buy("builder_bundle")), "error_pending_order");
+  const Awaiter<PurchaseResult> late = buy("builder_bundle");
+  Player.Click("LocalShopDialog/Ok");
+  EXPECT_EQ(outcome(late), "error_pending_order");
   EXPECT_EQ(Has("supply"), 0);
   Play.Services.Http.AnswerWith.reset();
   Collect();
@@ -386,6 +388,7 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
     until([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); });
     Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
     Player.Click(std::string("LocalShopDialog/") + each.Button);
+    if (each.Button == "PayLater"sv) Player.Click("LocalShopDialog/Ok");
     each.Cut();
     supply += 24'000;
     until([&] { return Has("supply") >= supply && !waits(ServerUser()); });
@@ -462,18 +465,23 @@ TEST_F(StoreTest, NobodyIsAskedToPayWhileTheSameOrderIsOpen) {
     Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
     Player.Click("energy_pack_1/BuyButton");
   };
+  const auto read = [&] {
+    Player.Wait("LocalShopDialog/Ok");
+    EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("still on its way"));
+    EXPECT_FALSE(Player.Shown("LocalShopDialog/Pay"));
+    Player.Click("LocalShopDialog/Ok");
+    Player.WaitUntilGone("LocalShopDialog");
+  };
   const auto pressInVain = [&] {
     for (int again = 0; again < 3; ++again) {
       press();
-      Player.WaitUntil([&] { return Player.Shown("PendingPayment") || Player.Shown("LocalShopDialog"); }, "an answer");
-      ASSERT_FALSE(Player.Shown("LocalShopDialog"));
-      Close("PendingPayment");
+      read();
     }
   };
   Player.Click("SupplyPill");
   press();
   Player.Click("LocalShopDialog/PayLater");
-  Close("PendingPayment");
+  read();
   pressInVain();
   Restart();
   Player.Click("SupplyPill");
