@@ -11,7 +11,6 @@
 #include "Orvane.AudioEngine/BaseAudioModel.h"
 #include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
-#include "Zendrik.Scripts/Common/Audio/SceneMusic.h"
 #include "Zendrik.Scripts/Common/Audio/TweenParams.h"
 
 namespace Zendrik::Game {
@@ -56,7 +55,6 @@ struct AudioManager::Running {
   AudioCore::AnimationParamsRegistrarController Animations{Model, Model.AudioGroups.CreateGroup(true)};
   ButtonParamsRegistrarController Buttons{UiGroup};
   TweenParamsRegistrarController Tweens{UiGroup};
-  SceneMusicRegistrarController Scenes{Model.AudioGroups.CreateGroup(true)};
   std::map<AudioGroupType, AudioGroup*> Groups;
   std::multimap<std::string, std::shared_ptr<AudioCore::AudioLoadModel>, std::less<>> Preloaded;
   Framework::Tasks Loading;
@@ -75,7 +73,6 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   _running->Animations.Activate();
   _running->Buttons.Activate();
   _running->Tweens.Activate();
-  _running->Scenes.Activate();
   co_await _running->Loading.Own(References.Load());
 }
 
