@@ -114,7 +114,6 @@ TEST_F(StoreTest, ItSellsFromTheMenuInTheBaseAndOnTheMap) {
   Player.Frames(15);
   Player.Click("StoreButton");
   buy();
-  Player.Back();
   for (const char* way : {"FlaggedGlobalMapButton", "ShelterButton"}) {
     SCOPED_TRACE(way);
     const Engine::Scope* const board = &Scope();
