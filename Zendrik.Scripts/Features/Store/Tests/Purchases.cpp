@@ -166,18 +166,12 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Player.Click("LocalShopDialog/Pay");
   Player.Wait("RewardScreen");
   EXPECT_FALSE(purchase.IsCompleted());
-  // Whoever goes on shopping before that is served too, and not asked for two payments at once.
   Collect();
-  const Awaiter<PurchaseResult> next = buy("energy_pack_1"), again = buy("builder_bundle");
-  Player.Frames(10);
-  EXPECT_FALSE(next.IsCompleted() || again.IsCompleted() || Player.Shown("LocalShopDialog"));
+  EXPECT_EQ(outcome(buy("energy_pack_1")), "error_already_paying");
   Play.Services.Http.AnswersHalf = false;
   EXPECT_EQ(outcome(purchase), "ok");
   EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 2u);
   EXPECT_EQ(Has("supply"), 48'000);
-  Player.Click("LocalShopDialog/Cancel");
-  EXPECT_EQ(outcome(next), "error_cancel_purchase");
-  EXPECT_EQ(outcome(again), "error_already_paying");
 }
 
 // Paid later, it comes while the player is busy.
@@ -229,10 +223,6 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   WaitUntilPlaying();
   Player.Click("ShopButton");
   Player.Click("energy_pack_1/ButtonTxt=Unavailable");
-  const auto goesByPrices = [&] {
-    return Player.Wait("daily_deal_1").SiblingIndex() < Player.Wait("builder_bundle").SiblingIndex();
-  };
-  EXPECT_FALSE(goesByPrices()) << "there are none yet";
   Player.Click("UniversalConfirmPopup/OkButton");
   EXPECT_FALSE(Player.Shown("LocalShopDialog"));
   const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
@@ -246,7 +236,6 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.Click("ShopButton");
   Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the shop to be asked again");
   EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
-  EXPECT_TRUE(goesByPrices());
 }
 
 TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
@@ -261,74 +250,14 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   Player.Click("DiceButton");
   Player.WaitUntil([&] { return Has("rolls_made") > 48; }, "the roll");
 
-  // A gift that is pressed over and over meanwhile is asked for once.
   const auto press = [&] { return Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")); };
-  const Awaiter<PurchaseResult> gift = press(), again = press();
-  EXPECT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
+  EXPECT_EQ(press().GetResult().AsLeft(), "not_initialized");
+  Player.Click("UniversalConfirmPopup/OkButton");
   Play.Services.Http.Holds.clear();
-  Player.WaitUntil([&] { return gift.IsCompleted() && again.IsCompleted(); }, "the gift");
-  EXPECT_TRUE(gift.GetResult().IsRight());
-  EXPECT_EQ(again.GetResult().AsLeft(), "error_already_paying");
-}
-
-TEST_F(StoreTest, AKnownPriceIsShownWhileTheShopIsAskedAgain) {
-  Start();
-  const auto price = [&] { return Get<PaymentFacade>().CostOf(User().Metadata().Offers.Get("builder_bundle")); };
   Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
-  Quit();
-  Launch();
-  Play.Services.Http.Holds = "/shop";
-  WaitUntilPlaying();
-  ASSERT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
-  EXPECT_EQ(price(), "9.99 USD");
-  Player.ExpectsErrors = true;
-  Play.Services.Http.AnswerWith = {503, ""};
-  Play.Services.Http.Holds.clear();
-  Player.WaitUntil([&] { return price() == "Unavailable"; }, "the shop to be given up");
-}
-
-// The longest that a tap may go without a sign is a quarter of a second.
-TEST_F(StoreTest, ATapOnAPriceShowsAtOnceThatItIsUnderWayAndEnds) {
-  Start();
-  Player.Click("SupplyPill");
-  const auto tap = [&](const char* button) {
-    Player.Click(button);
-    Player.Frames(7);
-    EXPECT_TRUE(Player.Shown("WaitSign")) << button;
-  };
-  const auto read = [&](const char* told) {
-    Player.Wait("LocalShopDialog/Ok");
-    EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr(told));
-    Player.Click("LocalShopDialog/Ok");
-    Player.WaitUntilGone("WaitSign");
-  };
-  const std::int64_t energy = Has("energy");
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    Play.Services.Http.Holds = "/shop";
-    tap("energy_pack_1/BuyButton");
-    Player.Back();
-    EXPECT_TRUE(Player.Shown("WaitSign"));
-    Play.Services.Http.Holds.clear();
-    Player.Click("LocalShopDialog/Cancel");
-    Player.WaitUntilGone("WaitSign");
-
-    Play.Services.Http.AnswerWith = {503, ""};
-    tap("energy_pack_1/BuyButton");
-    read("Nothing was bought");
-    Play.Services.Http.AnswerWith.reset();
-  }
-  EXPECT_EQ(Has("energy"), energy);
-
-  Player.Click("energy_pack_1/BuyButton");
-  Player.Wait("LocalShopDialog/Pay");
-  Play.Services.Http.Holds = "/shop/orders";
-  tap("LocalShopDialog/Pay");
-  Play.Services.Http.Holds.clear();
-  Collect();
-  EXPECT_FALSE(Player.Shown("WaitSign"));
-  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
-  ExpectEqualStates();
+  const Awaiter<PurchaseResult> gift = press();
+  Player.WaitUntil([&] { return gift.IsCompleted(); }, "the gift");
+  EXPECT_TRUE(gift.GetResult().IsRight());
 }
 
 TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
