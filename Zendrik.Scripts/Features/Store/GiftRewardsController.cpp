@@ -60,8 +60,6 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   void Dispose() override { _steps.clear(); }
 
  private:
-  static constexpr int SortIndex = 10;
-
   struct Step {
     const Shared::ActionDescription& Action;
     const Shared::GiftRewardDescription* Gift;  // that it hands over
@@ -79,15 +77,14 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     step.Observer->Activate();
   }
 
-  // At once: what a gift brings about comes after it. Whoever enters the game is greeted first.
+  // At once: what a gift brings about comes after it.
   void QueueReward(Shared::SharedAwardResult award, const Shared::GiftRewardDescription& gift,
                    std::shared_ptr<UnseenPrize> unseen) {
-    const bool isGreeting = gift.TriggerType == Shared::GiftRewardTriggerType::EnterGame;
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [this, award = std::move(award), &gift, unseen = std::move(unseen)](PopupTriggerEvent) mutable {
           return Present(std::move(award), gift.Id(), std::move(unseen));
         },
-        isGreeting ? SortIndex - 1 : SortIndex, PopupTriggerEvent::AnyPath, false));
+        10, PopupTriggerEvent::AnyPath, false));
   }
 
   Awaiter<> Present(Shared::SharedAwardResult award, std::string id, std::shared_ptr<UnseenPrize> unseen) {

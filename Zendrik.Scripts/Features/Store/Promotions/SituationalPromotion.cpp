@@ -24,9 +24,6 @@ namespace {
 
 const Services<PromotionHelper, SituationalPromotionViewModel> services;
 
-// After whatever the player has earned.
-constexpr int OfferSortIndex = 400;
-
 }  // namespace
 
 PromotionHelper::~PromotionHelper() {
@@ -79,7 +76,7 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate, bool i
   if (!offer) co_return;
   // It is to come in filled.
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), OfferSortIndex,
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
                                                                     PopupTriggerEvent::PathIdle, false);
   popup->IsAskedFor = isAskedFor;
   const Awaiter<> over = popup->WaitCompletion();
@@ -97,8 +94,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), OfferSortIndex,
-                                                              PopupTriggerEvent::Any, false);
+  auto popup =
+      std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
   popup->IsAskedFor = true;
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] { _isOfferingResources = false; });
