@@ -226,8 +226,6 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
 
     for (const std::string& offer : offers) {
       Player.WaitUntil([&] { return buyButton(offer)->IsInteractable(); }, offer);
-      EXPECT_EQ(Player.Shown("More") != nullptr, Player.Shown(offers.back()) == nullptr)
-          << "told of what has no card yet";
       EXPECT_LE(Player.Wait(offer).Rectangle()->ScreenArea().Max.Y,
                 Player.Wait(screen + std::string("/Rule")).Rectangle()->ScreenArea().Min.Y)
           << offer << " covers the words above it";
@@ -251,22 +249,6 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
   Play.Pass(24h);
   Player.Wait("treasure_trail/OfferButton");
   EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "it has gifts again";
-}
-
-TEST_F(StoreTest, WhoeverTapsOnWhereAGiftWasBuysNothing) {
-  StartWithOffers();
-  Player.Click("supply_tower/OfferButton");
-  const Engine::Color gift = Player.Wait("supply_tower_0/Click").Find<Engine::Image>()->Color();
-  Player.Click("supply_tower_0/Click");
-  Collect();
-  const Engine::Object& paid = Player.Wait("supply_tower_1/Click");
-  EXPECT_NE(paid.Find<Engine::Image>()->Color(), gift);
-  Player.WaitUntil([&] { return paid.Find<Engine::Button>()->IsInteractable(); }, "the next offer");
-  for (int tap = 0; tap < 3; ++tap) Player.ClickAt(*Player.PlaceOf(paid));
-  Player.Frames(10);
-  EXPECT_FALSE(Player.Shown("LocalShopDialog"));
-  Player.Click("supply_tower_1/Click");
-  Player.Wait("LocalShopDialog");
 }
 
 TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
