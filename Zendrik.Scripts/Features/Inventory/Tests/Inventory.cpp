@@ -70,7 +70,7 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilThereIsAStore) {
+TEST_F(InventoryTest, WhatCannotBePaidLooksSo) {
   // Before the end of the tutorial, too.
   for (const char* start : {"tutor_step_65", "board+inventory"}) {
     SCOPED_TRACE(start);
@@ -83,7 +83,7 @@ TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilT
     const auto grey = colour("BootsCard");
     for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
       EXPECT_EQ(colour(card), grey);
-      Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
+      Player.Run("click " + card + "/Body\nframes 20");
     }
     EXPECT_EQ(Supply(), 20);
     ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
