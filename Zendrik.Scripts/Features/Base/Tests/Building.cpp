@@ -520,18 +520,14 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
+TEST_F(Building, TheMapLeadsFromAFinishedBaseToTheNextAlsoAfterARestart) {
   StartAt = "board+base+map";
   StartBefore("base_1_3_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
   CollectUntil("EventRewardScreen/Collect");
-  for (int start = 0; start < 2; ++start) {
-    Restart();
-    if (start == 0) Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
-    Player.Run("wait ShelterButton\nframes 10");
-    EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
-  }
+  Restart();
+  Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait ShelterButton\nframes 10");
 
   Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40\ndrag Landing2 0 -500\nframes 40");
   EXPECT_TRUE(Engine::Player::Shown("Base3/Lock"));
@@ -540,7 +536,6 @@ TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
   WaitForCards(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
   Leave();
-  EXPECT_NE(Player.TextOf("ShelterUINotifyView"), "!");
 }
 
 TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) {
@@ -630,22 +625,6 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
     Leave();
   }
   ExpectBoardToRoll();
-}
-
-TEST_F(Building, TheBadgeOfARaidedBaseCountsItsRepairs) {
-  StartBefore("base_1_2_2", 2000);
-  const auto badge = [this] {
-    Player.Frames(3);
-    return Player.Shown("ShelterUINotifyView") ? Player.TextOf("ShelterUINotifyView") : "";
-  };
-  EXPECT_EQ(badge(), "3") << "the cards of the barn";
-  ChangeBoth([](Shared::IUser& user) {
-    for (const int chest : {0, 2})
-      user.RaidChestsDamage().Damage(user.CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[chest], {});
-  });
-  EXPECT_EQ(badge(), "2");
-  SetSupply(0);
-  EXPECT_EQ(badge(), "");
 }
 
 TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {

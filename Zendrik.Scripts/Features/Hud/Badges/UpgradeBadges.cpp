@@ -1,12 +1,9 @@
 #include <algorithm>
-#include <array>
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
-#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Consts.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
@@ -25,18 +22,10 @@ bool CanBeUpgraded(const T& thing, Shared::IUser& user) {
   return !thing.IsFinalGrade() && user.Metadata().Actions.Get(thing.Grade().UpgradeAction).Check(user).IsRight();
 }
 
-// Those that can be paid for now.
-int CountRepairs(Shared::IUser& user) {
-  return static_cast<int>(std::ranges::count_if(std::array{0, 1, 2, 3}, [&user](int chest) {
-    return user.Metadata().Actions.Get(Shared::Consts::Actions::GetRepairAction(chest)).Check(user).IsRight();
-  }));
-}
-
 }  // namespace
 
 int CountBaseUpgrades(Shared::IUser& user) {
   if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(user)) return CanBeUpgraded(*weapon, user);
-  if (Shared::NextBuilderWaits(user)) return 1;
   const Shared::BuilderDescription* const builder = user.CurrentBuilder().Value();
   if (!builder) return 0;
   return static_cast<int>(std::ranges::count_if(
@@ -64,8 +53,6 @@ PowerAdvice AdviceForPower(Shared::IUser& user) {
   return HasAllUpgrades(user) ? PowerAdvice::None : PowerAdvice::Supplies;
 }
 
-// Until what raiders have broken is repaired, nothing else can be done there. A finished base calls until it has led to
-// the next.
 class ShelterNotifyPresenter : public NotifyUIPresenter {
  public:
   ShelterNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -73,15 +60,10 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
     Watch(user.GetCounter("tutorial_end_ts"));
     Watch(user.GetCounter("supply"));
     Watch(user.CurrentBuilder());
-    Watch(user.RaidChestsDamage());
   }
 
  private:
-  State UpdateNotifyState() override {
-    if (UserData.RaidChestsDamage().IsDamaged()) return {CountRepairs(UserData)};
-    const bool isFinished = !Shared::TryGetEquipData(UserData) && Shared::NextBuilderWaits(UserData);
-    return {CountBaseUpgrades(UserData), isFinished ? NotifyStateTypes::Alarm : NotifyStateTypes::Counter};
-  }
+  State UpdateNotifyState() override { return {CountBaseUpgrades(UserData)}; }
 };
 
 class InventoryNotifyUIPresenter : public NotifyUIPresenter {

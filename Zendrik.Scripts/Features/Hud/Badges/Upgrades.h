@@ -5,8 +5,7 @@
 // What makes the player stronger.
 namespace Zendrik::Game {
 
-// The upgrades that they can pay for now. While a weapon waits in the workshop, its alone. The way from a finished base
-// to the next is one too.
+// The upgrades that they can pay for now. While a weapon waits in the workshop, its alone.
 int CountBaseUpgrades(Shared::IUser& user);
 // But for the weapon's.
 int CountGearUpgrades(Shared::IUser& user);
