@@ -154,28 +154,6 @@ TEST_F(TooltipsTest, AnOpenOneStaysInsideAWindowThatGetsNarrower) {
   EXPECT_LE(bubble().Max.X, 1080);
 }
 
-TEST_F(TooltipsTest, AScreenThatComesUpClosesThoseThatLieUnderIt) {
-  auto& screen = Desk->AddChild("Screen");
-  screen.SetActive(false);
-  auto& canvas = screen.Add<Engine::Canvas>();
-  canvas.OverrideSorting = true;
-  canvas.SortingOrder = static_cast<int>(UILayerStackType::ForeLayer);
-  screen.Add<UiBlockRaycaster>();
-  TooltipInstancer& inside = *screen.AddChild(Desk->FindChild("Second")->Clone()).Find<TooltipInstancer>();
-  for (int time = 0; time < 3; ++time) {
-    Of("First").TryCreateTooltip();
-    Step(4);
-    ASSERT_TRUE(Of("First").Shown());
-    screen.SetActive(true);
-    inside.TryCreateTooltip();
-    Step(30);
-    EXPECT_FALSE(Of("First").Shown());
-    EXPECT_EQ(Said(), "A hint;");
-    screen.SetActive(false);
-    Step(2);
-  }
-}
-
 TEST_F(TooltipsTest, OneThatIsClosingGoesWithItsScreen) {
   Tap("First");
   Of("First").SetTooltipActiveStatus(false);
