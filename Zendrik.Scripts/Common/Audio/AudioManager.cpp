@@ -9,7 +9,6 @@
 #include "Engine/Scopes/ServiceClass.h"
 #include "Orvane.AudioEngine/AnimationParams.h"
 #include "Orvane.AudioEngine/BaseAudioModel.h"
-#include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
 #include "Zendrik.Scripts/Common/Audio/TweenParams.h"
 
@@ -115,13 +114,6 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
   co_await element->Ready();
   element->Play();
   co_await element->Ended();
-}
-
-void AudioManager::PlayUiSound(std::string_view category, std::string_view name) {
-  if (!_running) return;
-  const AudioGroup::Element element = _running->UiGroup.CreateFromGuid(AudioUiConst::GetSoundId(category, name), true);
-  element->Data.StartAutoLoad = true;
-  element->Play();
 }
 
 void AudioManager::Stop(AudioGroupType group) {

@@ -167,19 +167,6 @@ TEST_F(Hearing, AButtonClicksEachTimeAndEverySoundOfTheInterfaceCanBeHeard) {
   Listen(0.1);
   EXPECT_EQ(Uses("sound_click"), 0);
 
-  Engine::Object& held = Game.World().FirstScene().Add("Held");
-  held.SetActive(false);
-  held.Add<Engine::Button>();
-  auto& params = held.Add<ButtonParams>();
-  params.ButtonReactionType = ButtonReactionType::Press;
-  held.SetActive(true);
-  for (Framework::Event<>* event : {&params.Pressed, &params.Released}) {
-    Listen(0.3);
-    EXPECT_LT(Listen(0.1), Silence);
-    event->Raise();
-    EXPECT_GT(Listen(0.2), 0.01);
-  }
-
   std::set<std::string_view> keys;
   for (const std::string_view category : AudioUiConst::GetSoundGroups()) {
     for (const auto name : AudioUiConst::GetSoundGroupKeys(category))
