@@ -151,6 +151,7 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("the goods come"));
   Player.Click("LocalShopDialog/Ok");
   EXPECT_EQ(outcome(early), "error_unknown");
+  Player.WaitUntilGone("LocalShopDialog");
   const Awaiter<PurchaseResult> late = buy("builder_bundle");
   Player.Click("LocalShopDialog/Ok");
   EXPECT_EQ(outcome(late), "error_pending_order");

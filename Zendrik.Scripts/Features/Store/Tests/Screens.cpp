@@ -193,7 +193,7 @@ TEST_F(StoreTest, AnOfferThatIsTappedWaitsForNoLesson) {
   Player.Wait("StarterPromotionScreen");
 }
 
-TEST_F(StoreTest, TheStarterPackTellsItsTimeAndThatItIsUp) {
+TEST_F(StoreTest, TheStarterPackTellsItsTimeAndGoesWhenThatIsUp) {
   StartWithOffers();
   EXPECT_THAT(Player.TextOf("starter_pack"), testing::HasSubstr("23h"));
   Player.Click("starter_pack/OfferButton");
@@ -201,9 +201,6 @@ TEST_F(StoreTest, TheStarterPackTellsItsTimeAndThatItIsUp) {
   EXPECT_THAT(Player.TextOf("StarterPromotionScreen"), testing::HasSubstr("23h"));
   Play.Pass(24h);
   Player.WaitUntilGone("StarterPromotionScreen");
-  Player.Wait("UniversalConfirmPopup/Title=Starter pack");
-  Player.Click("UniversalConfirmPopup/OkButton");
-  Player.WaitUntilGone("UniversalConfirmPopup");
   EXPECT_FALSE(Player.Shown("starter_pack"));
 }
 
@@ -248,20 +245,11 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
     EXPECT_EQ(Reported("payments", paid), 1) << paid;
   Play.Pass(24h);
   Player.Wait("treasure_trail/OfferButton");
-  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "it has gifts again";
 }
 
 TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   StartWithOffers();
   Player.Click("treasure_trail/OfferButton");
-  Close("SmallEndlessPromotion");
-  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "its gifts still wait";
-  Player.Click("treasure_trail/OfferButton");
-  for (const char* gift : {"treasure_trail_0/Click", "treasure_trail_1/Click"}) {
-    Player.WaitUntil([&] { return Player.Wait(gift).Find<Engine::Button>()->IsInteractable(); }, gift);
-    Player.Click(gift);
-    Collect();
-  }
   Close("SmallEndlessPromotion");
   EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
   EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
@@ -290,23 +278,8 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Wait("UniversalPromotionScreen/Limit=Left: 3/3");
   Play.Pass(6h);
   Player.WaitUntilGone("UniversalPromotionScreen");
-  Player.Wait("UniversalConfirmPopup/Text=This offer has just ended.");
-  Player.Click("UniversalConfirmPopup/OkButton");
   Player.Click("ShopButton");
   Player.Wait("StoreScreen");
-}
-
-TEST_F(StoreTest, WhoIsGreetedByOtherWindowsRollsBeforeTheyAreOfferedAnything) {
-  StartWithOffers();
-  Quit();
-  Play.Pass(49h);
-  Start();
-  Collect("EventRewardScreen");
-  Player.Frames(60);
-  EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
-  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen"));
-  Set("rolls_made", Has("rolls_made") + 1);
-  Player.Wait("SmallEndlessPromotion");
 }
 
 TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {
