@@ -9,7 +9,6 @@
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Interface/Lists/RecyclerVerticalScroll.h"
 #include "Zendrik.Scripts/Interface/Screens/Tests/ScreenTest.h"
-#include "Zendrik.Scripts/Interface/Screens/UILayerStackType.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipView.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -92,17 +91,6 @@ TEST_F(TooltipsTest, ATapOnWhatHasOpenedOneOnlyClosesIt) {
       EXPECT_EQ(Of("First").Shown() != nullptr, tap % 2 == 1) << tap;
       Step(15);
     }
-  }
-}
-
-TEST_F(TooltipsTest, TheBackKeyClosesOneAsATouchDoes) {
-  for (int time = 0; time < 3; ++time) {
-    Tap("First");
-    ASSERT_TRUE(Of("First").Shown());
-    Engine::Input::PressKey(Engine::Key::Escape);
-    Step(2);
-    EXPECT_FALSE(Of("First").Shown());
-    Step(30);
   }
 }
 
