@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.Framework/Text/EnumName.h"
@@ -85,9 +84,6 @@ bool PopupManager::IsAnyAskedFor(PopupTriggerEvent trigger) const {
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   if (IsExecutingPopups() || !HasAwaitingPopups()) co_return;
   _executingTrigger.SetValue(triggerEvent);
-  // A tap that is on its way was meant for what they cover.
-  const Framework::Listener passesOver(UiBlockRaycaster::ScreenIsUp,
-                                       [](const Engine::Object&) { Engine::EventSystem::PassOverPresses(); });
   for (auto next = GetNext(triggerEvent); next || _currentPopups.Count() > 0; next = GetNext(triggerEvent)) {
     if (next && next->Layer >= _currentPopups.Count()) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();

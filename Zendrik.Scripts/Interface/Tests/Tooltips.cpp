@@ -11,7 +11,6 @@
 #include "Zendrik.Scripts/Interface/Screens/Tests/ScreenTest.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipView.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 namespace {

@@ -213,27 +213,6 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, WhatWasEarnedComesBeforeTheOfferThatAPressHasAskedFor) {
-  StartAt = "board+base+trophy_road+store";
-  Start();
-  EnterBase(1);
-  // Two that only announce themselves, and one that has a scene.
-  for (const char* quest : {"trophy_130", "trophy_160", "trophy_220"}) {
-    SCOPED_TRACE(quest);
-    SetSupply(0);
-    Hold("BuildingCard1");
-    Player.Frames(5);
-    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(quest).Complete();
-    Player.Frames(Player.FramesOf(1.5));
-    Engine::Input::SetPressed(false);
-    Player.Wait("TrophyContinue");
-    EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
-    Player.Run(
-        "frames 15\nclick TrophyContinue\nwait SituationalPromotion\nframes 15\nback\ngone SituationalPromotion");
-    Player.Frames(30);
-  }
-}
-
 TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
   Start();
   auto& scenarios = Get<ScenariosService>();
