@@ -69,7 +69,7 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;
-  view.Target->Show(_model.Target);
+  view.Target->Show(_model.Target, true);
   for (const auto& award : view.Awards) {
     for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
   }

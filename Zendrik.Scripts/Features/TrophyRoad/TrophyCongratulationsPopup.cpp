@@ -6,7 +6,6 @@
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewardPanel.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
@@ -68,7 +67,7 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Setup(const Shared::QuestDescription& quest,
                                                        const TrophyRoadViewDescription& road, bool isInScene) {
   const std::optional<std::int64_t> target = TrophyTarget(_user, quest);
-  View()->NextTrophyRoadLevelPointsLabel->SetText(target ? NumberFormatter::AsLargeReward(*target) : "");
+  View()->NextTrophyRoadLevelPointsLabel->SetText(target ? std::to_string(*target) : "");
   View()->SceneState->SetState(isInScene ? 1 : 0);
   return _panel.Setup(quest, road);
 }

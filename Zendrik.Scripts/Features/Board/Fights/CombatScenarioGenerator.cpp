@@ -34,15 +34,13 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([this, &scene, tile = context.CurrentTile] { Begin(scene, *tile); });
   sequence->Enqueue(ShowScreen());
-  CombatSetup fight = SetUp(result, context);
-  const bool isWeaker = fight.FirstTeam.front().Power < fight.SecondTeam.front().Power;
-  sequence->Enqueue(_factory.CreateCombatScenario(std::move(fight)));
+  sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, true);
 
   // What follows a boss is up to its own screen.
   if (std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss)) return {sequence, false};
   if (result.CombatResult.AllyCharacterResults.at(0).IsDied()) {
-    sequence->Enqueue<ActionScenario>([this, isWeaker] { _defeat.Say(isWeaker); }, true);
+    sequence->Enqueue<ActionScenario>([this] { _defeat.Say(); }, true);
     sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, false);
     sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return _revival.Revive(false, token); },
                                          true);

@@ -10,7 +10,6 @@
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -94,7 +93,7 @@ void MoralChoiceView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().SecondCard, Deck().Card(1));
   FollowDescription();
   Follow(ViewModel().Prize, [this](const ChanceCardPrize& prize) { UI().ShowReward(prize.Icon, prize.Amount); });
-  Instance().NoButtonCounterText->SetText("+" + NumberFormatter::AsLargeReward(ViewModel().GetNoChoiceCompensation()));
+  Instance().NoButtonCounterText->SetText(fmt::format("+{0}", ViewModel().GetNoChoiceCompensation()));
 
   OnClick(Instance().YesButton, [this] { ViewModel().YesChoice(); });
   OnClick(Instance().NoButton, [this] { ViewModel().NoChoice(); });

@@ -10,7 +10,6 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
-#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 
 namespace Zendrik::Game {
@@ -24,35 +23,6 @@ bool CanBeUpgraded(const T& thing, Shared::IUser& user) {
 
 }  // namespace
 
-int CountBaseUpgrades(Shared::IUser& user) {
-  if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(user)) return CanBeUpgraded(*weapon, user);
-  const Shared::BuilderDescription* const builder = user.CurrentBuilder().Value();
-  if (!builder) return 0;
-  return static_cast<int>(std::ranges::count_if(
-      builder->Buildings, [&user](const std::string& id) { return CanBeUpgraded(user.GetBuilding(id), user); }));
-}
-
-int CountGearUpgrades(Shared::IUser& user) {
-  int count = 0;
-  for (const auto& [description, item] : user.Equipment())
-    count += description.Id() != Shared::WeaponEquipmentId && CanBeUpgraded(item, user);
-  return count;
-}
-
-bool HasAllUpgrades(Shared::IUser& user) {
-  for (const auto& [description, item] : user.Equipment()) {
-    if (!item.IsFinalGrade()) return false;
-  }
-  const Shared::BuilderDescription* const builder = user.CurrentBuilder().Value();
-  return builder && Shared::BuilderIsFinalGrade(user, *builder) && !Shared::NextBuilderWaits(user);
-}
-
-PowerAdvice AdviceForPower(Shared::IUser& user) {
-  if (CountGearUpgrades(user) > 0) return PowerAdvice::Gear;
-  if (CountBaseUpgrades(user) > 0) return PowerAdvice::Base;
-  return HasAllUpgrades(user) ? PowerAdvice::None : PowerAdvice::Supplies;
-}
-
 class ShelterNotifyPresenter : public NotifyUIPresenter {
  public:
   ShelterNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -63,9 +33,18 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   }
 
  private:
-  State UpdateNotifyState() override { return {CountBaseUpgrades(UserData)}; }
+  State UpdateNotifyState() override {
+    if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData))
+      return {CanBeUpgraded(*weapon, UserData)};
+    const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();
+    if (!builder) return {0};
+    return {static_cast<int>(std::ranges::count_if(builder->Buildings, [this](const std::string& id) {
+      return CanBeUpgraded(UserData.GetBuilding(id), UserData);
+    }))};
+  }
 };
 
+// The equipment, but for the weapon.
 class InventoryNotifyUIPresenter : public NotifyUIPresenter {
  public:
   InventoryNotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -76,7 +55,12 @@ class InventoryNotifyUIPresenter : public NotifyUIPresenter {
   }
 
  private:
-  State UpdateNotifyState() override { return {CountGearUpgrades(UserData)}; }
+  State UpdateNotifyState() override {
+    int count = 0;
+    for (const auto& [description, item] : UserData.Equipment())
+      count += description.Id() != Shared::WeaponEquipmentId && CanBeUpgraded(item, UserData);
+    return {count};
+  }
 };
 
 namespace {

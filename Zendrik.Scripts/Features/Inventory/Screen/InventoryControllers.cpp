@@ -46,9 +46,7 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (const auto& card : _inventory.EquipmentCards) {
       _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasReachedSet) {
-        if (!hasReachedSet) return;
-        _audio.Play(AudioGroupType::Inventory,
-                    _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound);
+        if (hasReachedSet) _audio.Play(AudioGroupType::Inventory, _sounds.EquipmentCardFinalGradeUpgradeSound);
       });
     }
     co_return;

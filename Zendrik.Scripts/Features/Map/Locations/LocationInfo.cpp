@@ -12,7 +12,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -97,8 +96,7 @@ void GlobalMapLocationInfoView::BindViewModel() {
   Follow(info.DescriptionTerm, [&view](const std::string& term) { view.DescriptionLocalize->SetTerm(term); });
   Follow(info.BossesBeaten,
          [&view](std::int64_t bosses) { view.DescriptionParams->SetParameterValue("BOSSES", std::to_string(bosses)); });
-  Follow(info.PowerScore,
-         [&view](std::int64_t power) { view.PowerScoreText->SetText(NumberFormatter::AsLargeReward(power)); });
+  Follow(info.PowerScore, [&view](std::int64_t power) { view.PowerScoreText->SetText(std::to_string(power)); });
   Follow(info.LocationImage, view.LocationImage);
   Follow(info.Difficulty, [&view](int difficulty) { view.DifficultyStateGroup->SetState(difficulty); });
   Follow(info.ShowCloseBtn, Ref<Engine::Object>(view.CloseButton->Owner()));

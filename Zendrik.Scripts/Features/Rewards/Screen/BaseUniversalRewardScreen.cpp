@@ -69,7 +69,6 @@ void RewardScreen::Show(Completion completion) {
   IsOpeningPacks = _isCollected = false;
   Model().TitleKey.SetValue(_showing.TitleKey);
   Model().DescriptionKey.SetValue(_showing.DescriptionKey);
-  Model().ButtonKey.SetValue(_showing.IsTaken ? "reward_taken" : "reward_collect");
   RewindShowClip();
   if (_analytics) _analytics->SendScreenSwitch("universal_reward_screen");
 

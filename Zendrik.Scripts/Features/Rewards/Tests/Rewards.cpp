@@ -210,7 +210,7 @@ TEST_F(Rewards, ARewardIsShownBeforeItIsAwarded) {
   for (const auto& data : Await(RewardUIDataFactory::Create(reward(HaulJson), Player.User))) {
     lines.push_back(data->Icon->Name() + data->FormattedValue() + "/" + data->CardsAmountFormattedValue);
   }
-  EXPECT_THAT(lines, ElementsAre("CratePicture25,000/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
+  EXPECT_THAT(lines, ElementsAre("CratePicture25K/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
                                  "GreenPackPicture/1"));
   EXPECT_THROW(Await(RewardUIDataFactory::Create(reward(R"({"collection_items_pack": ["secret"]})"), Player.User)),
                Framework::KeyNotFoundError);
@@ -288,17 +288,6 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
 
   isAuto.SetValue(true);
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
-}
-
-TEST_F(Rewards, NothingIsCollectedTwiceNorGoesUnderTheFingerThatIsAboutToPressIt) {
-  for (const bool isTaken : {true, false, true}) {
-    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(2), .IsTaken = isTaken});
-    Step(300);
-    ASSERT_TRUE(Screen.IsShowed());
-    EXPECT_EQ(Screen.Model().ButtonKey.Value(), isTaken ? "reward_taken" : "reward_collect");
-    Click("Collect");
-    ExpectToEnd(run, 90);
-  }
 }
 
 TEST_F(Rewards, WhoeverTouchesTheItemsHasTimeToReadThem) {

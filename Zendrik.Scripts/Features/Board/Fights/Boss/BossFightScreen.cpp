@@ -77,7 +77,7 @@ void BossRewardAnimationEventEmitter::DeclareMethods(Engine::Methods<BossRewardA
 void BossFightScreenUIComponent::DeclareFields(Framework::Fields<BossFightScreenUIComponent> fields) {
   using Self = BossFightScreenUIComponent;
   MembersAfter<UIWindowComponent, &Self::AnimationRootWindow, &Self::AnimationReward, &Self::AnimationBossReward,
-               &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::Advice, &Self::BossAvatar,
+               &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::BossAvatar,
                &Self::BossAvatarAdd, &Self::AverageRate, &Self::BaseReward, &Self::AverageRateDuplicate,
                &Self::DamageDealt, &Self::SupplyCollected, &Self::RewardCounterAnimation,
                &Self::RewardAnimationEventEmitter, &Self::ContinueButton, &Self::RewardVibrationFeedback,
@@ -93,7 +93,6 @@ void BossFightScreenView::BindViewModel() {
   BossFightScreenUIComponent& screen = Instance();
   const BossFightScreenData& data = ViewModel().Model();
   screen.BossName->SetTerm(data.BossName);
-  if (!data.Advice.empty()) screen.Advice->SetTerm(data.Advice);
   for (const Ref<Engine::Image>& image : {screen.BossAvatar, screen.BossAvatarAdd}) {
     if (data.BossAvatar) image->SetSprite(data.BossAvatar);
   }

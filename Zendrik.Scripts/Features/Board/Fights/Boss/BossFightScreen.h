@@ -26,7 +26,6 @@ struct BossFightScreenData {
   std::int64_t SupplyReceived = 0;
   std::string BossName = {};            // a term
   Ref<Engine::Sprite> BossAvatar = {};  // may be absent
-  std::string Advice = {};              // a term, for whoever has lost
 };
 
 // The back key continues too. While the dice roll by themselves it also does so at any tap, or after a countdown.
@@ -76,7 +75,7 @@ struct BossFightScreenUIComponent : UIWindowComponent {
   Ref<Engine::Animation> AnimationRootWindow, AnimationReward, AnimationBossReward;
   Ref<DataBinding::StateGroup> ResultStateGroup;    // escaped, defeated
   Ref<DataBinding::StateGroup> AutorollStateGroup;  // the button, the countdown
-  Ref<Engine::Localize> BossName, Advice;
+  Ref<Engine::Localize> BossName;
   Ref<Engine::Image> BossAvatar, BossAvatarAdd;
   Ref<DataBinding::FloatCounterAnimation> AverageRate;
   Ref<Engine::Text> BaseReward, AverageRateDuplicate;  // what the reward is made of

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 
-#include <array>
-
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Sprite.h"
@@ -22,7 +20,6 @@
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
-#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
@@ -35,13 +32,6 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
-namespace {
-
-// By PowerAdvice.
-constexpr std::array AdviceAfterDefeat{"boss_advice_gear", "boss_advice_base", "boss_advice_supplies",
-                                       "boss_advice_again"};
-
-}  // namespace
 
 BossFightScreenEntryService::BossFightScreenEntryService(
     Shared::IUser& user, ClientData& clientData, BlurController& blur, PathSceneProvider& scene,
@@ -132,7 +122,6 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
   BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
                            .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),
                            .SupplyReceived = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user)};
-  if (!data.IsBossKilled) data.Advice = AdviceAfterDefeat.at(static_cast<std::size_t>(AdviceForPower(_user)));
   if (const NpcViewConfiguration* const look = LookOf(boss.Description)) {
     data.BossName = look->NameKey;
     if (!look->Avatar.Key.empty()) data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);

@@ -1,17 +1,12 @@
-#include <regex>
-
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Camera.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -175,46 +170,6 @@ TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIs
   EXPECT_TRUE(Player.Shown("DiceButton"));
   EXPECT_FALSE(Engine::EventSystem::TakesPresses());
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
-}
-
-TEST_F(FightScreensTest, WhoeverLosesReadsWhatHelpsNow) {
-  const struct {
-    std::vector<const char*> Upgrades;  // in their order
-    std::int64_t Supply;
-    const char* Advice;
-  } cases[] = {{{}, 0, "Collect"},
-               {{}, 5000, "gear"},
-               {{"upgrade_.*"}, 5000, "base"},
-               {{}, 0, "Collect"},
-               {{"base_1_.*_step_.|weapon_nailgun_.*", "go_to_base_2", "base_2_.*_step_.|weapon_crossbow_.*",
-                 "go_to_base_3", "base_3_.*_step_.|weapon_zapper_.*"},
-                0,
-                "all there is"}};
-  for (const auto& each : cases) {
-    WaitForServer();
-    for (Shared::IUser* user : {&User(), &ServerUser()}) {
-      for (const char* feature : {"inventory_open", "base_open"}) user->GetCounter(feature).SetAmount(1);
-      for (const char* upgrades : each.Upgrades) {
-        const std::regex ids(upgrades);
-        for (const Shared::ActionDescription& action : user->Metadata().Actions) {
-          if (std::regex_match(action.Id(), ids)) action.Reward->Award(*user);
-        }
-      }
-      user->GetCounter("supply").SetAmount(each.Supply);
-      MeetBoss(*user, false);
-    }
-    Get<DefeatMessageViewModel>().Say(true);
-    Player.Wait("DefeatMessage");
-    EXPECT_THAT(Player.TextOf("DefeatMessage/Hint"), HasSubstr(each.Advice));
-    Player.WaitUntilGone("DefeatMessage");
-
-    Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
-    Player.Wait("Stamp/Escaped");
-    EXPECT_THAT(Player.TextOf("BossFightScreen/Advice"), HasSubstr(each.Advice));
-    Player.Back();
-    Player.WaitUntilGone("Stamp/Escaped");
-    Player.Wait("DiceButton");
-  }
 }
 
 TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheCharacterIsRevived) {
