@@ -46,7 +46,9 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (const auto& card : _inventory.EquipmentCards) {
       _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasReachedSet) {
-        if (hasReachedSet) _audio.Play(AudioGroupType::Inventory, _sounds.EquipmentCardFinalGradeUpgradeSound);
+        if (!hasReachedSet) return;
+        _audio.Play(AudioGroupType::Inventory,
+                    _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound);
       });
     }
     co_return;
