@@ -155,8 +155,7 @@ Awaiter<> HeistScreenPresenter::Complete() {
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
   ProgressHelper::AutoCollect(
-      view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token(),
-      ProgressHelper::Touches::GiveTime);
+      view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
 }
 
 void HeistScreenPresenter::Collect() {

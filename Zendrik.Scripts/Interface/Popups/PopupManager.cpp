@@ -11,7 +11,6 @@
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -98,7 +97,6 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
   while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(popup.get());
-  const auto holdsBack = ProgressHelper::HoldBack();
 
   try {
     co_await popup->Execute(triggerEvent);

@@ -74,7 +74,7 @@ const Sample<UniversalPackRewardItemCounterViewModel> packItem({.Show = [](auto&
 
 const Sample<EventRewardItemCounterViewModel> eventItem({.Show = [](auto& screen, Stage& stage) {
   screen.Model().EventName.SetValue("Resource boost");
-  screen.Setup(IconOf("energy", stage), 600'000);
+  screen.Setup(IconOf("energy", stage), 0, 0, std::nullopt);
   screen.Show();
 }});
 

@@ -118,8 +118,6 @@ auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy&
     if (const auto* known = saved ? _looks.TryGetNpcViewConfiguration(*saved) : nullptr) return {known, true};
     const NpcViewConfiguration* const look = required(_looks.GetRandomBossViewConfiguration(enemy.Npc.Id, stage));
     memory.SaveBoss(pathId, look->Template);
-    // The next one is another, as long as there are any that the player has not met.
-    memory.AddShownZombie(look->Template);
     return {look, true};
   }
   const NpcViewConfiguration* const look = required(_looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage));
@@ -171,7 +169,6 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
                     .CharacterType = enemy.IsBoss ? CharacterType::Boss : CharacterType::Default,
                     .IsFirstShowing = isFirstShown,
                     .Name = look->NameKey,
-                    .Avatar = look->Avatar,
                     .PositionShift = Engine::Rotation::AboutAxis({0, 1, 0}, standAngles[i]) * ahead,
                     .Power = enemy.Npc.Power->GetLong(_user)});
   }

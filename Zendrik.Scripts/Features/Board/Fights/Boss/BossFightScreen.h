@@ -43,8 +43,6 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // The way out has come.
-  void LetContinue();
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override {
@@ -78,7 +76,7 @@ struct BossFightScreenUIComponent : UIWindowComponent {
   Ref<Engine::Localize> BossName;
   Ref<Engine::Image> BossAvatar, BossAvatarAdd;
   Ref<DataBinding::FloatCounterAnimation> AverageRate;
-  Ref<Engine::Text> BaseReward, AverageRateDuplicate;  // what the reward is made of
+  Ref<Engine::Text> AverageRateDuplicate;
   Ref<DataBinding::LongCounterAnimation> DamageDealt, SupplyCollected, RewardCounterAnimation;
   Ref<BossRewardAnimationEventEmitter> RewardAnimationEventEmitter;
   Ref<Engine::Button> ContinueButton;
@@ -101,7 +99,6 @@ class BossFightScreenView : public BlurView<BossFightScreenViewModel, BossFightS
  private:
   void BindViewModel() override;
   void Activate() override;
-  Awaiter<> PlayShow();
   std::string_view ResultClip() const { return ViewModel().Model().IsBossKilled ? "Defeated" : "Escaped"; }
   void PlayStatistic(int index) const;
   void ApplyReward(bool isMultiplied) const;

@@ -3,7 +3,6 @@
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
-#include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
@@ -58,20 +57,6 @@ TEST_F(FightScreensTest, ThePowerCountsUpFromNothingEachTime) {
     widget.Hide();
     Player.WaitUntilGone("ZombiePowerWidget");
   }
-}
-
-TEST_F(FightScreensTest, ThePowerStandsBesideThePictureOfWhoeverHasIt) {
-  auto& widget = Get<ZombiePowerWidgetController>();
-  const auto face = [&](std::string avatar) {
-    widget.Show(2500, false, 1, {std::move(avatar)});
-    Player.Frames(20);
-    const Engine::Object* const shown = Player.Shown("ZombiePowerWidget/Avatar");
-    const Engine::Sprite* const sprite = shown ? shown->Find<Engine::Image>()->Sprite() : nullptr;
-    widget.Hide();
-    Player.WaitUntilGone("ZombiePowerWidget");
-    return sprite ? sprite->Name() : "";
-  };
-  for (const char* avatar : {"SpitterFace", "BruteFace", "", "SpitterFace"}) EXPECT_EQ(face(avatar), avatar);
 }
 
 TEST_F(FightScreensTest, AnEmptiedBarStaysUntilItsDamageHasDrained) {
@@ -132,33 +117,6 @@ TEST_F(FightScreensTest, ABossLeftOpenComesBackAtTheNextStartAndPaysWhenItIsClos
   EXPECT_FALSE(ServerUser().GetBoss("boss_butcher").Active.Value());
 }
 
-TEST_F(FightScreensTest, WhatTheCardOfABossShowsMultipliesToWhatIsPaid) {
-  const struct {
-    int RateSum, Rolls;
-    bool IsKilled;
-    const char *Made, *Prize;
-  } cases[] = {{113, 100, true, "400 × 1.13", "452"}, {26, 19, true, "400 × 1.37", "548"},
-               {201, 100, true, "400 × 2.01", "804"}, {32, 25, false, "80 × 1.28", "102"},
-               {17, 17, false, "80 × 1.00", "80"},    {1000, 3, true, "400 × 333.33", "133,332"}};
-  for (const auto& each : cases) {
-    WaitForServer();
-    for (Shared::IUser* user : {&User(), &ServerUser()}) {
-      MeetBoss(*user, each.IsKilled);
-      user->GetCounter("supply").SetAmount(0);
-      user->CurrentPath().StageStatisticsData.RateSum.SetValue(each.RateSum);
-      user->CurrentPath().StageStatisticsData.StandTiles.SetValue(each.Rolls);
-    }
-    Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
-    Player.WaitUntil([&] { return Player.TextOf("BossReward") == each.Prize; }, each.Prize);
-    Player.Frames(20);
-    EXPECT_EQ(Player.TextOf("BossReward"), each.Prize);
-    EXPECT_EQ(Player.TextOf("Made"), each.Made);
-    Player.Back();
-    Player.Wait("DiceButton");
-    Player.WaitUntil([&] { return Player.TextOf("Supply") == each.Prize; }, "the prize to be paid");
-  }
-}
-
 TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIsForNothingBelow) {
   MeetBoss(ServerUser(), true);
   const Shared::BossData& boss = MeetBoss(User(), true);
@@ -186,8 +144,8 @@ TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheC
   }
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
   Player.Wait("ScreenFader");
-  Player.Wait("DiceButton");
-  EXPECT_FALSE(Player.Shown("ScreenFader"));
+  Player.WaitUntilGone("ScreenFader");
+  Player.WaitUntil([&] { return !boss.Active.Value(); }, "the reward");
   EXPECT_EQ(User().GetCounter("supply").Amount(), 200);
 }
 
