@@ -210,7 +210,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"MilestoneRewardsController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
-    {"WorldDissolve", EntryPoint},
     {"DailyQuestsNotifyController", EntryPoint},
     {"PvpConnectionController"},
     {"RestartTsController"},

@@ -25,7 +25,7 @@ bool IsAvailabilityPoints(std::string_view counterId) {
 
 MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Shared::ChoiceChanceCardData& card,
                                            const MoralChoiceCardViewData& look)
-    : ChanceCardViewModel(game, card, look),
+    : ChanceCardViewModel(game, card),
       FirstCard(game.User, game.Bets),
       SecondCard(game.User, game.Bets),
       _options(card.Description.Options),
@@ -35,7 +35,7 @@ MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Share
 
 Awaiter<> MoralChoiceViewModel::Warm() {
   co_await LoadResultPacks();
-  co_await ShowDealtCard(FirstCard);
+  co_await ShowDealtCard(FirstCard, _look.Card);
 }
 
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {

@@ -21,7 +21,6 @@ class FriendDeepLinkController;
 class PopupManager;
 class SharingService;
 class TooltipInstancer;
-class WaitSignViewModel;
 
 struct FriendTipsPopUpViewModel : BackButtonViewModel<> {
   using BackButtonViewModel::BackButtonViewModel;
@@ -46,7 +45,7 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   FriendsReferalPopUpNViewModel(BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social,
                                 FriendDeepLinkController& links, FriendTipsPopUpFactory& tipsFactory,
                                 FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-                                SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign,
+                                SharingService& sharing, AnalyticsModel& analytics,
                                 UniversalConfirmPopupFacade& notices);
 
   Shared::IUser& User;
@@ -74,7 +73,6 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   DeepLinkFacebookSharingService& _socialSharing;
   SharingService& _sharing;
   AnalyticsModel& _analytics;
-  WaitSignViewModel& _waitSign;
   UniversalConfirmPopupFacade& _notices;
   std::deque<Shared::SharedDataObserver> _observers;
 };

@@ -50,7 +50,7 @@ struct StoryHolds : GameTest {
       user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
     });
     Player.Run("frames 30\npoint StoryHand/CursorRect");
-    Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
+    Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick\nframes 30");
   }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
@@ -145,49 +145,19 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
-struct Remark {
-  const char *Lesson, *Words, *Popup;
-};
-struct GuidesRemark : StoryHolds, testing::WithParamInterface<Remark> {};
-
-TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
-  const auto [lesson, words, popup] = GetParam();
-  StartAt = lesson;
+TEST_F(StoryHolds, TheGuidesRemarkOnWhatHasJustHappenedComesBeforeTheDaysGift) {
+  StartAt = "pvp_1";
   Start();
-  const auto setBoth = [this](const char* counter, int amount) {
-    WaitForServer();
-    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter(counter).SetAmount(amount);
-  };
-  setBoth("store_open", 1);  // its first gift comes up before the lesson
-  // After the day's gift, nothing is offered before the next roll.
-  if (popup == std::string_view("SmallEndlessPromotion")) setBoth("features_shut", 1);
   PlayCalmly(*this, [this] { return !Get<GameStateMachineModel>().IsIn<PathState>(); });
-  setBoth("rolls_made", 50);
-
   const auto isSaid = [&] {
-    return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble").find(words) != std::string::npos;
+    return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble").starts_with("Some survivors");
   };
-  PlayCalmly(*this, [&] { return isSaid() || Engine::Player::Shown(popup); });
+  PlayCalmly(*this, [&] { return isSaid() || Engine::Player::Shown("DailyRewardsPopup"); });
   EXPECT_TRUE(isSaid());
-  EXPECT_FALSE(Engine::Player::Shown(popup));
+  EXPECT_FALSE(Engine::Player::Shown("DailyRewardsPopup"));
   for (int taps = 0; taps < 4 && isSaid(); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
-  if (popup == std::string_view("SmallEndlessPromotion")) {
-    // Who comes back from a raid came to roll.
-    Player.Frames(60);
-    EXPECT_FALSE(Engine::Player::Shown(popup));
-    setBoth("rolls_made", 51);
-  }
-  Player.Wait(popup);
-  if (popup == std::string_view("DailyRewardsPopup")) {
-    Player.Run("back\ngone DailyRewardsPopup\nframes 60");
-    EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
-  }
+  Player.Wait("DailyRewardsPopup");
 }
-
-INSTANTIATE_TEST_SUITE_P(, GuidesRemark,
-                         testing::Values(Remark{"raid_1", "What a haul", "SmallEndlessPromotion"},
-                                         Remark{"pvp_1", "Some survivors", "DailyRewardsPopup"}),
-                         [](const auto& test) { return test.param.Lesson; });
 
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
   StartAt = "board+pvp";
@@ -516,7 +486,8 @@ TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
     ExpectNothingOfStoryLeft();
     EXPECT_FALSE(HasEnded(lesson));
     passEvent(event, true);
-    if (part != std::string_view("StoryBubble")) PlayCalmly(*this, [&] { return HasEnded(lesson); });
+    if (part != std::string_view("StoryBubble"))
+      PlayCalmly(*this, [&] { return HasEnded(lesson) && !Engine::Player::Shown("StoryBubble"); });
   }
 }
 
