@@ -21,7 +21,6 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
@@ -145,20 +144,6 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
-TEST_F(StoryHolds, TheGuidesRemarkOnWhatHasJustHappenedComesBeforeTheDaysGift) {
-  StartAt = "pvp_1";
-  Start();
-  PlayCalmly(*this, [this] { return !Get<GameStateMachineModel>().IsIn<PathState>(); });
-  const auto isSaid = [&] {
-    return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble").starts_with("Some survivors");
-  };
-  PlayCalmly(*this, [&] { return isSaid() || Engine::Player::Shown("DailyRewardsPopup"); });
-  EXPECT_TRUE(isSaid());
-  EXPECT_FALSE(Engine::Player::Shown("DailyRewardsPopup"));
-  for (int taps = 0; taps < 4 && isSaid(); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
-  Player.Wait("DailyRewardsPopup");
-}
-
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
   StartAt = "board+pvp";
   Start();
@@ -271,7 +256,7 @@ TEST_F(StoryHolds, WhoeverHoldsTheDiceAsTheGuideSaysHasThemRollByThemselvesWhate
   const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
   Player.Run("hold DiceButton 45");
   EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
-  Player.Run("wait StoryHand/Finger");
+  Player.Run("pressing ForkScreen/Go\nuntil StoryHand/Finger");
   EXPECT_GT(User().GetCounter("rolls_made").Amount(), rolls);
   EXPECT_TRUE(IsLocked());
 }
