@@ -46,8 +46,7 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   FriendsReferalPopUpNViewModel(BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social,
                                 FriendDeepLinkController& links, FriendTipsPopUpFactory& tipsFactory,
                                 FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-                                SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign,
-                                UniversalConfirmPopupFacade& notices);
+                                SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign);
 
   Shared::IUser& User;
   const std::int64_t TargetNumber;  // of friends, for the last step
@@ -75,7 +74,6 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   SharingService& _sharing;
   AnalyticsModel& _analytics;
   WaitSignViewModel& _waitSign;
-  UniversalConfirmPopupFacade& _notices;
   std::deque<Shared::SharedDataObserver> _observers;
 };
 
@@ -136,7 +134,7 @@ class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bind
       : _viewModel(viewModel), _popup(factory, viewModel), _links(links), _popups(popups), _confirm(confirm) {}
 
   void Start() override;
-  // Over when it is closed. Nothing happens while friends are locked.
+  // Over when it is closed.
   Awaiter<> ShowReferralPopup() override;
   void Open() { Forget(ShowReferralPopup()); }
 
