@@ -35,7 +35,6 @@ std::vector<Raycaster*> raycasters;
 std::vector<InputModule*> inputModules;
 std::vector<PointerHit> scratchHits;
 double takesPressesFrom = 0;
-std::int64_t pressFrame = -1;
 
 bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
@@ -96,7 +95,6 @@ bool IsBeyondTap(const FingerState& finger) {
 
 void TellPress(FingerState& finger, Object* hit) {
   if (!std::exchange(finger.IsPressDue, false) || finger.Event.IsDragging) return;
-  if (finger.Event.Finger == 0) pressFrame = Time::Frame();
   if (NearestWith<IPressHandler>(hit) == finger.Pressed.Get()) {
     Send(finger.Pressed, &IPressHandler::OnPress, finger.Event);
   }
@@ -143,10 +141,6 @@ bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");
   return std::ranges::any_of(scratchHits, [=](const PointerHit& hit) { return hit.Object->Layer() != ignored; });
-}
-
-bool EventSystem::HasPressed() {
-  return pressFrame == Time::Frame();
 }
 
 void EventSystem::PassOverPresses() {
@@ -237,7 +231,6 @@ void EventSystem::Scroll(Vector2 notches) {
 void EventSystem::Reset() {
   for (FingerState& finger : fingers) finger = {};
   takesPressesFrom = 0;
-  pressFrame = -1;
   fingers[1].Event.Finger = 1;
 }
 

@@ -32,9 +32,6 @@ class EventSystem {
   static Object* HitAt(Vector2 screenPosition);
   // Objects of the layer "Ignore Raycast" don't count.
   static bool IsOverInterface(Vector2 screenPosition);
-  // For what is no component, as IPressHandler is for those: in this frame the first finger has come to rest where it
-  // pressed, or has tapped there.
-  static bool HasPressed();
   // For whoever takes a window away that the player may be about to tap: for a moment, presses bring nothing about, as
   // they would hit what lies below it.
   static void PassOverPresses();

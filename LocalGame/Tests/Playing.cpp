@@ -574,8 +574,7 @@ TEST(Playing, TheGuidesTrapFitsIntoAFullRack) {
 
 TEST(Playing, ThereIsMoreOnTheRoadWithTheKeepsakesThatSayIt) {
   std::int64_t alone = 0;
-  for (const auto& [keepsake, percent] :
-       {std::pair("", 0), {"dog_fake_point", 5}, {"bike_fake_point", 10}, {"balloon_fake_point", 10}}) {
+  for (const auto& [keepsake, percent] : {std::pair("", 0), {"dog_fake_point", 5}, {"bike_fake_point", 10}}) {
     Player player(1);
     if (percent > 0) player.User.GetCounter(keepsake).Add(1);
     player.User.GetCounter("roll_rate").SetAmount(10);

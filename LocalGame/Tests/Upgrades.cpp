@@ -40,16 +40,16 @@ TEST_F(Upgrades, EachSetIsPaidOnceWhenItsLastItemArrives) {
   EXPECT_FALSE(Make("upgrade_hat_2"));
   EXPECT_FALSE(Make("upgrade_hat_3")) << "without the power";
 
-  for (const auto& [grade, keepsake] : {std::pair(3, "radio_fake_point"), std::pair(7, "dog_fake_point"),
-                                        std::pair(12, "bike_fake_point"), std::pair(18, "balloon_fake_point")}) {
+  for (const auto& [grade, prize] :
+       {std::pair(3, 300), std::pair(7, 1'000), std::pair(12, 4'000), std::pair(18, 100'000)}) {
     for (const std::string_view item : Consts::ItemTypesCustomize::CustomizeItemTypes) {
       EXPECT_FALSE(Claim()) << item << grade;
       Raise(item, grade);
     }
-    EXPECT_EQ(User.GetCounter(keepsake).Amount(), 0);
+    const std::int64_t before = User.GetCounter("supply").Amount();
     EXPECT_TRUE(Claim());
     EXPECT_FALSE(Claim());
-    EXPECT_EQ(User.GetCounter(keepsake).Amount(), 1);
+    EXPECT_EQ(User.GetCounter("supply").Amount(), before + prize);
     // As whoever completed it while it was the last one.
     if (grade == 12)
       User.EquipmentCollection().Current.SetValue(&Configuration->EquipmentCollection.Get("collection_3"));

@@ -218,64 +218,6 @@ TEST_F(LiveEvents, TimeWonForABoostThatReachesItsNextTurnHasItFromTheFirst) {
   user.DeactivateAll();
 }
 
-TEST_F(LiveEvents, WhatIsWonForABoostLastsInFullWheneverItsCardIsCollected) {
-  // Outside of its turn, in it, and shortly before it.
-  for (const auto& [start, leftOfTurn] : {std::pair(310, 0), {200, 94}, {170, 120}}) {
-    SCOPED_TRACE(start);
-    UserClientData user(_services->Room.Metadata());
-    Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + start * Minute, "board+events");
-    user.ActivateAll();
-    const auto& hunt = dynamic_cast<const PveEventDescription&>(user.GetEvent("pve_event_0").Description);
-    for (int prize = 0; prize < 2; ++prize) {
-      hunt.Milestones[2].CompleteReward->Award(user);
-      user.Time().CurrentTime.SetValue(user.Time().Now() + (prize == 0 ? 2 : 4) * Minute);
-    }
-    const auto& collect = user.Metadata().Actions.Get("collect_mini_event_resource_boost");
-    EXPECT_TRUE(collect.Make(user).IsRight());
-    EXPECT_FALSE(collect.Make(user).IsRight());
-    EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), (leftOfTurn + 20) * Minute);
-    user.Time().CurrentTime.SetValue(Begin + 195 * Minute);
-    if (start == 170) EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), (105 + 16) * Minute);
-    user.DeactivateAll();
-  }
-}
-
-TEST_F(LiveEvents, WhatHasRunOutBeforeMoreIsWonIsGivenBackOnce) {
-  UserClientData user(_services->Room.Metadata());
-  Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 310 * Minute, "board+events");
-  user.ActivateAll();
-  const auto& hunt = dynamic_cast<const PveEventDescription&>(user.GetEvent("pve_event_0").Description);
-  for (const int minutes : {25, 1}) {
-    hunt.Milestones[2].CompleteReward->Award(user);
-    user.Time().CurrentTime.SetValue(user.Time().Now() + minutes * Minute);
-  }
-  EXPECT_TRUE(user.Metadata().Actions.Get("collect_mini_event_resource_boost").Make(user).IsRight());
-  EXPECT_EQ(user.GetEvent("mini_event_resource_boost").GetRemainingTime(), 20 * Minute);
-  user.DeactivateAll();
-}
-
-TEST_F(LiveEvents, ABoostOfTheRoadWaitsInItsTurnForARollThatLeavesEnergyForMore) {
-  UserClientData user(_services->Room.Metadata());
-  Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 170 * Minute, "board+events");
-  user.ActivateAll();
-  EventData& boost = user.GetEvent("mini_event_resource_boost");
-  const auto rollWith = [&](std::int64_t energy) {
-    user.GetCounter("energy").SetAmount(energy);
-    user.GetCounter("step").SetAmount(0);
-    EXPECT_TRUE(user.Metadata().Actions.Get("dice_roll").Make(user).IsRight());
-  };
-  rollWith(1);
-  user.Time().CurrentTime.SetValue(Begin + 200 * Minute);
-  EXPECT_FALSE(boost.IsActive());
-  rollWith(30);
-  EXPECT_TRUE(boost.IsActive());
-  for (const std::int64_t energy : {1, 30}) {
-    rollWith(energy);
-    EXPECT_EQ(boost.GetRemainingTime(), 100 * Minute) << "what has begun stays, and is not longer for it";
-  }
-  user.DeactivateAll();
-}
-
 TEST_F(LiveEvents, ABeginnerWhoWinsTimeInATurnIsGivenItsRestWithIt) {
   UserClientData user(_services->Room.Metadata());
   Zendrik::LocalGame::SetUpNewPlayer(user, 1, Begin + 230 * Minute, "board+events");

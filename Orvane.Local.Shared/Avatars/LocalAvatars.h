@@ -1,9 +1,9 @@
 #pragma once
 
 #include <algorithm>
-#include <cstdint>
 
 #include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
+#include "Orvane.Tools/Random/Random.h"
 
 namespace Zendrik::Shared {
 
@@ -14,13 +14,9 @@ inline constexpr auto AllLocalAvatars = [] {
   return all;
 }();
 
-// For a picture that can't be had: the same id has the same face everywhere, and never the first. Who has no picture is
-// a silhouette.
-inline std::string_view StandInAvatar(std::string_view id) {
-  if (id.empty()) return AllLocalAvatars.back();
-  std::uint32_t sum = 0;
-  for (const char each : id) sum = sum * 31 + static_cast<unsigned char>(each);
-  return DefaultAvatars[1 + sum % (DefaultAvatars.size() - 1)];
+// For a stranger, or a picture that didn't load. Never the first.
+inline std::string_view RandomAvatar(Tools::Random& random) {
+  return DefaultAvatars[static_cast<std::size_t>(1 + random.Next(static_cast<int>(DefaultAvatars.size()) - 1))];
 }
 
 }  // namespace Zendrik::Shared

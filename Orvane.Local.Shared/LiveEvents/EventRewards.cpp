@@ -11,10 +11,9 @@ namespace Zendrik::Shared {
 AwardResult MiniEventReward::Award(IUser& user) const {
   EventData& event = user.GetEvent(EventId);
   auto* mini = dynamic_cast<MiniEventData*>(&event);
-  if (!mini) return std::make_unique<Result>(event.Description, 0, 0);
-  const std::int64_t added = Amount->GetLong(user);
-  mini->Timer.Add(added);
-  return std::make_unique<Result>(event.Description, mini->Timer.Amount(), added);
+  if (!mini) return std::make_unique<Result>(event.Description, 0);
+  mini->Timer.Add(Amount->GetLong(user));
+  return std::make_unique<Result>(event.Description, mini->Timer.Amount());
 }
 
 void MiniEventReward::CollectInfluences(IUser& user, Influences& influences) const {

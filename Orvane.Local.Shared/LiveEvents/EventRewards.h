@@ -11,11 +11,10 @@ namespace Zendrik::Shared {
 // Adds time to a mini event, a base rush or a mega heist; other events stay as they are.
 struct MiniEventReward : Reward {
   struct Result : IAwardResult {
-    Result(const EventDescription& event, std::int64_t amount, std::int64_t added)
-        : Event(event), Amount(amount), Added(added) {}
+    Result(const EventDescription& event, std::int64_t amount) : Event(event), Amount(amount) {}
 
     const EventDescription& Event;
-    std::int64_t Amount, Added;  // the time that it has now, and what is new of it; 0 for those others
+    std::int64_t Amount;  // the time that it has now, or 0 for those others
   };
 
   std::string EventId;

@@ -11,10 +11,8 @@
 #include "LocalGame/GameConfiguration.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Zendrik.Scripts/Features/Settings/SettingsScreen.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
-#include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -223,49 +221,6 @@ TEST_P(Story, TakesEveryTapOnItsBubble) {
     return false;
   });
   EXPECT_GT(bubbles, 0);
-}
-
-// Whatever else comes up is seen and closed as ever, and then the story goes on where it was.
-TEST_P(Story, ShowsAndLocksNothingOverAnotherScreen) {
-  Listener listener(GetParam());
-  Engine::Player& player = listener.Player;
-  // But for what fades away.
-  const std::pair<const char*, const SingletonViewModelBase&> parts[] = {
-      {"StoryBubble", listener.Get<StoryLineBubbleViewModel>()},
-      {"StoryHand/Finger", listener.Get<StoryLineFistViewModel>()},
-      {"TutorialFrameOverlay", listener.Get<TutorialFrameViewModel>()},
-      {"TutorialFade", listener.Get<TutorialFadeViewModel>()}};
-  const auto overlays = [&] {
-    std::string names;
-    for (const auto& [name, part] : parts)
-      if (part.IsShowed() && Engine::Player::Shown(name)) names += std::string(" ") + name;
-    return names;
-  };
-  int covered = 0;
-  std::string seen;
-  listener.PlayOn([&] {
-    const std::string now = overlays() + (Engine::Player::Shown("StoryBubble") ? player.TextOf("StoryBubble") : "");
-    if (std::exchange(seen, now) == now || overlays().empty()) return false;
-    SCOPED_TRACE(now);
-    const int command = listener.Commands.Count;
-    for (int time = 0; time < 3 && !HasFailure(); ++time) {
-      listener.Get<SettingsViewModel>().Show();
-      player.Wait("SettingsWindow");
-      player.Frames(2 + 10 * time);
-      EXPECT_EQ(overlays(), "");
-      const Engine::Object& close = player.Wait("SettingsWindow/Close");
-      EXPECT_TRUE(Engine::Player::CanBePressed(close));
-      time == 1 ? player.Click("SettingsWindow/Close") : player.Back();
-      player.WaitUntilGone("SettingsWindow");
-      player.Frames(2);
-      ++covered;
-    }
-    // The bot may have been about to do as it says.
-    if (listener.Commands.Count == command) EXPECT_NE(overlays(), "");
-    return HasFailure();
-  });
-  EXPECT_GT(covered, 0);
-  if (!HasFailure()) listener.ExpectGoodEnd();
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Story, testing::ValuesIn(AllStretches()),

@@ -116,7 +116,6 @@ TEST_F(Pointers, EventsGoToTheNearestHandlerOfTheirKind) {
   Press({50, 50});
   module.SetEnabled(false);
   Release();
-  EXPECT_FALSE(EventSystem::HasPressed());
   Click("Card");
   module.SetEnabled(true);
   Press({50, 50});

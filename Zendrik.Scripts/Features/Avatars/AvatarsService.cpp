@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Avatars/AvatarsService.h"
 
 #include "Orvane.Local.Shared/Avatars/BotAvatars.h"
+#include "Orvane.Local.Shared/Avatars/LocalAvatars.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -37,10 +38,19 @@ AvatarsService* AvatarsService::Current() {
 }
 
 void AvatarsService::Preload(std::string id, CancellationToken token) {
-  Forget(Load(std::move(id), std::move(token)));
+  Forget(Load(std::move(id), false, std::move(token)));
 }
 
-Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, CancellationToken token) {
+Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallback, CancellationToken token) {
+  if (!id.empty()) {
+    const LoadedAvatar loaded = co_await LoadInternal(id, token);
+    if (loaded.IsRight()) co_return loaded;
+  }
+  if (!useRandomAsFallback) co_return Framework::Left(Framework::Unit());
+  co_return co_await LoadInternal(std::string(Shared::RandomAvatar(_random)), token);
+}
+
+Awaiter<LoadedAvatar> AvatarsService::LoadInternal(std::string id, CancellationToken token) {
   for (IAvatarLoader& loader : _avatarLoaders) {
     if (!loader.IsValid(id)) continue;
     if (Engine::Sprite* const cached = loader.TryGetCached(id)) co_return Framework::Right(cached);

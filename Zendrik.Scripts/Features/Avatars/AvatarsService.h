@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Orvane.Framework/Results/Either.h"
+#include "Orvane.Tools/Random/Random.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Engine {
@@ -32,12 +33,15 @@ class AvatarsService : public Service {
   static AvatarsService* Current();
 
   void Preload(std::string id, CancellationToken token = {});
-  // A failure is not remembered.
-  Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token = {});
+  // The fallback is a local avatar, another at each call. A failure is not remembered.
+  Awaiter<LoadedAvatar> Load(std::string id, bool useRandomAsFallback = false, CancellationToken token = {});
   void Release();
 
  private:
+  Awaiter<LoadedAvatar> LoadInternal(std::string id, CancellationToken token);
+
   All<IAvatarLoader> _avatarLoaders;
+  Tools::Random _random;
 };
 
 }  // namespace Zendrik::Game

@@ -23,21 +23,21 @@ struct ChanceCardViewData {
 struct BaseChanceCardData {
   virtual ~BaseChanceCardData() = default;
 
-  ChanceCardViewData Card;  // as it is dealt
-
-  static constexpr Members<&BaseChanceCardData::Card> DeclareFields{};
   static void DeclareVariants(Framework::Variants<std::unique_ptr<BaseChanceCardData>> variants);
 };
 
-struct AutoChanceCardViewData : BaseChanceCardData {};
+struct AutoChanceCardViewData : BaseChanceCardData {
+  ChanceCardViewData Card;
 
-// With what a yes may turn out to be.
+  static constexpr Members<&AutoChanceCardViewData::Card> DeclareFields{};
+};
+
+// The question, and what a yes may turn out to be.
 struct MoralChoiceCardViewData : BaseChanceCardData {
-  ChanceCardViewData PositiveCard, FailedCardCombat, FailedCardMinusCounters;
+  ChanceCardViewData Card, PositiveCard, FailedCardCombat, FailedCardMinusCounters;
 
   using Self = MoralChoiceCardViewData;
-  static constexpr MembersAfter<BaseChanceCardData, &Self::PositiveCard, &Self::FailedCardCombat,
-                                &Self::FailedCardMinusCounters>
+  static constexpr Members<&Self::Card, &Self::PositiveCard, &Self::FailedCardCombat, &Self::FailedCardMinusCounters>
       DeclareFields{};
 };
 
@@ -46,7 +46,7 @@ struct CumulativeChoiceCardViewData : BaseChanceCardData {
   std::vector<ChanceCardViewData> NegativeCards, PositiveCards;
 
   using Self = CumulativeChoiceCardViewData;
-  static constexpr MembersAfter<BaseChanceCardData, &Self::NegativeCards, &Self::PositiveCards> DeclareFields{};
+  static constexpr Members<&Self::NegativeCards, &Self::PositiveCards> DeclareFields{};
 };
 
 struct ChanceCardViewDescription : ViewDescription {

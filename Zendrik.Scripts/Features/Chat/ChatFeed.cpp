@@ -11,7 +11,6 @@
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/Texts/TextChecks.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Time/TimeModel.h"
 
 namespace Zendrik::Game {
@@ -34,7 +33,7 @@ void ChatMessageUIView::Init(const ChatMessage& message) const {
 void ChatMessageUIView::SetUserInfo(const PlayerCard& user) const {
   if (!Nickname) return;
   Nickname->SetText(user.Name);
-  PowerScore->SetText(NumberFormatter::AsReward(user.PowerScore));
+  PowerScore->SetText(std::to_string(user.PowerScore));
   ShowAvatar(*Avatar, user.AvatarId);
 }
 

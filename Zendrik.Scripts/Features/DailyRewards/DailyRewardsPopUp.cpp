@@ -201,7 +201,7 @@ Awaiter<> DailyPopup::Collect() {
     const Shared::IAwardResult& award = *made.AsRight().AwardResult;
     unseen->SetAward(award);
     co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
-    co_await _universalRewardScreenViewModel.ShowAward(award, {.IsTaken = true}, std::move(unseen));
+    co_await _universalRewardScreenViewModel.ShowAward(award, {}, std::move(unseen));
     if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   }
 
@@ -212,7 +212,7 @@ Awaiter<> DailyPopup::Collect() {
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
   unseen->SetAward(boxes);
-  co_await _universalRewardScreenViewModel.ShowAward(boxes, {.IsTaken = true}, std::move(unseen));
+  co_await _universalRewardScreenViewModel.ShowAward(boxes, {}, std::move(unseen));
   if (made.IsLeft() || !IsShowed()) co_return;
   co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
   if (!IsShowed()) co_return;

@@ -1,16 +1,15 @@
 #include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
 
+#include <fmt/format.h>
+
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Avatars/DefaultAvatars.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarsService.h"
 #include "Zendrik.Scripts/Features/Profile/EditProfile.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
-#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Characters/CharacterViewDescriptions.h"
 
@@ -75,28 +74,31 @@ void CustomizeSlotViewModel::Prev() {
 
 CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsService& avatars,
                                                    EditProfileWindowProvider& editProfile,
-                                                   ZendrikStateMachine& stateMachine, AnalyticsModel& analytics,
-                                                   CommandManagerModel& commands)
+                                                   ZendrikStateMachine& stateMachine, AnalyticsModel& analytics)
     : _user(user),
       _avatars(avatars),
       _editProfileWindowProvider(editProfile),
       _stateMachine(stateMachine),
       _analytics(analytics),
-      _commands(commands),
       _beardStyle(Model().BeardStyleSlot, user, WithNumbered({"shave_beard"}, "change_beard_style_", 1, 7)),
       _hairColor(Model().HairColorSlot, user,
                  {"change_hair_color_dark", "change_hair_color_blonde", "change_hair_color_dark_blond",
                   "change_hair_color_light_brown", "change_hair_color_red", "change_hair_color_grey"}),
       _hairStyle(Model().HairStyleSlot, user, WithNumbered({}, "change_hair_style_", 0, 11)),
       _skinColor(Model().SkinColorSlot, user,
-                 {"change_skin_color_white", "change_skin_color_grey", "change_skin_color_brown"}) {}
+                 {"change_skin_color_white", "change_skin_color_grey", "change_skin_color_brown"}) {
+  Model().NickName.SetValue(fmt::format("New Player {0}", user.PublicId().Value()));
+}
 
 void CustomizeScreenViewModel::Show(Completion completion) {
   _isShown = true;
   if (!_stateMachine.StateMachineModel().IsIn<CharacterCustomizationState>()) {
     _stateMachine.SwitchToCharacterCustomization();
   }
-  SingletonViewModel::Show(std::move(completion));
+  SingletonViewModel::Show([this, completion = std::move(completion)] {
+    if (completion) completion();
+    FollowProfile();
+  });
 }
 
 void CustomizeScreenViewModel::Hide(Completion completion) {
@@ -125,7 +127,11 @@ void CustomizeScreenViewModel::HandleInstanceCreation() {
       if (_totalCustomizeActionCount++ == 0) _analytics.SendTutorialSkinChange();
     });
   }
+  ShowChoices();
+  if (!_styles) StartTask(LoadStyles());
+}
 
+void CustomizeScreenViewModel::FollowProfile() {
   const auto showName = [this] { Model().NickName.SetValue(_user.Name().Value().value_or("")); };
   const auto showAvatar = [this] { StartTask(LoadAvatar()); };
   _observers.clear();
@@ -133,8 +139,6 @@ void CustomizeScreenViewModel::HandleInstanceCreation() {
   _observers.emplace_back(_user.Avatar(), showAvatar);
   showName();
   showAvatar();
-  ShowChoices();
-  if (!_styles) StartTask(LoadStyles());
 }
 
 Awaiter<> CustomizeScreenViewModel::LoadStyles() {
@@ -166,19 +170,8 @@ void CustomizeScreenViewModel::ShowChoices() {
 
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get("change_gender").Make(_user);
-  ChangeDefaultAvatar();
   ShowChoices();
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle}) row->DoCurrentAction();
-}
-
-// The picture that a new player is given fits the character, until they choose one.
-void CustomizeScreenViewModel::ChangeDefaultAvatar() {
-  constexpr std::string_view man = Shared::DefaultAvatars[0], woman = Shared::DefaultAvatars[4];
-  const bool isMale = _user.Customization().GetGender() == Shared::GenderType::Male;
-  if (_user.Avatar().Value() != (isMale ? woman : man)) return;
-  const std::string id(isMale ? man : woman);
-  _commands.Send<Shared::SetUserAvatarRequest>(id);
-  _user.Avatar().SetValue(id);
 }
 
 }  // namespace Zendrik::Game

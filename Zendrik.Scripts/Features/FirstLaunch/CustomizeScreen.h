@@ -17,7 +17,6 @@ class IUser;
 namespace Zendrik::Game {
 
 class AnalyticsModel;
-class CommandManagerModel;
 class AvatarsService;
 struct CharacterStyleViewDescription;
 class EditProfileWindowProvider;
@@ -82,7 +81,7 @@ struct CustomizeScreenModel : ModelAsset {
 class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreenModel> {
  public:
   CustomizeScreenViewModel(Shared::IUser& user, AvatarsService& avatars, EditProfileWindowProvider& editProfile,
-                           ZendrikStateMachine& stateMachine, AnalyticsModel& analytics, CommandManagerModel& commands);
+                           ZendrikStateMachine& stateMachine, AnalyticsModel& analytics);
 
   // From Show until Hide, also where the view has failed to load: that is no choice of the player's.
   bool IsShown() const { return _isShown; }
@@ -97,17 +96,16 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   bool HideOnBackButton() const override { return false; }
   void HandleInstanceCreation() override;
   Awaiter<> LoadStyles();
+  void FollowProfile();
   Awaiter<> LoadAvatar();
   void ShowChoices();
   void ChangeGender();
-  void ChangeDefaultAvatar();
 
   Shared::IUser& _user;
   AvatarsService& _avatars;
   EditProfileWindowProvider& _editProfileWindowProvider;
   ZendrikStateMachine& _stateMachine;
   AnalyticsModel& _analytics;
-  CommandManagerModel& _commands;
   CustomizeSlotViewModel _beardStyle, _hairColor, _hairStyle, _skinColor;
   Ref<CharacterStyleViewDescription> _styles;
   std::list<Shared::SharedDataObserver> _observers;

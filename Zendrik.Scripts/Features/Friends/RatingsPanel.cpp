@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/Friends/RatingsPanel.h"
 
+#include "Engine/Interface/Image.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
@@ -7,6 +8,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Friends/ProfileViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -15,7 +17,8 @@ namespace Zendrik::Game {
 namespace {
 
 struct RatingListItemModel : ModelAsset {
-  StringReactivePropertyAsset AvatarId, Nickname;
+  RectTransformReactivePropertyAsset Avatar;
+  StringReactivePropertyAsset Nickname;
   Int32ReactivePropertyAsset RankOrder, RankState;  // the state is 3 from the fourth place on
   Int64ReactivePropertyAsset PowerScore;
   SpriteReactivePropertyAsset RatingPointsIcon;
@@ -23,7 +26,7 @@ struct RatingListItemModel : ModelAsset {
   VoidCommandAsset RemoveFriend, Select;
 
   using Self = RatingListItemModel;
-  static constexpr Members<&Self::AvatarId, &Self::Nickname, &Self::RankOrder, &Self::RankState, &Self::PowerScore,
+  static constexpr Members<&Self::Avatar, &Self::Nickname, &Self::RankOrder, &Self::RankState, &Self::PowerScore,
                            &Self::RatingPointsIcon, &Self::IsPlayer, &Self::IsSelectedToRemove, &Self::RemoveFriend,
                            &Self::Select>
       DeclareFields;
@@ -52,10 +55,10 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
     Model().RankOrder.SetValue(order + 1);
     Model().RankState.SetValue(std::min(order, 3));
     Model().Nickname.SetValue(info.Name);
-    Model().AvatarId.SetValue(info.AvatarId);
     Model().PowerScore.SetValue(info.PowerScore);
     Model().RatingPointsIcon.SetValue(_panel._powerIcon);
     Model().IsPlayer.SetValue(_publicId == _panel._user.PublicId().Value());
+    ShowAvatar(*Model().Avatar.Value()->Owner().Find<Engine::Image>(), info.AvatarId, !Model().IsPlayer);
     Model().IsSelectedToRemove.SetValue(_publicId == _panel._selected);
   }
   void Release(int) override {

@@ -69,7 +69,7 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;
-  view.Target->Show(_model.Target);
+  view.Target->Show(_model.Target, true);
   for (const auto& award : view.Awards) {
     for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
   }
@@ -155,8 +155,7 @@ Awaiter<> HeistScreenPresenter::Complete() {
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
   ProgressHelper::AutoCollect(
-      view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token(),
-      ProgressHelper::Touches::GiveTime);
+      view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
 }
 
 void HeistScreenPresenter::Collect() {

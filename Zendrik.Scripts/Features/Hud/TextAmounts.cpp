@@ -1,20 +1,14 @@
-#include <fmt/format.h>
-
 #include "Engine/Text/Localization.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// Lets texts name what the configuration says: "every {[ENERGY_MINUTES]} minutes".
+// Lets texts name the configuration's periods: "every {[ENERGY_MINUTES]} minutes".
 class TextAmountsController final : public IStartable, public IDisposable, Engine::IParameterSource {
  public:
   explicit TextAmountsController(Shared::IUser& user) : _user(user) {}
@@ -32,18 +26,6 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
     if (name == "ENERGY_MINUTES") {
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
       return in(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
-    }
-    if (name == "BET") return std::to_string(_user.GetCounter("rate").Amount());
-    // Nothing at the lowest bet, which needs no saying.
-    if (name == "FOR_BET") {
-      return _user.GetCounter("rate").Amount() > 1 ? " " + Engine::Localization::Translate("hud_for_bet") : "";
-    }
-    if (name == "ROLLS_MADE") return std::to_string(_user.GetCounter("rolls_made").Amount());
-    if (name == "LESSON_GIFT") {
-      const auto* const energy = Shared::TryGet<Shared::CounterReward>(*metadata.StoryLineSteps.Get("quests_1").Reward);
-      if (!energy) return std::nullopt;
-      return fmt::format("<sprite name=\"GiftPicture\"> +{} <sprite name=\"BoltPicture\">",
-                         energy->Amount->GetLong(_user));
     }
     if (name != "GIFT_HOURS") return std::nullopt;
     const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");

@@ -4,7 +4,6 @@
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/ServiceClass.h"
-#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Consts.h"
@@ -13,7 +12,6 @@
 #include "Orvane.Local.Shared/Stats/StatDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -63,10 +61,6 @@ std::int64_t AfkMiningDataController::CalcMiningPerMinute(std::int64_t level) co
 
 std::string AfkMiningDataController::ClockText(std::int64_t period) {
   return fmt::format("{:02}:{:02}:{:02}", WholeHours(period), period / 60'000 % 60, period / 1000 % 60);
-}
-
-std::string AfkMiningDataController::RateText(std::int64_t perMinute) {
-  return Engine::Localization::Translate("mining_rate", {{"AMOUNT", NumberFormatter::AsReward(perMinute)}});
 }
 
 const Shared::OfferDescription* AFKPaymentService::TrySelectOffer() const {

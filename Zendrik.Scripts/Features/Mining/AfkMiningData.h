@@ -32,8 +32,6 @@ class AfkMiningDataController {
 
   // "01:59:30"
   static std::string ClockText(std::int64_t period);
-  // "+1.5K/min"
-  static std::string RateText(std::int64_t perMinute);
   static std::int64_t WholeHours(std::int64_t period) { return period / 3'600'000; }
 
  private:

@@ -1,7 +1,5 @@
 // What keeps the mine's popup going while the global map is shown.
 
-#include <deque>
-
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Geometry/Random.h"
 #include "Engine/Text/Localization.h"
@@ -55,16 +53,13 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
   void StateTick() override {
-    // Whoever looks doesn't wait for what the mine has long brought.
-    _user.Metadata().Actions.Get("afk_stash_reward").Make(_user);
     _popup.Refresh();
     const std::int64_t arrived = _sent.Amount() - std::exchange(_prevSupply, _sent.Amount());
-    if (arrived > 0) Announce({.Amount = arrived, .IsNew = true});
+    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));
   }
 
   void StateDeactivate() override {
     _loads.Stop();
-    _arrived.clear();
     _popup.Close();
   }
 
@@ -76,29 +71,19 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
       const float share = static_cast<float>(left) / static_cast<float>(senders);
       const auto amount =
           senders == 1 ? left : Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * share);
-      if (amount > 0) Announce({.Amount = amount});
+      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
       left -= amount;
     }
   }
 
-  void Announce(SentSupply load) {
-    _arrived.push_back(std::move(load));
-    if (_arrived.size() == 1) _loads.Start(ShowSenders());
-  }
-
-  // One after another, or whose icon is there already would overtake the others.
-  Awaiter<> ShowSenders() {
-    for (; !_arrived.empty(); _arrived.pop_front()) co_await ShowSender(_arrived.front());
-  }
-
-  Awaiter<> ShowSender(SentSupply load) {
+  Awaiter<> GenerateSupplyReward(std::int64_t amount) {
     const bool isFirst = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
     if (isFirst) _popup.IsFirstNpcAnimation.SetValue(false);
     const StoryCharacterViewDescription* const sender = isFirst ? _senders.GetFirst() : _senders.GetNext();
     if (!sender || sender->CharacterIcon.Key.empty()) co_return;
-    load.Name = Engine::Localization::Translate(sender->LocalizeNameKey);
-    load.Icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
-    _popup.CharacterSendSupplyTrigger.Call(load);
+    const std::string name = Engine::Localization::Translate(sender->LocalizeNameKey);
+    const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
+    _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});
   }
 
   AutoRewardPopUpNViewModel& _popup;
@@ -106,7 +91,6 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   CharacterAfkSendersPool& _senders;
   Shared::ICounterData& _sent;
   std::int64_t _prevSupply = 0;
-  std::deque<SentSupply> _arrived;  // the first is being shown
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   Framework::Tasks _loads;
 };

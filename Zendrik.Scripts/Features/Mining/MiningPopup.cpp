@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Mining/MiningPopup.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
@@ -124,10 +126,10 @@ void CharacterSendSupplyUIComponent::DeclareMethods(Engine::Methods<CharacterSen
 
 void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields) {
   using Self = AutoRewardPopUpUIComponent;
-  Members<&Self::RewardBlank, &Self::RewardParent, &Self::OnTheirWay, &Self::ElapsedTime, &Self::SupplyPerMinute,
-          &Self::SkipTimer, &Self::Price, &Self::SupplyComponent, &Self::MaxTime, &Self::LvlLocalizeParams,
-          &Self::ItemsPanel, &Self::TimerState, &Self::Claim, &Self::SkipTime, &Self::ButtonClose, &Self::Progress,
-          &Self::ShowAnimation, &Self::ShowAtStartDelay>()(fields);
+  Members<&Self::RewardBlank, &Self::RewardParent, &Self::ElapsedTime, &Self::SupplyPerMinute, &Self::SkipTimer,
+          &Self::Price, &Self::SupplyComponent, &Self::MaxTime, &Self::LvlLocalizeParams, &Self::ItemsPanel,
+          &Self::TimerState, &Self::Claim, &Self::SkipTime, &Self::ButtonClose, &Self::Progress, &Self::ShowAnimation,
+          &Self::ShowAtStartDelay>()(fields);
 }
 
 void AutorewardPopUpView::BindViewModel() {
@@ -135,8 +137,10 @@ void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpNViewModel& mine = ViewModel();
   Follow(mine.BuilderLevelField,
          [&view](std::int64_t level) { view.LvlLocalizeParams->SetParameterValue("LEVEL", std::to_string(level)); });
-  Follow(mine.MiningPerMinute,
-         [&view](std::int64_t rate) { view.SupplyPerMinute->SetText(IAfkMiningData::RateText(rate)); });
+  Follow(mine.MiningPerMinute, [&view](std::int64_t rate) {
+    view.SupplyPerMinute->SetText(
+        fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
+  });
   Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
     view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
   });
@@ -149,10 +153,7 @@ void AutorewardPopUpView::BindViewModel() {
   Follow(mine.EnableCooldownLabelField, [&view](bool isUsedUp) { view.TimerState->SetState(isUsedUp); });
   Follow(mine.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
   Follow(mine.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
-  // While the guide holds the window, it offers nothing that would go with it.
-  for (Engine::Object* const held : {&view.ButtonClose->Owner(), &view.SkipTime->Owner(), &view.TimerState->Owner()}) {
-    Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(held));
-  }
+  Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
   // On from wherever the last count has come to.
   Listen(view.SupplyComponent->OnCanStartCounterAnimationEvent, [this] {
@@ -206,7 +207,7 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
 }
 
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
-  if (!sent.IsNew || !Instance().RewardParent->IsActiveInScene()) return void(PlacePanel(sent));
+  if (!Instance().RewardParent->IsActiveInScene()) return void(PlacePanel(sent));
   _waiting.push_back(sent);
   if (!_isSliding) SlideInNext();
 }
@@ -236,10 +237,9 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     _panels.pop_front();
   }
   _panels.push_back(panel);
-  Instance().OnTheirWay->SetActive(false);
   panel->NPCIcon->SetSprite(sent.Icon);
   panel->NPCNameText->SetText(sent.Name);
-  panel->AmountText->SetText(NumberFormatter::AsLargeReward(sent.Amount));
+  panel->AmountText->SetText(std::to_string(sent.Amount));
   panel->Owner().SetSiblingIndex(0);
   panel->Owner().SetActive(true);
   return *panel;
@@ -247,7 +247,6 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
 
 void AutorewardPopUpView::RemovePanels() {
   for (const auto& panel : std::exchange(_panels, {})) Engine::Destroy(panel->Owner());
-  Instance().OnTheirWay->SetActive(true);
   _waiting.clear();
   _isSliding = false;
 }

@@ -24,10 +24,9 @@ class AutoRewardSkipTimeRewardController;
 class PaySkipTimeAFKViewModel;
 
 struct SentSupply {
-  Ref<Engine::Sprite> Icon{};
-  std::string Name{};
-  std::int64_t Amount = 0;
-  bool IsNew = false;  // comes before the player's eyes
+  Ref<Engine::Sprite> Icon;
+  std::string Name;
+  std::int64_t Amount;
 };
 
 // A service of the session. While the map is shown, its AFKViewModelController keeps it up to date.
@@ -85,7 +84,7 @@ struct CharacterSendSupplyUIComponent : ViewComponent {
 
 struct AutoRewardPopUpUIComponent : ViewComponent {
   Ref<CharacterSendSupplyUIComponent> RewardBlank;
-  Ref<Engine::Object> RewardParent, OnTheirWay;
+  Ref<Engine::Object> RewardParent;
   Ref<Engine::Text> ElapsedTime, SupplyPerMinute, SkipTimer, Price;
   Ref<AnimatedCounterItemUIComponent> SupplyComponent;
   Ref<Engine::LocalizationParamsManager> MaxTime, LvlLocalizeParams;

@@ -27,10 +27,7 @@ Awaiter<> AutoRewardSkipTimeRewardController::ShowReward(std::string actionId,
   if (made.IsLeft()) co_return;
   co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
   co_await _screen.WaitUntilHidden();
-  _screen.Setup({.Stash = stash,
-                 .TitleKey = "recived_reward_universal",
-                 .DescriptionKey = "universal_title_success",
-                 .IsTaken = true});
+  _screen.Setup({.Stash = stash, .TitleKey = "recived_reward_universal", .DescriptionKey = "universal_title_success"});
   _screen.Show();
 }
 

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
@@ -27,7 +29,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
     : _user(user), _popup(popup), _mining(mining) {}
 
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
-  Model().ChestActive.SetValue(_isRunning = _mining.TotalPeriod() > 0);
+  Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
   OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });
@@ -73,9 +75,9 @@ void AutoRewardScreenViewModel::Tick() {
   Model().Progress.SetValue(total < 1 ? 0 : static_cast<float>(elapsed) / static_cast<float>(total));
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(total)) + Localization::Translate("metric_hours");
   Model().MaxTime.SetValue(Localization::Translate("mining_max_time", {{"TIME", hours}}));
-  _counterViewModel->Model().Value.SetValue(IAfkMiningData::RateText(_mining.CalcMiningPerMinute()));
+  _counterViewModel->Model().Value.SetValue(fmt::format(
+      "+{}/{}", NumberFormatter::AsReward(_mining.CalcMiningPerMinute()), Localization::Translate("metric_minutes")));
   // Only where the mine has changed, so that a story line may show another.
-  if (std::exchange(_isRunning, total > 0) != (total > 0)) Model().ChestActive.SetValue(total > 0);
   if (const int chest = ChestState(); std::exchange(_chestState, chest) != chest) Model().ChestState.SetValue(chest);
 
   Engine::Animation& flash = *Model().SupplySendAnimation.Value();

@@ -46,7 +46,6 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
   std::unique_ptr<CounterItemViewModel> _counterViewModel;
   std::deque<std::int64_t> _sendSupplyQueue;
   int _chestState = -1;
-  bool _isRunning = false;
 };
 
 }  // namespace Zendrik::Game

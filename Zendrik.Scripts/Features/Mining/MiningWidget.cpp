@@ -15,7 +15,8 @@
 
 namespace Zendrik::Game {
 
-// Its animation has the clips "Show" and "Hide" of a reminder, and "ShowFull" and "Idle" for a mine that is full.
+// Its animation has the clips "Show" and "Hide" of a reminder, and "ShowFull", "Idle" and "HideFull" for a mine that is
+// full.
 struct AutofarmHudUIView : UIView {
   int MinAutofarmTicksRequirement = 144;
   float RemindTimeInSeconds = 500, DelayBeforeHideInSeconds = 2, TimeToShakeInSeconds = 5;
@@ -78,7 +79,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   }
 
   void Enter(State state) {
-    _state = state;
+    if (std::exchange(_state, state) == State::Full) Play("HideFull");
     _reminder.Stop();
     _view->Owner().SetActive(state != State::Empty);
     _view->Notification->SetActiveState(state == State::Full, _user);

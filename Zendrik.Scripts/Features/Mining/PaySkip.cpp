@@ -4,7 +4,6 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -23,12 +22,9 @@ void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   OnCommand(Model().SuccessBuy, [this] { Forget(Buy()); });
   Keep(_payments.ProductPurchased.Listen(On<&PaySkipTimeAFKViewModel::OnProductPurchased>(this)));
 
-  const std::int64_t minutes = _mining.SkipPeriod() / 60'000;
-  Model().Description.SetValue(
-      Localization::Translate("offer_skip_autofarm_description",
-                              {{"TIME", std::to_string(minutes / 60)},
-                               {"METRIC", Localization::Translate("metric_hours")},
-                               {"AMOUNT", NumberFormatter::AsReward(minutes * _mining.CalcMiningPerMinute())}}));
+  const std::string hours = std::to_string(IAfkMiningData::WholeHours(_mining.SkipPeriod()));
+  Model().Description.SetValue(Localization::Translate(
+      "offer_skip_autofarm_description", {{"TIME", hours}, {"METRIC", Localization::Translate("metric_hours")}}));
   StartTask(ShowPrice());
 }
 

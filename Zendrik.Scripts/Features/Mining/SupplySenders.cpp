@@ -18,10 +18,10 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
 }
 
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
-  if (_descriptions.size() < 2) return GetFirst();
-  const StoryCharacterViewDescription* next = _previous;
-  while (next == _previous) next = _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get();
-  return _previous = next;
+  if (_descriptions.empty()) return nullptr;
+  const auto draw = [this] { return _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get(); };
+  const StoryCharacterViewDescription* const drawn = draw();
+  return _previous = drawn == _previous ? draw() : drawn;
 }
 
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {

@@ -17,7 +17,7 @@ class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
 
   // Both are null while there is nobody.
   const StoryCharacterViewDescription* GetFirst();
-  // Any, but never the same twice while there are others.
+  // Any, but seldom the same twice.
   const StoryCharacterViewDescription* GetNext();
 
   Awaiter<> StartAsync(CancellationToken token) override;

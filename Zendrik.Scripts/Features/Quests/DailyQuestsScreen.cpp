@@ -21,7 +21,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -120,9 +119,7 @@ void DailyQuestViewModel::OnQuestChanged() {
   // A feature that opens later adds to the prizes of those that are still to be claimed.
   Model().Rewards.Value()->Owner().SetActive(!_quest.Is(states.Claimed));
   const QuestCount count(_quest, _user);
-  Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", NumberFormatter::AsLargeReward(count.Reached),
-                                                          NumberFormatter::AsLargeReward(count.Target))
-                                            : "");
+  Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", count.Reached, count.Target) : "");
   Model().Progress.SetValue(count.Share());
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
@@ -143,7 +140,7 @@ Awaiter<> DailyQuestMilestoneViewModel::LoadIcon() {
 
 void DailyQuestMilestoneViewModel::InitializeTooltips() {
   if (!_quest) return;
-  Model().Target.SetValue(NumberFormatter::AsLargeReward(QuestCount(*_quest, _user).Target));
+  Model().Target.SetValue(std::to_string(QuestCount(*_quest, _user).Target));
   Model().IsReached.SetValue(_quest->Is(Shared::QuestStateDescription::Enum().Complete));
   ShowQuestInTooltip(Model().InfoTooltip, *_quest, _user);
 }
@@ -252,7 +249,7 @@ void QuestsScreen::UpdateProgress(float duration) {
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones)
     finalTarget = std::max(finalTarget, QuestCount(_user.GetQuest(id), _user).Target);
   const std::int64_t points = _user.GetCounter("daily_quests_points").Amount();
-  Model().Points.SetValue(NumberFormatter::AsLargeReward(points));
+  Model().Points.SetValue(std::to_string(points));
   for (const auto& milestone : _milestones) milestone->InitializeTooltips();
   _progress.Stop();
   _progress.Start(LerpProgress(
@@ -291,9 +288,7 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
     Prizes prizes = std::exchange(_prizes, {});
     try {
       co_await _rewardScreen.ShowAward(
-          prizes,
-          {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY,
-           .IsTaken = true},
+          prizes, {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY},
           std::move(prizes.Unseen));
     } catch (...) {
       Engine::Log::Exception(std::current_exception());

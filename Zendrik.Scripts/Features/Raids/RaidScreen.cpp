@@ -160,7 +160,7 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
                                            const std::string& avatar) {
   UserItemView& item = *list.AddChild(View()->ItemTemplate->Clone()).Find<UserItemView>();
   item.Name->SetText(name);
-  ShowAvatar(*item.Avatar, avatar);
+  ShowAvatar(*item.Avatar, avatar, id == 0);
   _items.OnClick(item.Go, [this, id] { OpponentSelected.Raise(id); });
   return item;
 }

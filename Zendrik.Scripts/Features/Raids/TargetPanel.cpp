@@ -13,8 +13,8 @@ void TargetPanelView::DeclareFields(Framework::Fields<TargetPanelView> fields) {
           &Self::MaxBetColor>()(fields);
 }
 
-void TargetPanelView::Show(const TargetModel& target) const {
-  ShowAvatar(*Avatar, target.Avatar);
+void TargetPanelView::Show(const TargetModel& target, bool useRandomAvatar) const {
+  ShowAvatar(*Avatar, target.Avatar, useRandomAvatar);
   Name->SetText(target.Username);
   Revenge->SetActive(target.IsRevenge);
   Bet->Owner().SetActive(target.Rate > 1);

@@ -21,7 +21,7 @@ struct TargetPanelView : Engine::Component {
   Ref<Engine::Object> Revenge;
   Color BetColor, MaxBetColor;
 
-  void Show(const TargetModel& target) const;
+  void Show(const TargetModel& target, bool useRandomAvatar = false) const;
 
   static void DeclareFields(Framework::Fields<TargetPanelView> fields);
 };

@@ -55,14 +55,9 @@ struct PveEventView : EventView {
   std::string DescriptionLocale;
   int Palette = 0;
   std::vector<PveEventTileView> TileViews;
-  // While this event runs, the tiles bring so many times as much.
-  std::string Booster;
-  int BoosterFactor = 1;
 
   using Self = PveEventView;
-  static constexpr MembersAfter<EventView, &Self::DescriptionLocale, &Self::Palette, &Self::TileViews, &Self::Booster,
-                                &Self::BoosterFactor>
-      DeclareFields;
+  static constexpr MembersAfter<EventView, &Self::DescriptionLocale, &Self::Palette, &Self::TileViews> DeclareFields;
 };
 
 // The banner is that of the tournament's screen.

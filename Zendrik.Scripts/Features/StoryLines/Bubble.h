@@ -36,13 +36,11 @@ class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubble
     std::string Text, Key;
     Engine::Vector2 Position;
     bool WaitsForTap = false;
-    Ref<Engine::Rectangle> Subject{};  // an element of the window that it speaks of
   };
 
   StoryLineBubbleViewModel(AudioManager* audio, AnalyticsModel* analytics) : _audio(audio), _analytics(analytics) {}
 
   void Say(BubbleData data);
-  const Engine::Rectangle* Subject() const { return _bubbleData.Subject.Get(); }
   bool IsAnimationFinished() const { return _isAnimationFinished || !IsShowed(); }
   void FinishAnimation();
 

@@ -12,23 +12,6 @@
 
 namespace Zendrik::Game {
 
-void StoryOverlays::Hide() const {
-  _session.Resolve<StoryLineBubbleViewModel>().Hide();
-  _session.Resolve<StoryLineFistViewModel>().Hide();
-  _session.Resolve<TutorialFrameViewModel>().Hide();
-  _session.Resolve<TutorialFadeViewModel>().Hide();
-}
-
-bool StoryOverlays::AreCovered() const {
-  const auto& bubble = _session.Resolve<StoryLineBubbleViewModel>();
-  const auto& hand = _session.Resolve<StoryLineFistViewModel>();
-  const auto& frame = _session.Resolve<TutorialFrameViewModel>();
-  if (bubble.IsShowed() && bubble.Subject()) return UiBlockController::IsCovered(bubble.Subject());
-  if (hand.IsShowed()) return UiBlockController::IsCovered(hand.Element());
-  if (frame.IsShowed()) return UiBlockController::IsCovered(frame.Target());
-  return (bubble.IsShowed() || _session.Resolve<TutorialFadeViewModel>().IsShowed()) && UiBlockController::IsCovered();
-}
-
 Engine::Scope& StoryResolver::CurrentScope() const {
   Engine::Scope* const scope = _actual.ActualResolver();
   return scope ? *scope : _session;
@@ -57,11 +40,10 @@ void StoryResolver::ReleaseInterface() {
 void StoryResolver::LetGo() {
   if (!_holdsInterface) return;
   ReleaseInterface();
-  HideOverlays();
-}
-
-Awaiter<> StoryResolver::ComeWithinReach(Ref<Engine::Rectangle> element) {
-  return Own(WaitUntil([element] { return !UiBlockController::IsCovered(element.Get()); }));
+  _session.Resolve<StoryLineBubbleViewModel>().Hide();
+  _session.Resolve<StoryLineFistViewModel>().Hide();
+  _session.Resolve<TutorialFrameViewModel>().Hide();
+  _session.Resolve<TutorialFadeViewModel>().Hide();
 }
 
 void StoryResolver::Exclude(const std::string& id) {
@@ -76,7 +58,7 @@ void StoryResolver::Include(const std::string& id) {
 
 void StoryResolver::EndStep() {
   _work.Stop();
-  SkipsRestOfStep = IsThereAlready = false;
+  SkipsRestOfStep = false;
   Subject.reset();
   // Those of other lines stay.
   for (const std::string& id : std::exchange(_exclusions, {})) UiBlockController::Instance().RemoveExclusionObject(id);

@@ -17,23 +17,9 @@ class IUser;
 
 namespace Zendrik::Game {
 
-using Engine::Ref;
 using Framework::Awaiter;
 
 class ActualResolverProvider;
-
-// Words, hand, frame and shade: all that the stories of a session lay over the game.
-class StoryOverlays {
- public:
-  explicit StoryOverlays(Engine::Scope& session) : _session(session) {}
-
-  void Hide() const;
-  // Another screen lies over what they are about. Meanwhile none is seen, and no lock holds.
-  bool AreCovered() const;
-
- private:
-  Engine::Scope& _session;
-};
 
 // What the commands of one story line work with.
 class StoryResolver {
@@ -44,8 +30,6 @@ class StoryResolver {
   int CompletedSteps = 0;
   // Set by a command that finds that the rest of its step waits for what will not come.
   bool SkipsRestOfStep = false;
-  // Set by one that finds the player where its step leads: what only shows the way there is passed over.
-  bool IsThereAlready = false;
   // Its step goes on once the board is free. Until then it holds up nothing that the player does elsewhere.
   bool WaitsForBoard = false;
   // What the step is about, until that is pressed. Where it goes with its event, the step begins anew.
@@ -70,10 +54,6 @@ class StoryResolver {
   bool HoldsInterface() const { return _holdsInterface; }
   // For a line that is cut short: if the lock is its own, that goes, and all that it shows.
   void LetGo();
-  // Whatever the commands have laid over the game.
-  void HideOverlays() { StoryOverlays(_session).Hide(); }
-  // What shows a hint waits for this first: until the player could touch the element, or without one the scene.
-  Awaiter<> ComeWithinReach(Ref<Engine::Rectangle> element = {});
 
   // Leaves an element usable under the lock, until the step ends at the latest.
   void Exclude(const std::string& id);
@@ -107,8 +87,6 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
   // Of its latest run. One that has failed stays Executing.
   CommandState State() const { return _state; }
   Awaiter<> Execute(StoryResolver& story) { return story.Own(Run(story)); }
-  // Whether it is only for whoever has still to get where the step leads.
-  virtual bool ShowsTheWay() const { return true; }
 
  protected:
   virtual Awaiter<> ExecuteInternal(StoryResolver& story) = 0;

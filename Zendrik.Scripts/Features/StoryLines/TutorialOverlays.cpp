@@ -8,33 +8,15 @@ namespace Zendrik::Game {
 namespace {
 
 // On the root of all that a story shows.
-struct GivesWayToScreens : Engine::Component {
+struct GivesWayToPopups : Engine::Component {
   void LateUpdate() override {
     auto& group = *Owner().Find<Engine::CanvasGroup>();
-    // The stories stand still while the line is cut. What tells of that lies over all of this.
-    group.BlocksRaycasts =
-        !UiBlockController::Instance().IsSuspended && !UiBlockController::IsCovered(&Engine::Rectangle::Of(Owner()));
+    group.BlocksRaycasts = !UiBlockController::Instance().IsSuspended;
     group.Alpha = group.BlocksRaycasts ? 1 : 0;
   }
 };
 
-struct PointingHand : Engine::Component {
-  Ref<Engine::Object> Finger;
-  std::optional<Ref<Engine::Rectangle>> Element;
-  Engine::Vector2 Offset;
-
-  void LateUpdate() override {
-    const bool isThere = Element && *Element && (*Element)->IsActiveInScene();
-    Finger->SetActive(!Element || isThere);
-    if (!isThere) return;
-    Engine::Rectangle& own = Engine::Rectangle::Of(Owner());
-    own.SetPosition(own.Parent()->ScreenToLocal((*Element)->ScreenArea().Center()) + Offset);
-  }
-
-  static constexpr Members<&PointingHand::Finger> DeclareFields{};
-};
-
-const Register<GivesWayToScreens, PointingHand> classes;
+const Register<GivesWayToPopups> classes;
 const Services<TutorialFadeViewModel, TutorialFrameViewModel, StoryLineFistViewModel> services;
 
 void SetUnlessNear(Vector2ReactivePropertyAsset& property, Engine::Vector2 value) {
@@ -58,22 +40,6 @@ void TutorialFrameViewModel::SetShift(Engine::Vector2 shift) {
 
 void TutorialFrameViewModel::SetMargin(Engine::Vector2 margin) {
   SetUnlessNear(Model().Margin, margin);
-}
-
-void StoryLineFistViewModel::PointAt(Engine::Vector2 position) {
-  CursorRect().Owner().Find<PointingHand>()->Element.reset();
-  CursorRect().SetPosition(position);
-}
-
-const Engine::Rectangle* StoryLineFistViewModel::Element() const {
-  const auto& element = CursorRect().Owner().Find<PointingHand>()->Element;
-  return element ? element->Get() : nullptr;
-}
-
-void StoryLineFistViewModel::PointAt(Engine::Rectangle& element, Engine::Vector2 offset) {
-  PointingHand& hand = *CursorRect().Owner().Find<PointingHand>();
-  hand.Element = element;
-  hand.Offset = offset;
 }
 
 }  // namespace Zendrik::Game

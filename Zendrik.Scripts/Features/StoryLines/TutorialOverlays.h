@@ -32,7 +32,6 @@ struct TutorialFrameModel : ModelAsset {
 // The view hears only of values that differ.
 class TutorialFrameViewModel final : public SingletonViewModel<TutorialFrameModel>, public IAvailableForPopupView {
  public:
-  const Engine::Rectangle* Target() const { return Model().Target.Value().Get(); }
   void SetTarget(Engine::Rectangle* target);
   void SetMaskSprite(Engine::Sprite* sprite);
   void SetShift(Engine::Vector2 shift);
@@ -58,12 +57,6 @@ struct StoryLineFistModel : ModelAsset {
 class StoryLineFistViewModel final : public SingletonViewModel<StoryLineFistModel>, public IAvailableForPopupView {
  public:
   Engine::Rectangle& CursorRect() const { return *Model().CursorRect.Value(); }
-  // From the middle of the screen.
-  void PointAt(Engine::Vector2 position);
-  // It stays with the element when that moves, and is not seen while that is not.
-  void PointAt(Engine::Rectangle& element, Engine::Vector2 offset);
-  // Null while it points at a position.
-  const Engine::Rectangle* Element() const;
 
  private:
   bool HideOnBackButton() const override { return false; }

@@ -1,14 +1,10 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 
 #include "Engine/Interface/Button.h"
-#include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewardPanel.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -18,8 +14,8 @@ const Services<TrophyCongratulationsPopupUIPresenter> services;
 
 void TrophyCongratulationsPopupUIView::DeclareFields(Framework::Fields<TrophyCongratulationsPopupUIView> fields) {
   using Self = TrophyCongratulationsPopupUIView;
-  MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton, &Self::SceneState,
-               &Self::AutoCloseProgress>()(fields);
+  MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton,
+               &Self::SceneState>()(fields);
 }
 
 void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods) {
@@ -29,12 +25,10 @@ void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCong
 
 TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(BlurController& blur, AudioManager& audio,
                                                                              MultipleUIPresenterFactory& factory,
-                                                                             Shared::IUser& user,
-                                                                             ClientData& clientData)
+                                                                             Shared::IUser& user)
     : BlurSingletonUIPresenter(blur),
       _audio(audio),
       _user(user),
-      _clientData(clientData),
       _panel(BindChild(std::make_unique<TrophyRewardPanelUIPresenter>(factory, user))) {}
 
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
@@ -68,13 +62,12 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Setup(const Shared::QuestDescription& quest,
                                                        const TrophyRoadViewDescription& road, bool isInScene) {
   const std::optional<std::int64_t> target = TrophyTarget(_user, quest);
-  View()->NextTrophyRoadLevelPointsLabel->SetText(target ? NumberFormatter::AsLargeReward(*target) : "");
+  View()->NextTrophyRoadLevelPointsLabel->SetText(target ? std::to_string(*target) : "");
   View()->SceneState->SetState(isInScene ? 1 : 0);
   return _panel.Setup(quest, road);
 }
 
 void TrophyCongratulationsPopupUIPresenter::HideView(bool useAnimation, Completion completion) {
-  std::exchange(_autoClose, {}).Cancel();
   BlurSingletonUIPresenter::HideView(useAnimation, std::move(completion));
   HideEvent.Raise();
 }
@@ -88,11 +81,6 @@ void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });
   OnClick(View()->CloseButton, [this] { CloseUI(); });
-  View()->AutoCloseProgress->Owner().Parent()->SetActive(_clientData.IsAutoDiceRoll.Value());
-  if (!_clientData.IsAutoDiceRoll.Value()) return;
-  ProgressHelper::AutoCollect(
-      View()->AutoCloseProgress, [this] { CloseUI(); }, ProgressHelper::SecondsToRead, _autoClose.Token(),
-      ProgressHelper::Touches::GiveTime);
 }
 
 }  // namespace Zendrik::Game

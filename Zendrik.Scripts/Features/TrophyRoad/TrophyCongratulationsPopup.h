@@ -14,11 +14,10 @@
 //   _trophy.CompleteWaiting(isLevelUp);   // false lets it come; true has it wait on ...
 //   _trophy.CompleteOrderedProcess();     // ... until this
 //
-// A change of the game state ends every such wait. During auto roll it closes by itself, as every prize does.
+// A change of the game state ends every such wait.
 namespace Zendrik::Game {
 
 class AudioManager;
-struct ClientData;
 class MultipleUIPresenterFactory;
 class TrophyRewardPanelUIPresenter;
 struct TrophyRewardPanelUIView;
@@ -29,7 +28,6 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<Engine::Text> NextTrophyRoadLevelPointsLabel;
   Ref<Engine::Button> CloseButton;
   Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character of the trophy's scene
-  Ref<Engine::Image> AutoCloseProgress;           // in a bar that is there while it closes by itself
 
   Engine::Signal<> RunCounterAnimationEvent;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }
@@ -42,7 +40,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
                                               public IProcessableObject {
  public:
   TrophyCongratulationsPopupUIPresenter(BlurController& blur, AudioManager& audio, MultipleUIPresenterFactory& factory,
-                                        Shared::IUser& user, ClientData& clientData);
+                                        Shared::IUser& user);
 
   // Completed quests that wait for their turn.
   std::deque<const Shared::QuestDescription*> QueueQuestDone;
@@ -72,9 +70,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
 
   AudioManager& _audio;
   Shared::IUser& _user;
-  ClientData& _clientData;
   TrophyRewardPanelUIPresenter& _panel;
-  Framework::CancellationSource _autoClose;
   std::optional<Framework::Deferred<bool>> _orderConfirmation;
   std::optional<Framework::Deferred<>> _orderedProcess;
 };

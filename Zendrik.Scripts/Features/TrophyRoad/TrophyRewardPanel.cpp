@@ -5,9 +5,7 @@
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Quests/QuestDescription.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
@@ -78,8 +76,6 @@ Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescr
 Awaiter<> TrophyRewardPanelUIPresenter::ShowEquipmentPanel(std::string collectionId) {
   View()->TypeRewards->SetState(TrophyRewardPanelUIView::EquipmentSet);
   ShowTrophyLabel(*View()->TitleLabel, Translate(View()->NewSetTerm));
-  const bool hasBackpack = _user.GetCounter("inventory_open").Amount() > 0;
-  ShowTrophyLabel(*View()->DescriptionLabel, Translate(hasBackpack ? "trophy_way_to_set" : "trophy_way_to_set_later"));
   const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       std::move(collectionId));
   if (!View()) co_return;

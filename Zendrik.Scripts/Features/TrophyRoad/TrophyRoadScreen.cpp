@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadScreen.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
@@ -79,15 +78,15 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
 
   const std::int64_t power = _user.GetStat("power").GetAmount();
   Ref<Engine::Rectangle> snapTarget;
-  std::int64_t targetAbove = 0;
-  for (const auto& [target, entry] : stages) {
+  for (std::size_t i = 0; i < stages.size(); ++i) {
+    const auto [target, entry] = stages[i];
     const TrophyQuestViewType type = entry->View->Type();
     const bool isBehind = type == TrophyQuestViewType::Counter && target > 0 && target <= power;
     if (entry->View->DoNotShowInTrophyRoadScreen || isBehind) continue;
     std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(type);
     if (!item) continue;
     item->ShowView(false);
-    item->Initialize(std::exchange(targetAbove, target),
+    item->Initialize(i > 0 ? stages[i - 1].first : 0,
                      _createdPresenters.empty() ? nullptr : _createdPresenters.back()->View()->NextFillAmount, *entry);
     if (!snapTarget || _user.GetQuest(entry->QuestId).Is(Shared::QuestStateDescription::Enum().Complete)) {
       snapTarget = item->View()->Owner().Rectangle();

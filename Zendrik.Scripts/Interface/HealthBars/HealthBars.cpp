@@ -1,10 +1,11 @@
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -30,8 +31,7 @@ void HealthBarView::BindViewModel() {
   Follow(ViewModel().VisibleHp, Instance().HealthState);
   Follow(ViewModel().VisiblePower, Instance().PowerState);
   Follow(ViewModel().Nickname, Instance().Nickname);
-  Follow(ViewModel().Power,
-         [this](std::int64_t power) { Instance().Power->SetText(NumberFormatter::AsReward(power)); });
+  Follow(ViewModel().Power, [this](std::int64_t power) { Instance().Power->SetText(std::to_string(power)); });
   Follow(ViewModel().Health, [this](float) { ShowHealth(); });
   Follow(ViewModel().MaxHealth, [this](float) { ShowHealth(); });
   Listen(ViewModel().UpdateViewField, [this] {
@@ -52,8 +52,7 @@ void HealthBarView::ShowHealth() {
   const float health = ViewModel().Health.Value(), maxHealth = ViewModel().MaxHealth.Value();
   if (maxHealth == 0) return;
   _bars.ModifyProgress(health / maxHealth);
-  const auto whole = [](float points) { return NumberFormatter::AsLargeReward(std::nearbyint(points)); };
-  Instance().HealthTitle->SetText(whole(health) + "/" + whole(maxHealth));
+  Instance().HealthTitle->SetText(fmt::format("{}/{}", std::llrint(health), std::llrint(maxHealth)));
 }
 
 void HealthBarView::Reposition() {

@@ -5,14 +5,12 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -85,9 +83,6 @@ bool PopupManager::IsAnyAskedFor(PopupTriggerEvent trigger) const {
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   if (IsExecutingPopups() || !HasAwaitingPopups()) co_return;
   _executingTrigger.SetValue(triggerEvent);
-  // A tap that is on its way was meant for what they cover.
-  const Framework::Listener passesOver(UiBlockRaycaster::ScreenIsUp,
-                                       [](const Engine::Object&) { Engine::EventSystem::PassOverPresses(); });
   for (auto next = GetNext(triggerEvent); next || _currentPopups.Count() > 0; next = GetNext(triggerEvent)) {
     if (next && next->Layer >= _currentPopups.Count()) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();
@@ -102,7 +97,6 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
   while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(popup.get());
-  const auto holdsBack = ProgressHelper::HoldBack();
 
   try {
     co_await popup->Execute(triggerEvent);

@@ -5,7 +5,6 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Input/Input.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 
@@ -50,9 +49,7 @@ BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
       _presses(Engine::Input::Actions().Back.Performed.Listen(Framework::On<&BackButtonController::Press>(this))) {}
 
 void BackButtonController::Press(const Engine::InputAction&) {
-  // A screen that has come up over the story all the same closes as ever.
-  if (BlockBackButton && !(UiBlockController::Instance().IsSuspended && UiBlockController::IsCovered())) return;
-  _resolver.HandleBackButton();
+  if (!BlockBackButton) _resolver.HandleBackButton();
 }
 
 }  // namespace Zendrik::Game

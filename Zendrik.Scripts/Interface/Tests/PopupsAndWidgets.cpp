@@ -13,7 +13,6 @@
 #include "Zendrik.Scripts/Interface/Widgets/GenericWidget.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game::QueueTests {
 namespace {
@@ -105,21 +104,6 @@ TEST_F(Popups, OneComesOverAnotherUnlessThatIsLocked) {
   for (const char name : {'b', 'c', 'd'}) Close(name);
   EXPECT_EQ(Log, "abcd");
   EXPECT_EQ(Manager.CurrentPopups().Count(), 0u);
-}
-
-TEST_F(Popups, WhatIsBelowAnotherDoesNotGoByItselfMeanwhile) {
-  Manager.AddRootPopup(Popup('a'));
-  Forget(Manager.TryExecute(PathIdle));
-  ProgressHelper::AutoCollect([](float) {}, [this] { Log += '!'; }, 1);
-  for (const char name : {'b', 'c', 'd'}) {
-    Manager.AddOverPopup(Popup(name));
-    Step(200);
-    Close(name);
-  }
-  EXPECT_EQ(Log, "abcd");
-  Step(200);
-  EXPECT_EQ(Log, "abcd!");
-  Close('a');
 }
 
 TEST_F(Popups, OneThatGoesWrongHoldsNothingUp) {

@@ -9,10 +9,8 @@
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Interface/Lists/RecyclerVerticalScroll.h"
 #include "Zendrik.Scripts/Interface/Screens/Tests/ScreenTest.h"
-#include "Zendrik.Scripts/Interface/Screens/UILayerStackType.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipView.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -152,28 +150,6 @@ TEST_F(TooltipsTest, AnOpenOneStaysInsideAWindowThatGetsNarrower) {
   EXPECT_GT(beyond, 0);
   Step(2);
   EXPECT_LE(bubble().Max.X, 1080);
-}
-
-TEST_F(TooltipsTest, AScreenThatComesUpClosesThoseThatLieUnderIt) {
-  auto& screen = Desk->AddChild("Screen");
-  screen.SetActive(false);
-  auto& canvas = screen.Add<Engine::Canvas>();
-  canvas.OverrideSorting = true;
-  canvas.SortingOrder = static_cast<int>(UILayerStackType::ForeLayer);
-  screen.Add<UiBlockRaycaster>();
-  TooltipInstancer& inside = *screen.AddChild(Desk->FindChild("Second")->Clone()).Find<TooltipInstancer>();
-  for (int time = 0; time < 3; ++time) {
-    Of("First").TryCreateTooltip();
-    Step(4);
-    ASSERT_TRUE(Of("First").Shown());
-    screen.SetActive(true);
-    inside.TryCreateTooltip();
-    Step(30);
-    EXPECT_FALSE(Of("First").Shown());
-    EXPECT_EQ(Said(), "A hint;");
-    screen.SetActive(false);
-    Step(2);
-  }
 }
 
 TEST_F(TooltipsTest, OneThatIsClosingGoesWithItsScreen) {

@@ -11,7 +11,6 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipView.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -170,7 +169,6 @@ void TooltipInstancer::Open() {
 }
 
 Framework::Awaiter<> TooltipInstancer::Run() {
-  _screens = UiBlockRaycaster::ScreenIsUp.Listen(Framework::On<&TooltipInstancer::OnScreenIsUp>(this));
   const Engine::Object* const source = co_await Tooltips().Loader.LoadAssetAsync("Tooltip");
   if (!source) co_return;
   _view = (_beside ? *_beside : Owner()).AddChild(source->Clone()).Find<TooltipView>();
@@ -194,17 +192,12 @@ void TooltipInstancer::OnTouchOrBackKey(const Engine::InputAction&) {
   TryCloseTooltip();
 }
 
-void TooltipInstancer::OnScreenIsUp(const Engine::Object& screen) {
-  if (!Owner().IsInside(screen)) TryCloseTooltip();
-}
-
 void TooltipInstancer::TryCloseTooltip() {
   _life.Stop();
   _press.Stop();
   _isCountingDown = false;
   _touches = {};
   _backKey = {};
-  _screens = {};
   if (std::exchange(_blocksButton, false) && _data->ButtonToBlock) _data->ButtonToBlock->SetEnabled(true);
   if (const auto view = std::exchange(_view, nullptr)) view->Close();
 }

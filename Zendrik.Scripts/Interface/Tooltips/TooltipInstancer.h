@@ -63,7 +63,6 @@ class TooltipInstancer : public Engine::Component,
   void CloseOrInterruptTooltip();
   void TryCloseTooltip();
   void OnTouchOrBackKey(const Engine::InputAction&);
-  void OnScreenIsUp(const Engine::Object& screen);
 
   std::unique_ptr<BaseTooltipData> _data = std::make_unique<BigTextTooltipData>();
   Engine::Ref<Engine::Object> _beside;  // its own object where none is named
@@ -74,7 +73,7 @@ class TooltipInstancer : public Engine::Component,
   bool _hasPressClosed = false;      // the last one on the object has closed it, and opens nothing
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;
-  Framework::Subscription _touches, _backKey, _screens;
+  Framework::Subscription _touches, _backKey;
 };
 
 }  // namespace Zendrik::Game

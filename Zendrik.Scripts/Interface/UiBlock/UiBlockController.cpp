@@ -4,11 +4,8 @@
 
 #include <algorithm>
 
-#include "Engine/Application/Screen.h"
-#include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Physics/PhysicsRaycaster.h"
-#include "Zendrik.Scripts/Interface/Screens/UILayerStackType.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 
 namespace Zendrik::Game {
@@ -20,13 +17,6 @@ struct UiBlockPhysicsRaycaster : Engine::PhysicsRaycaster {
     if (UiBlockController::Instance().Allows(Owner())) PhysicsRaycaster::Raycast(screenPosition, hits);
   }
 };
-
-// The canvas that ranks the element among the screens; null for what stands in the scene.
-Engine::Canvas* ScreenOf(const Engine::Object& element) {
-  Engine::Canvas* const canvas = Engine::Canvas::Nearest(element);
-  if (!canvas || canvas->IsInWorld()) return nullptr;
-  return canvas->OverrideSorting || canvas->IsRoot() ? canvas : ScreenOf(*canvas->Owner().Parent());
-}
 
 const Engine::Register<UiBlockRaycaster, UiBlockPhysicsRaycaster, ClicksInterceptor> classes;
 
@@ -70,35 +60,6 @@ bool UiBlockController::Allows(const Engine::Object& object) const {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());
   });
-}
-
-bool UiBlockController::IsCovered(const Engine::Rectangle* element) {
-  const Engine::Canvas* const screen = element ? ScreenOf(element->Owner()) : nullptr;
-  const Engine::Vector2 place = screen ? element->ScreenArea().Center() : Engine::Screen::Extent() / 2;
-
-  static std::vector<Engine::PointerHit> hits;
-  const bool wasSuspended = std::exchange(Instance().IsSuspended, true);
-  Engine::EventSystem::RaycastAll(place, hits);
-  Instance().IsSuspended = wasSuspended;
-  const auto top = std::ranges::find_if(hits, [](const Engine::PointerHit& hit) {
-    const auto* const raycaster = dynamic_cast<const UiBlockRaycaster*>(hit.Raycaster);
-    return !raycaster || !raycaster->IsHint;
-  });
-  if (top == hits.end() || top->IsInScene) return false;
-  if (!screen) return top->SortingOrder >= static_cast<int>(UILayerStackType::ForeLayer);
-  if (top->Object->IsInside(screen->Owner())) return false;
-  return top->SortingOrder > screen->SortingOrder ||
-         (top->SortingOrder == screen->SortingOrder && Engine::ComesBefore(element->Owner(), *top->Object));
-}
-
-void UiBlockRaycaster::DeclareFields(Framework::Fields<UiBlockRaycaster> fields) {
-  Framework::Members<&UiBlockRaycaster::IsHint>()(fields);
-}
-
-void UiBlockRaycaster::OnEnabled() {
-  GraphicRaycaster::OnEnabled();
-  const auto* const canvas = Owner().Find<Engine::Canvas>();
-  if (canvas && canvas->SortingOrder >= static_cast<int>(UILayerStackType::ForeLayer)) ScreenIsUp.Raise(Owner());
 }
 
 void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> fields) {

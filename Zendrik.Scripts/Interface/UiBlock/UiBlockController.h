@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "Engine/Interface/GraphicRaycaster.h"
-#include "Orvane.Framework/Events/Event.h"
 
 // The tutorial's lock: while it is on, only the elements whose ids are excluded from it, and what lies below them, are
 // there for the finger. See UIElementReferences.h for the ids.
@@ -30,10 +29,6 @@ class UiBlockController {
 
   bool Allows(const Engine::Object& object) const;
 
-  // Whether the finger would hit another screen in place of the element, or without one, a screen over the HUD. What
-  // the lock keeps from the finger counts all the same.
-  static bool IsCovered(const Engine::Rectangle* element = nullptr);
-
  private:
   std::vector<std::string> _exclusions;
   bool _isActive = false;
@@ -41,16 +36,6 @@ class UiBlockController {
 
 // The raycaster of every screen.
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
- public:
-  // One that only speaks of what lies below it covers nothing.
-  bool IsHint = false;
-
-  // A screen comes up over the HUD.
-  static inline Framework::Event<const Engine::Object&> ScreenIsUp;
-
-  void OnEnabled() override;
-  static void DeclareFields(Framework::Fields<UiBlockRaycaster> fields);
-
  protected:
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
 };

@@ -14,6 +14,7 @@ namespace {
 using BotTest = GameTest;
 
 TEST_F(BotTest, MeetsEverythingOnTheBoardAndNothingGoesWrong) {
+  StartAt = "board+map";  // which shows the way to new locations
   Bot bot(*this, {});
   const auto hasMetAll = [&] { return bot.Met().Missing().empty() && bot.Met()["OutOfEnergy"] > 0; };
   bot.PlayUntil([&] { return hasMetAll() || bot.Met()["Roll"] >= 1000; });

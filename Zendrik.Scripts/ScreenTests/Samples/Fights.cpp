@@ -20,9 +20,7 @@ const Sample<ZombiePowerWidgetViewModel> zombiePower({.Show = [](ZombiePowerWidg
   widget.Open();
 }});
 
-const Sample<DefeatMessageViewModel> defeat({.Show = [](DefeatMessageViewModel& message, Stage&) {
-  message.Say(true);
-}});
+const Sample<DefeatMessageViewModel> defeat({.Show = [](DefeatMessageViewModel& message, Stage&) { message.Say(); }});
 
 const Sample<BossFightScreenViewModel> boss({.Make =
                                                  [](Stage& stage) {

@@ -52,7 +52,7 @@ const Sample<PvpRewardScreenViewModel> pvp({.Show = [](auto& screen, Stage& stag
   Shared::UserInfoData enemy;
   enemy.Name.SetValue("Scrapyard Sam");
   enemy.Avatar.SetValue("avatar_7");
-  screen.Setup(enemy, EndPvpType::Lose, StashOf(2, stage), "pvp_result_defeat", "pvp_result_defeat_hint");
+  screen.Setup(enemy, EndPvpType::Lose, StashOf(2, stage), "pvp_result_defeat", "");
   ShowItems(screen, stage);
 }});
 
@@ -74,7 +74,7 @@ const Sample<UniversalPackRewardItemCounterViewModel> packItem({.Show = [](auto&
 
 const Sample<EventRewardItemCounterViewModel> eventItem({.Show = [](auto& screen, Stage& stage) {
   screen.Model().EventName.SetValue("Resource boost");
-  screen.Setup(IconOf("energy", stage), 600'000);
+  screen.Setup(IconOf("energy", stage), 0, 0, std::nullopt);
   screen.Show();
 }});
 

@@ -409,35 +409,24 @@ TEST_F(GameStates, NobodyWaitsForASceneForEver) {
   EXPECT_TRUE(provider.IsSceneLoaded().Value());
 }
 
-TEST_F(Running, ANewCountdownHoldsTheOneBeforeBackUntilItsScreenHasGone) {
+TEST_F(Running, ANewCountdownEndsTheOneBeforeWithoutCollecting) {
   auto& image = Application.World().FirstScene().Add("Bar").Add<Engine::Image>();
-  ProgressHelper::AutoCollect(image, [&] { Book.Say("first"); }, 1, {}, ProgressHelper::Touches::MeanNothing, true);
+  ProgressHelper::AutoCollect(image, [&] { Book.Say("first"); }, 1, {}, true);
   Step(3);
   EXPECT_NEAR(image.FillAmount(), 0.7, 0.01);
   ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("second"); }, 0.45f);
-  EXPECT_EQ(image.FillAmount(), 1);
+  EXPECT_EQ(image.FillAmount(), 0);
   Step(4);
   EXPECT_THAT(Book.Take(), IsEmpty());
-  Step(5);
+  Step(10);
   EXPECT_THAT(Book.Take(), ElementsAre("second"));
-  Step(4);
-  EXPECT_THAT(Book.Take(), IsEmpty());
-  Step(5);
-  EXPECT_THAT(Book.Take(), ElementsAre("first"));
-}
 
-TEST_F(Running, ATouchGivesTimeToWhatClosesByItself) {
-  for (int time = 0; time < 3; ++time) {
-    ProgressHelper::AutoCollect([](float) {}, [&] { Book.Say("collected"); }, 1, {}, ProgressHelper::Touches::GiveTime);
-    Step(5);
-    Engine::Input::SetPressed(true);
-    Step(20);
-    Engine::Input::SetPressed(false);
-    Step(75);
-    EXPECT_THAT(Book.Take(), IsEmpty());
-    Step(10);
-    EXPECT_THAT(Book.Take(), ElementsAre("collected"));
-  }
+  Framework::CancellationSource calledOff;
+  ProgressHelper::AutoCollect(image, [&] { Book.Say("third"); }, 0.45f, calledOff.Token());
+  calledOff.Cancel();
+  Step(10);
+  EXPECT_EQ(image.FillAmount(), 1);
+  EXPECT_THAT(Book.Take(), IsEmpty());
 }
 
 TEST_F(Running, ADebugLabelFollowsItsObjectUntilItMayBeDisposed) {

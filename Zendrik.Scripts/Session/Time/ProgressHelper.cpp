@@ -2,11 +2,8 @@
 
 #include <algorithm>
 #include <memory>
-#include <vector>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
-#include "Engine/Input/Input.h"
 #include "Engine/Interface/Image.h"
 
 namespace Zendrik::Game::ProgressHelper {
@@ -14,83 +11,48 @@ namespace {
 
 struct Countdown {
   std::function<void(float)> Progress;
-  Framework::CancellationToken Token;
   float Speed = 1;
-  bool HasEnded = false;
-
-  bool IsOver() const { return HasEnded || Token.IsCancelled(); }
-  // False when it was over already.
-  bool End() { return !std::exchange(HasEnded, true) && !Token.IsCancelled(); }
+  bool IsOver = false;
 };
 
-// Each belongs to its coroutine, and so ends with the frame loop, or to whoever holds back those before it.
-std::vector<std::weak_ptr<Countdown>> countdowns;
-
-std::shared_ptr<Countdown> Running() {
-  std::erase_if(countdowns, [](const auto& countdown) { return countdown.expired(); });
-  return countdowns.empty() ? nullptr : countdowns.back().lock();
-}
-
-void Begin(const std::shared_ptr<Countdown>& countdown) {
-  if (const auto before = Running(); before && !before->IsOver()) before->Progress(0);
-  countdowns.push_back(countdown);
-}
+// It belongs to its coroutine, and so ends with the frame loop.
+std::weak_ptr<Countdown> Running;
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
-                         Touches touches) {
+                         Framework::CancellationToken token) {
   for (float progress = 0; progress < 1;) {
     co_await Engine::NextFrame();
-    if (Running() != countdown) {
-      co_await Engine::Until([&] { return countdown->IsOver() || Running() == countdown; });
-      progress = 0;
-    }
-    if (countdown->IsOver()) co_return;
-    if (touches == Touches::GiveTime &&
-        (Engine::Input::WasTouched() || Engine::Input::Actions().Finger0Touch.IsPressed())) {
-      seconds = std::max(seconds, SecondsToRead);
-      progress = 0;
-      countdown->Progress(0);
-      continue;
-    }
+    if (countdown->IsOver) co_return;
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
     countdown->Progress(progress);
   }
-  if (!countdown->End()) co_return;
-  Engine::EventSystem::PassOverPresses();
-  collect();
+  if (!std::exchange(countdown->IsOver, true) && !token.IsCancelled()) collect();
 }
 
 }  // namespace
 
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token, Touches touches) {
-  auto countdown = std::make_shared<Countdown>(std::move(progress), std::move(token));
-  Begin(countdown);
-  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, touches));
+                 Framework::CancellationToken token) {
+  if (const auto before = Running.lock(); before && !std::exchange(before->IsOver, true)) before->Progress(1);
+  auto countdown = std::make_shared<Countdown>(std::move(progress));
+  Running = countdown;
+  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token)));
 }
 
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
-                 Framework::CancellationToken token, Touches touches, bool isReverseProgress) {
+                 Framework::CancellationToken token, bool isReverseProgress) {
   const auto fill = [=](float progress) {
     if (image) image->SetFillAmount(isReverseProgress ? 1 - progress : progress);
   };
-  AutoCollect(fill, std::move(collect), seconds, std::move(token), touches);
-}
-
-std::shared_ptr<const void> HoldBack() {
-  auto held = std::make_shared<Countdown>([](float) {});
-  Begin(held);
-  return held;
+  AutoCollect(fill, std::move(collect), seconds, std::move(token));
 }
 
 void SetSpeed(float speed) {
-  if (const auto countdown = Running()) countdown->Speed = speed;
+  if (const auto countdown = Running.lock()) countdown->Speed = speed;
 }
 
 void Destroy() {
-  for (const auto& known : countdowns) {
-    if (const auto countdown = known.lock()) countdown->HasEnded = true;
-  }
+  if (const auto countdown = Running.lock()) countdown->IsOver = true;
 }
 
 }  // namespace Zendrik::Game::ProgressHelper

@@ -25,7 +25,6 @@ void FingerClipHelper::UpdateTick() {
   _duration += Engine::Time::Delta();
   const float delay = _settings.StartDelay - _settings.StepValue * static_cast<float>(_counter);
   if (_duration <= (_counter == 0 ? delay : std::max(_settings.MinDelay, delay))) return;
-  if (!_canPay()) return Stop();
   ++_counter;
   _duration = 0;
   // Last, for a listener may stop the hold, start another or destroy the helper.

@@ -1,16 +1,14 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Fields/Fields.h"
 
-// Repeats a button's action while the finger stays on it, faster and faster, for as long as it can be paid: only a
-// finger that comes anew asks for what is too dear.
+// Repeats a button's action while the finger stays on it, faster and faster:
 //
-//   FingerClipHelper _hold{view.FingerClipSettings, scenarios, [this] { return CanPay(); }};
-//   Keep(_hold.FireTrigger.Listen(On<&Card::OnUpgradeClick>(this)));   // StartHold at a press, Stop at its end
+//   FingerClipHelper _hold{view.FingerClipSettings, scenarios};   // StartHold at a press, Stop at its end
+//   Keep(_hold.FireTrigger.Listen(On<&Card::OnUpgradeClick>(this)));
 namespace Zendrik::Game {
 
 class IScenario;
@@ -29,8 +27,8 @@ struct FingerClipSetting {
 // A hold is a scenario that the game waits for, so its owner stops it, or lets it go, when its screen is hidden.
 class FingerClipHelper {
  public:
-  FingerClipHelper(const FingerClipSetting& settings, ScenariosService& scenarios, std::function<bool()> canPay)
-      : _settings(settings), _scenarios(scenarios), _canPay(std::move(canPay)) {}
+  FingerClipHelper(const FingerClipSetting& settings, ScenariosService& scenarios)
+      : _settings(settings), _scenarios(scenarios) {}
   FingerClipHelper(const FingerClipHelper&) = delete;
   ~FingerClipHelper() { Stop(); }
 
@@ -39,8 +37,6 @@ class FingerClipHelper {
   // Nothing changes for a hold that is running.
   void StartHold();
   void Stop();
-  // Goes on as slowly as it has begun.
-  void SlowDown() { _counter = 0; }
   // Also after its end, until the next: the release of such a press is no click.
   bool HasRepeated() const { return _counter > 0; }
   bool IsPaused() const { return _isPaused; }
@@ -52,7 +48,6 @@ class FingerClipHelper {
 
   FingerClipSetting _settings;
   ScenariosService& _scenarios;
-  std::function<bool()> _canPay;
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;
   float _duration = 0;

@@ -38,7 +38,6 @@ void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> field
   fields("AdditionalLightObjectsContainer", &Self::AdditionalLightObjectsContainer);
   fields("RootHealParticleSystem", &Self::_rootHeal);
   fields("LoopHealParticleSystem", &Self::_loopHeal);
-  fields("HurtParticleSystem", &Self::_hurt);
   fields("IsPvp", &Self::_isPvp);
 }
 
@@ -222,7 +221,6 @@ void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std
   if (damage <= 0) return;
   CharacterAnimationMono().HitReaction(LandingObjectTransform().Rotation().Inverse() *
                                        Normalized(ownerPos - GetPosition()));
-  if (_hurt) _hurt->Play();
   DamageReceived.Raise(damage, currentHealth);
 }
 

@@ -86,7 +86,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   std::vector<Ref<Game::CharacterAnimationMono>> _characterAnimations;  // by gender
   Ref<Engine::AnimatorController> _manController, _femaleController;    // while no weapon is shown
   Ref<InGameMessageControllerMono> _messages;                           // may be absent
-  Ref<Engine::ParticleSystem> _rootHeal, _loopHeal, _hurt;
+  Ref<Engine::ParticleSystem> _rootHeal, _loopHeal;
   bool _isPvp = false;
 
   bool _isSelfCharacter = false;

@@ -4,6 +4,7 @@
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Graphics.h"
+#include "Engine/Rendering/Light.h"
 #include "Engine/Rendering/Material.h"
 #include "Engine/Rendering/Quality.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
@@ -40,7 +41,7 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   const float distance = -Dot(toCamera.Point(up * ClipPlaneOffset), normal);
 
   Engine::Camera& camera = *_reflectionCamera;
-  camera.Background = view.Background;
+  camera.Background = Engine::RenderSettings::Current().AmbientSky;
   camera.CullingMask = {ReflectLayers.Bits & view.CullingMask.Bits};
   camera.CustomWorldToCamera = toCamera;
   camera.CustomProjection = view.Projection().WithNearPlane({normal.X, normal.Y, normal.Z, distance});

@@ -24,7 +24,7 @@ DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<Deat
   return variants.empty() ? nullptr : variants[Engine::Random::Range(0, static_cast<int>(variants.size()))].Get();
 }
 
-void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings, const Vector3& side) {
+void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   if (!Owner().IsActiveInScene()) return;
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
   const bool wasStanding = _standing.empty();
@@ -32,8 +32,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings, co
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
     Engine::RigidBody& body = *Rigidbodies[i];
     if (wasStanding) _standing.push_back(body.Owner().Local());
-    Vector3 push = settings && i < settings->DirectionVector.size() ? settings->DirectionVector[i] * Throw : Vector3();
-    if (Dot(ground.Rotation() * Vector3{push.X, 0, 0}, side) < 0) push.X = -push.X;
+    const Vector3 push = settings && i < settings->DirectionVector.size() ? settings->DirectionVector[i] : Vector3();
     body.IsKinematic = false;
     body.UsesGravity = true;
     body.Floor = ground.Position().Y;

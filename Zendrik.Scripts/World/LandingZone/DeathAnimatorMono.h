@@ -24,17 +24,16 @@ class DeathAnimatorMono : public Engine::Component {
   std::vector<Ref<Engine::RigidBody>> Rigidbodies;
   // These hang on their joints, and are flung about by the pushes that follow those of the bodies.
   std::vector<Ref<Engine::Object>> Limbs;
-  Vector3 Throw{1, 1, 1};  // how far a blow throws it, in each of its axes; 1 as far as the blow says
 
-  // Nothing happens to an inactive figure. Without settings it only falls. With a side, it is thrown to no other.
-  void KillCharacter(const DeathAnimationSettings* settings, const Vector3& side = {});
+  // Nothing happens to an inactive figure. Without settings it only falls.
+  void KillCharacter(const DeathAnimationSettings* settings);
   // The bodies stay where they are.
   void ResetRigidbody();
   // And go back to where they were before the fall.
   void StandUp();
 
   using Self = DeathAnimatorMono;
-  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs, &Self::Throw> DeclareFields{};
+  static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs> DeclareFields{};
 
  private:
   void ShowShadow(bool isShown) const;

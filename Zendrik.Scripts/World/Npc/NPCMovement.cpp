@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/World/Npc/NPCMovement.h"
 
-#include "Engine/Animation/Animation.h"
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Object.h"
@@ -25,9 +24,7 @@ void NPCMovement::OnStarted() {
 }
 
 void NPCMovement::OnClick() {
-  if (std::exchange(_hasWalked, true)) return;
-  if (auto* const leaving = Owner().Find<Engine::Animation>()) leaving->Play();
-  StartRoutine(Walk());
+  if (!std::exchange(_hasWalked, true)) StartRoutine(Walk());
 }
 
 Framework::Awaiter<> NPCMovement::Walk() {

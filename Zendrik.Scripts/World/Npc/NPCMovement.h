@@ -6,8 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Walks a character along a path, once, when the player taps it. At the end the character disappears. A
-// clip on the same object plays as it sets off.
+// Walks a character along a path, once, when the player taps it. At the end the character disappears.
 class NPCMovement : public Engine::Component {
  public:
   void OnStarted() override;

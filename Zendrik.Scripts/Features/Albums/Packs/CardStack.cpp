@@ -182,18 +182,6 @@ Awaiter<> Stack::CollectCards() {
   }
 }
 
-void Stack::Browse(float secondsForEach) {
-  _snap.Start(ShowAll(secondsForEach));
-}
-
-Awaiter<> Stack::ShowAll(float secondsForEach) {
-  Framework::Tasks steps;
-  for (std::size_t card = 1; card < _cards.size(); ++card) {
-    co_await Engine::Seconds(secondsForEach - (card > 1 ? _collectAnimationTime : 0));
-    co_await steps.Own(Align(static_cast<float>(card), _collectAnimationTime));
-  }
-}
-
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
   const std::optional<float> before = std::exchange(_touchedAt, std::nullopt);

@@ -88,8 +88,6 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   void Init(const std::vector<DrawnCard>& items);
   Framework::Awaiter<> PlayCardsAnimation();
   Framework::Awaiter<> CollectCards();
-  // Shows one card after the other, until the player drags.
-  void Browse(float secondsForEach);
 
   void Update() override;
 
@@ -97,7 +95,6 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
 
  private:
   void MoveCards();
-  Framework::Awaiter<> ShowAll(float secondsForEach);
   // Scrolls there, and tells the share of the way in each frame.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 

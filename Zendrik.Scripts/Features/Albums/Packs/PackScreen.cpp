@@ -251,19 +251,13 @@ Awaiter<> PackScreen::PlayPack() {
 
   PlayFromStart(*view->Animation, "Button");
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
-  if (isAutoCollect && !_collectClicked) {
-    // Long enough to see each card.
-    constexpr float LeastSecondsForEach = 1.5f;
-    const auto cards = static_cast<float>(std::max<std::size_t>(_currentPack->Cards.size(), 1));
-    const float seconds = std::max(view->AutoCollectSeconds, cards * LeastSecondsForEach);
+  if (isAutoCollect) {
     ProgressHelper::AutoCollect(
-        view->ProgressImage, [this] { _collectClicked = true; }, seconds, _autoCollect.Token(),
-        ProgressHelper::Touches::GiveTime);
-    view->CardsHolder->Browse(seconds / cards);
+        view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
   co_await Engine::Until([this, view] { return view && _collectClicked; });
 
-  std::exchange(_autoCollect, {}).Cancel();
+  if (isAutoCollect) ProgressHelper::Destroy();
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
   if (view) co_await steps.Own(view->CardsHolder->CollectCards());
 }

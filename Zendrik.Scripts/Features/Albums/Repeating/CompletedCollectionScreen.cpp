@@ -124,9 +124,11 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
   if (!isAutoCollect) co_return;
 
-  ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
-                              [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
-                              ProgressHelper::Touches::GiveTime);
+  const CancellationToken token = _autoCollect.Token();
+  const auto showProgress = [this, token](float progress) {
+    if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
+  };
+  ProgressHelper::AutoCollect(showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token);
 }
 
 void CompletedScreen::OnClaimButtonClicked() {

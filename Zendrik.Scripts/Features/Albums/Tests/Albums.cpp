@@ -35,7 +35,6 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -479,28 +478,6 @@ TEST_F(AlbumTest, WhileTheDiceRollByThemselvesPacksAndSetsAreCollectedWithoutAPr
   packScreen.Init(packs, [&] { isOpened = true; });
   Forget(packScreen.LoadNextPack());
   Player.Wait("PackScreen/Countdown");
-  std::set<std::string> seen;
-  Player.WaitUntil(
-      [&] {
-        if (Player.Shown("PackScreen/CardName")) seen.insert(Player.TextOf("PackScreen/CardName"));
-        return isOpened;
-      },
-      "the cards to be collected");
-  EXPECT_GE(seen.size(), packs[0].Items.size());
-
-  // Whoever touches the cards has time to look at them.
-  isOpened = false;
-  packScreen.Init(PacksOf({1}), [&] { isOpened = true; });
-  Forget(packScreen.LoadNextPack());
-  Player.Wait("PackScreen/Countdown");
-  Player.Frames(60);
-  Engine::Input::MovePointer(*Player.PlaceOf(Player.Wait("PackScreen/Cards")));
-  Engine::Input::SetPressed(true);
-  Player.Frames(30);
-  Engine::Input::SetPressed(false);
-  Player.Frames(Player.FramesOf(ProgressHelper::SecondsToRead - 1));
-  EXPECT_FALSE(isOpened);
-  Player.Click("PackScreen/Collect");
   Player.WaitUntil([&] { return isOpened; }, "the cards to be collected");
 
   const std::int64_t energy = Counter("energy");

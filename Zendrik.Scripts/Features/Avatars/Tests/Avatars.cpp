@@ -13,13 +13,11 @@ namespace Zendrik::Game {
 namespace {
 
 struct AvatarsTest : GameTest {
-  Engine::Sprite* Load(const std::string& id) {
-    const auto load = Get<AvatarsService>().Load(id);
+  Engine::Sprite* Load(const std::string& id, bool useRandomAsFallback = false) {
+    const auto load = Get<AvatarsService>().Load(id, useRandomAsFallback);
     Player.WaitUntil([&] { return load.IsCompleted(); }, id);
     return load.GetResult().IsRight() ? load.GetResult().AsRight() : nullptr;
   }
-
-  static Engine::Image& AddImage() { return Engine::World::Current().FirstScene().Add("Picture").Add<Engine::Image>(); }
 
   std::string Png(int side) const {
     Engine::Picture picture;
@@ -38,6 +36,7 @@ TEST_F(AvatarsTest, EachKindOfIdHasItsPictureAndADownloadIsBounded) {
   EXPECT_FALSE(local.contains(nullptr));
   for (const std::string& id : {std::string(), std::string("avatar_19"), Play.Services.Url() + "/a.png"}) {
     EXPECT_EQ(Load(id), nullptr) << id;
+    EXPECT_TRUE(local.contains(Load(id, true))) << id;
   }
 
   Player.ExpectsErrors = true;
@@ -53,38 +52,19 @@ TEST_F(AvatarsTest, EachKindOfIdHasItsPictureAndADownloadIsBounded) {
   answer = {404, ""};
   EXPECT_EQ(Load("bot_avatar_0"), downloaded);
 
-  // An image follows the last id that it was given.
-  Engine::Image& image = AddImage();
+  // An image follows the last id that it was given, and keeps nobody else's face.
+  auto& image = Engine::World::Current().FirstScene().Add("Picture").Add<Engine::Image>();
   ShowAvatar(image, "avatar_3");
-  ShowAvatar(image, "");
-  EXPECT_EQ(image.Sprite(), Load("avatar_facebook_default"));
+  EXPECT_EQ(image.Sprite(), Load("avatar_3"));
+  ShowAvatar(image, "bot_avatar_1");
+  EXPECT_FALSE(Load("bot_avatar_1"));
+  EXPECT_EQ(image.Sprite(), nullptr);
   answer = {200, Png(8)};
   ShowAvatar(image, "bot_avatar_2");
   ShowAvatar(image, "avatar_4");
   ASSERT_TRUE(Load("bot_avatar_2"));
   Player.Frames(3);
   EXPECT_EQ(image.Sprite(), Load("avatar_4"));
-}
-
-TEST_F(AvatarsTest, APictureThatDoesNotLoadHasOneStandInEverywhereUntilItComes) {
-  Player.ExpectsErrors = true;
-  Start();
-  std::set<Engine::Sprite*> faces;
-  for (int bot = 0; bot < 3; ++bot) {
-    const std::string id = "bot_avatar_" + std::to_string(bot);
-    Play.Services.Http.AnswerWith = {404, ""};
-    std::vector<Engine::Image*> images;
-    for (int place = 0; place < 3; ++place) {
-      ShowAvatar(*images.emplace_back(&AddImage()), id);
-      Player.WaitUntil([&] { return images.back()->Sprite(); }, "the stand-in");
-      EXPECT_EQ(images.back()->Sprite(), images.front()->Sprite());
-    }
-    EXPECT_TRUE(faces.insert(images.front()->Sprite()).second) << "a face of their own";
-    Play.Services.Http.AnswerWith = {200, Png(8)};
-    Engine::Sprite* const own = Load(id);
-    for (const Engine::Image* image : images)
-      Player.WaitUntil([&] { return image->Sprite() == own; }, "their own picture");
-  }
 }
 
 }  // namespace

@@ -93,8 +93,7 @@ BuildingCardUIPresenter::~BuildingCardUIPresenter() = default;
 
 void BuildingCardUIPresenter::OnSetView() {
   _price.SetView(View()->Price);
-  _hold.emplace(View()->FingerClipSettings, _scenarios,
-                [this] { return !_buildingData || Action().Price->Check(_user).IsRight(); });
+  _hold.emplace(View()->FingerClipSettings, _scenarios);
 }
 
 void BuildingCardUIPresenter::Subscribe() {

@@ -237,8 +237,7 @@ TEST_F(Building, WhatWasEarnedComesBeforeTheOfferThatAPressHasAskedFor) {
 TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
   Start();
   auto& scenarios = Get<ScenariosService>();
-  std::optional<FingerClipHelper> hold(std::in_place, FingerClipSetting{0.52f, 0.22f, 0.1f}, scenarios,
-                                       [] { return true; });
+  std::optional<FingerClipHelper> hold(std::in_place, FingerClipSetting{0.52f, 0.22f, 0.1f}, scenarios);
   int frames = 0;
   std::vector<int> gaps;
   Bindings bindings;
@@ -446,31 +445,18 @@ TEST_F(Building, APrizeOfABaseRushIsToldAlsoByAStageThatLeadsToTheWorkshop) {
                    "both on the panel");
 }
 
-TEST_F(Building, OnlyANewPressIsOfferedSuppliesAndTheOfferTakesNoTapThatWasMeantForTheButton) {
+TEST_F(Building, AHeldButtonThatRunsOutOfSuppliesOffersThem) {
   StartAt = "board+base+store";
   StartBefore("base_1_1_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
   CollectUntil("CraftButton");
-  for (int i = 0; i < 3; ++i) {
-    SetSupply(i == 0 ? 20 : 0);
+  for (const int supply : {20, 0}) {  // enough for one level, and for none
+    SetSupply(supply);
     Hold("CraftButton");
     Player.Frames(Player.FramesOf(2));
-    EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
     Engine::Input::SetPressed(false);
-    if (i == 0) {  // one level was bought, and the finger stayed on
-      Player.Frames(30);
-      EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
-      continue;
-    }
-
-    const Engine::Object& buy = Player.Wait("SituationalPromotion/Buy");
-    Player.ClickAt(buy.Rectangle()->ScreenArea().Center());
-    Player.Frames(30);
-    EXPECT_FALSE(Engine::Player::Shown("LocalShopDialog"));
-    Player.Run(
-        "click SituationalPromotion/Buy\nwait LocalShopDialog\nback\ngone LocalShopDialog\n"
-        "click SituationalPromotion/Close\ngone SituationalPromotion\nframes 30");
+    Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion\nframes 30");
   }
   EXPECT_EQ(Grade("weapon_nailgun_basic"), 1);
 }
@@ -533,9 +519,7 @@ TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
     EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
   }
 
-  Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40\ndrag Landing2 0 -500\nframes 40");
-  EXPECT_TRUE(Engine::Player::Shown("Base3/Lock"));
-  Player.Run("wait Base2/New\nclick Base2/Name");
+  Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40\nclick Base1/Name");
   Player.WaitUntil([&] { return CurrentBase() == "BUILDER_BASE_2"; }, "the next base");
   WaitForCards(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");

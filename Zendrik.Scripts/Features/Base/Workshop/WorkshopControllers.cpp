@@ -124,7 +124,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _trophyPopup(trophyPopup),
         _popups(popups),
         _feedback(feedback),
-        _hold(screen.View()->FingerClipSetting, scenarios, [this] { return CanPay(); }) {}
+        _hold(screen.View()->FingerClipSetting, scenarios) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
@@ -174,15 +174,9 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
-  const Shared::ActionDescription& UpgradeAction() const {
-    return _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction);
-  }
-
-  bool CanPay() const { return _weapon && !_weapon->IsFinalGrade() && UpgradeAction().Price->Check(_user).IsRight(); }
-
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
-    Shared::IMakeResult result = UpgradeAction().Make(_user);
+    Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
     if (result.IsLeft()) {
       if (_promotion.TryShowPromotion(result.AsLeft().CheckPrice)) _hold.Stop();
       return;

@@ -32,7 +32,7 @@ UserCharacterMono& CharacterOn(const PathSceneProvider& scene) {
 }  // namespace
 
 void CharacterLookController::LookNextTile() const {
-  CharacterOn(_scene).LookTo(PathMovementHelper::GetNextTilePosition(_views, *_views.GetCurrentTileView()));
+  CharacterOn(_scene).LookTo(PathMovementHelper::GetNextTilePosition(_user, _views));
 }
 
 Awaiter<> CharacterLookController::StateActivateAsync(CancellationToken) {

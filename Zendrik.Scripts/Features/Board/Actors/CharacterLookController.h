@@ -2,6 +2,10 @@
 
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
+namespace Zendrik::Shared {
+class IUser;
+}
+
 namespace Zendrik::Game {
 
 struct PathSceneProvider;
@@ -10,7 +14,8 @@ class PathViewManager;
 // Turns the character to the next tile: as the board is entered, and on demand.
 class CharacterLookController final : public IStateActivatable<PathState> {
  public:
-  CharacterLookController(PathViewManager& views, PathSceneProvider& scene) : _views(views), _scene(scene) {}
+  CharacterLookController(PathViewManager& views, PathSceneProvider& scene, Shared::IUser& user)
+      : _views(views), _scene(scene), _user(user) {}
 
   void LookNextTile() const;
 
@@ -20,6 +25,7 @@ class CharacterLookController final : public IStateActivatable<PathState> {
  private:
   PathViewManager& _views;
   PathSceneProvider& _scene;
+  Shared::IUser& _user;
 };
 
 }  // namespace Zendrik::Game

@@ -122,8 +122,6 @@ void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwar
   if (!dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get())) {
     PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
   }
-  // A card or a mystery may give anything.
-  if (Engine::Sprite* icon = RewardAnim ? RewardAnim->FirstIcon() : nullptr) Emitter->Particle->Sprite = icon;
   Emitter->Play(target ? &target->LandingObjectTransform() : nullptr);
   if (RewardAnim) RewardAnim->Play(camera);
   if (target) target->ApplyReward(awardResult, RewardSource::Path);

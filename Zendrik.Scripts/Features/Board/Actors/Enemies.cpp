@@ -69,7 +69,6 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   _isFirstShowing = context.IsFirstShowing;
   _isBoss = context.IsBoss;
   _targetPosition = context.TargetTransform->Position();
-  _acrossRoad = context.TargetTransform->Rotation() * Vector3{1, 0, 0};
   const auto ahead = [&](float degrees, float distance) {
     const Vector3 forward = context.TargetTransform->Rotation() * Vector3{0, 0, 1};
     return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, degrees) * forward * distance;
@@ -200,23 +199,15 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _walk.Stop();  // or the body would slide on
   EnemyAnimator->SetEnabled(false);
   // Across the road, it would come to lie on the number of a tile.
-  DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get(),
-                               _acrossRoad * Dot(GetPosition() - _targetPosition, _acrossRoad));
+  DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
   DisableObject(false);
   _ragdollTimer = RagdollFreezeTime;
-}
-
-bool EnemyCommonMono::IsCurrentProcess() const {
-  const bool isFalling = _ragdollTimer && *_ragdollTimer > RagdollFreezeTime - BossFallTime && IsActiveInScene();
-  return !_isDisabled || (_isBoss && isFalling);
 }
 
 void EnemyCommonMono::LateUpdate() {
   if (_ragdollTimer && (*_ragdollTimer -= Engine::Time::Delta()) <= 0) {
     _ragdollTimer.reset();
     DeathAnimator->ResetRigidbody();
-    // The ground takes it back, as it came. Beside the road, a wide window would show the fallen of many fights.
-    for (const auto& tween : AppearanceTweenAnimations) tween->PlayInvert();
   }
   TiltSpine();
 }

@@ -18,10 +18,10 @@ namespace Zendrik::Game {
 class DeathAnimatorMono;
 
 // A zombie. One use: InitAudio and Init place it, SetActive lets it appear, it fights, and Death fells it. It is a
-// process from Init to Death, and a boss until it lies there.
+// process from Init to Death.
 class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
  public:
-  static constexpr float RagdollFreezeTime = 2, BossFallTime = 0.9f;
+  static constexpr float RagdollFreezeTime = 2;
 
   Ref<Engine::Animator> EnemyAnimator;  // the one on its own object, unless content names another
   std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one of them for each spawn
@@ -53,7 +53,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   void GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) override;
   void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
              Engine::Camera* camera) override;
-  bool IsCurrentProcess() const override;
+  bool IsCurrentProcess() const override { return !_isDisabled; }
   void SpeedUp() override {}
 
   // For clips.
@@ -78,7 +78,6 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   AudioManager* _audioManager = nullptr;
   bool _isFirstShowing = false, _isBoss = false;
   Vector3 _targetPosition;                      // the tile of the fight
-  Vector3 _acrossRoad;                          // to the right of that tile
   std::vector<Vector3> _wayIn;                  // in a first showing
   std::vector<float> _appearanceTweenDuration;  // as authored
 

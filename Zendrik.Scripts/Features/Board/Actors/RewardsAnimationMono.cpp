@@ -3,10 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
-#include <ranges>
 
-#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Camera.h"
@@ -17,10 +14,8 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
-#include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -28,10 +23,6 @@ namespace {
 const Engine::Register<RewardUIMono, RewardsAnimationMono> classes;
 
 constexpr float FadeOutStagger = 0.15f;
-constexpr float SlotsPerSecond = 4;   // how fast older items make room for newer ones
-constexpr float WidthInView = 0.35f;  // what is further aside needs no room
-
-std::vector<Ref<RewardsAnimationMono>> playing;  // the newest last
 
 void Slide(const RewardUIMono& item, Vector2 from, Vector2 to) {
   item.PositionAnimation->FromPosition = {from.X, from.Y, 0};
@@ -56,13 +47,7 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
   };
   if (const auto* counter = dynamic_cast<const Shared::ICounterAwardResult*>(&awardResult)) {
     const double diff = counter->GetDoubleDiff();
-    if (diff <= 0) return;
-    const std::string id(counter->Counter.Id());
-    const auto [gain, isFirst] = _building->Gains.try_emplace(id);
-    gain->second.Amount += diff;
-    if (isFirst) _building->Tasks.Start(CreateCounterRewardView(id));
-    if (const auto& item = gain->second.Item)
-      item->AmountResourcesText->SetText(NumberFormatter::AsLargeReward(gain->second.Amount));
+    if (diff > 0) _building->Tasks.Start(CreateCounterRewardView(std::string(counter->Counter.Id()), diff));
   } else if (const auto* card = dynamic_cast<const Shared::CollectionItemReward::Result*>(&awardResult)) {
     addCard(card->Item, 1);
   } else if (const auto* cards = dynamic_cast<const Shared::CollectionItemsReward::Result*>(&awardResult)) {
@@ -70,10 +55,9 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
   }
 }
 
-Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string counterId) {
+Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string counterId, double diff) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
-  Building::Gain& gain = _building->Gains.at(counterId);
-  gain.Item = ShowRewardView(NumberFormatter::AsLargeReward(gain.Amount), icon.Get());
+  ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
@@ -83,7 +67,7 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::s
   if (collection->Type == CollectionType::Permanent) co_return;
   const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
   Engine::Sprite* const icon = co_await _building->Sprites.LoadAssetAsync(card->Icon);
-  const RewardUIMono& item = ShowRewardView(fmt::format("×{0}", amount), icon);
+  const RewardUIMono& item = ShowRewardView(fmt::format("x{0}", amount), icon);
   if (item.Rarity) item.Rarity->SetState(rarity);
 }
 
@@ -96,67 +80,30 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
   return item;
 }
 
-Engine::Sprite* RewardsAnimationMono::FirstIcon() const {
-  return _itemRewards.empty() ? nullptr : _itemRewards.front()->IconImage->Sprite();
-}
-
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();
   _routine.Stop();
   _camera = camera;
-  _highest.reset();
-  _shown = 0;
   _routine = StartRoutine(TweenAnimation());
-  std::erase_if(playing, [this](const auto& one) { return !one || one.Get() == this || !one->IsAnimating(); });
-  playing.emplace_back(*this);
 }
 
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
-  Shared::ConstFlag shows{true};  // until the end, however it comes
-  if (ScreenContext* const screens = ScreenContext::TryCurrent()) screens->Popups.ShowsFinds.AddFlag(shows);
   co_await Engine::Seconds(Delay);
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
   const auto slot = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, {});
     Fade(*items[next], true, 0);
-    _shown = next + 1;
     for (std::size_t older = 0; older < next; ++older) Slide(*items[older], slot(next - 1 - older), slot(next - older));
     co_await Engine::Seconds(next == 0 ? 2 * Duration : Duration);
   }
   for (std::size_t i = 0; i < items.size(); ++i) Fade(*items[i], false, static_cast<float>(i + 1) * FadeOutStagger);
-  co_await Engine::Seconds(static_cast<float>(items.size() + 1) * FadeOutStagger);
-}
-
-void RewardsAnimationMono::KeepUpOnScreen() {
-  RootTransform->SetLocalPosition(_place);
-  Vector3 seen = _camera->WorldToViewportPoint(RootTransform->Position());
-  seen.X = std::clamp(seen.X, 0.5f - MostAside, 0.5f + MostAside);
-  if (!_highest || (seen.Z > 0 && seen.Y >= _highest->Y)) _highest = seen;
-  MakeRoomForNewer();
-  RootTransform->SetPosition(_camera->ViewportToWorldPoint(*_highest));
-}
-
-void RewardsAnimationMono::MakeRoomForNewer() {
-  const Vector3 next =
-      _camera->ViewportToWorldPoint(*_highest) + _camera->Owner().Rotation() * Vector3{0, HeightAnchoredPosition.Y, 0};
-  const float slot = _camera->WorldToViewportPoint(next).Y - _highest->Y;
-  const auto top = [&](const RewardsAnimationMono& one) {
-    return one._highest->Y + static_cast<float>(one._shown) * slot;
-  };
-  for (const auto& newer : std::views::reverse(playing)) {
-    if (newer.Get() == this) break;
-    if (!newer || !newer->IsAnimating() || newer->_shown == 0 || !newer->_highest) continue;
-    const bool isBeside = std::abs(newer->_highest->X - _highest->X) > WidthInView;
-    if (isBeside || _highest->Y >= top(*newer) || top(*this) <= newer->_highest->Y) continue;
-    _highest->Y = std::min(top(*newer), _highest->Y + slot * SlotsPerSecond * Engine::Time::Delta());
-  }
+  co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);
 }
 
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
-  KeepUpOnScreen();
   Engine::Object& root = *RootTransform;
   const Vector3 position = root.Position(), direction = position - _camera->Owner().Position();
   if (direction == Vector3()) return;
@@ -175,10 +122,6 @@ void RewardsAnimationMono::Reset() const {
     item->PositionAnimation->StopAndReset();
     item->AlphaAnimation->StopAndReset();
   }
-}
-
-ScenarioPtr RewardsAnimationMono::UntilAllIsSeen() {
-  return std::make_shared<CustomScenario>([] { return !ScreenContext::Current().Popups.ShowsFinds.Value(); }, true);
 }
 
 void RewardsAnimationMono::ClearItems() {

@@ -162,16 +162,14 @@ ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, 
   if (auto* preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest)) {
     preparable->PrepareDeath(result, _collections);
   }
-  const auto open = [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
-                     award = context.Share(result)]() -> IProcessableObject* {
-    chest->Owner().SetActive(true);
-    chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());
-    return chest.Get();
-  };
-  // Whoever only passes by walks on meanwhile.
-  const bool isPassing = !context.Scene.IsPveInProgress && _user.GetCounter("step").Amount() > 0;
-  if (isPassing) return std::make_shared<ActionScenario>([open] { open(); });
-  return std::make_shared<ProcessableObjectScenario>(open, false);
+  return std::make_shared<ProcessableObjectScenario>(
+      [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
+       award = context.Share(result)]() -> IProcessableObject* {
+        chest->Owner().SetActive(true);
+        chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());
+        return chest.Get();
+      },
+      false);
 }
 
 }  // namespace Zendrik::Game

@@ -17,16 +17,15 @@ const Engine::Register<FirstShowingCombatScenario> classes;
 
 void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCombatScenario> fields) {
   using Self = FirstShowingCombatScenario;
-  Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::Turn, &Self::CameraOffset,
-          &Self::AnimationCamera, &Self::EnvironmentSystem, &Self::Vfx, &Self::PauseBeforeStarting, &Self::ImpactTime,
-          &Self::CurveMoveToTarget, &Self::CurveCameraMove, &Self::CurveFOV, &Self::CurveTimeSlowMotion,
-          &Self::CurveLightIntensity, &Self::LightColor, &Self::CurveColor, &Self::ZombieIntroLightingData,
-          &Self::TotalTimeFogAnimation, &Self::CurveFog>()(fields);
+  Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::CameraOffset, &Self::AnimationCamera,
+          &Self::EnvironmentSystem, &Self::Vfx, &Self::PauseBeforeStarting, &Self::ImpactTime, &Self::CurveMoveToTarget,
+          &Self::CurveCameraMove, &Self::CurveFOV, &Self::CurveTimeSlowMotion, &Self::CurveLightIntensity,
+          &Self::LightColor, &Self::CurveColor, &Self::ZombieIntroLightingData, &Self::TotalTimeFogAnimation,
+          &Self::CurveFog>()(fields);
 }
 
 void FirstShowingCombatScenario::OnCreated() {
   _focusStart = FocusCamera->Local().Position;
-  _focusRotation = FocusCamera->Local().Rotation;
   _cameraStart = CameraSystem->CameraPoint->Local().Position;
 }
 
@@ -83,9 +82,7 @@ void FirstShowingCombatScenario::Update() {
 }
 
 void FirstShowingCombatScenario::ShowAt(float time) {
-  const float share = CurveMoveToTarget.At(time);
-  FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _impact).Evaluate(share));
-  FocusCamera->SetLocalRotation(Engine::Rotation::FromEuler({0, Turn * share, 0}) * _focusRotation);
+  FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _impact).Evaluate(CurveMoveToTarget.At(time)));
   CameraSystem->CameraPoint->SetLocalPosition(
       Vector3Lerp(_cameraStart, CameraOffset).Evaluate(CurveCameraMove.At(time)));
   CameraSystem->UpdateMoved();

@@ -27,7 +27,6 @@ class FirstShowingCombatScenario : public Engine::Component {
   Ref<CameraMonoSystem> CameraSystem;
   Ref<Engine::Object> FocusCamera;  // the joint of the rig that goes to the enemy
   Vector3 Offset;                   // of that joint from the enemy
-  float Turn = 0;                   // of that joint about the upright, in degrees
   Vector3 CameraOffset;             // where the rig's point goes, below its parent
   Ref<Engine::Animation> AnimationCamera;
   Ref<EnvironmentMonoSystem> EnvironmentSystem;
@@ -61,7 +60,6 @@ class FirstShowingCombatScenario : public Engine::Component {
   void AdvanceSlowMotion();
 
   Vector3 _focusStart, _cameraStart, _impact;
-  Engine::Rotation _focusRotation;
   Ref<ICharacterObject> _targetZombie;
   Engine::Routine _beginning;
   std::optional<float> _currentTime, _currentTimeSlowMotion;  // while they run

@@ -6,8 +6,6 @@
 
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Promises/Together.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Zendrik.Scripts/Common/Random/CustomRandom.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathDataProvider.h"
@@ -49,7 +47,7 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   LandingChunkContainer& container = *rented.Component;
   container.Init(*_area.AreaViewDescription(),
                  ToLandingZoneDayCycleType(_path.GetCurrentPath().EnvironmentData.CurrentTimeOfDay()), position);
-  std::vector<PooledObject> objects = RentProps(container, chunk.FirstTileId);
+  std::vector<PooledObject> objects = RentProps(container);
   objects.push_back(rented);
 
   std::vector<TileViewPtr> tiles;
@@ -61,10 +59,7 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   return view;
 }
 
-std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container, int firstTileId) {
-  // What stands there belongs to the place, wherever the player has set out from. Neighbours have seeds far apart.
-  const std::int64_t seed = _user.GetCounter("path_area_seed").Amount() + firstTileId * std::int64_t{7919};
-  CustomRandom::InitSeed(static_cast<std::int32_t>(seed));
+std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {
     if (Engine::Object* const prop = _props.GenerateProps(placeholder.Name)) {

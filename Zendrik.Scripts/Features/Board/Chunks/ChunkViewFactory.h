@@ -1,7 +1,6 @@
 #pragma once
 
 #include "AssetManagement/AssetLoader.h"
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkView.h"
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
@@ -17,9 +16,9 @@ class TileViewFactory;
 // Keeps a pool of every chunk of the area, and dresses one with tiles and props when it is to be shown.
 class ChunkViewFactory : public Service {
  public:
-  ChunkViewFactory(Shared::IUser& user, PathRootProvider& root, PathAreaViewDescriptionProvider& area,
-                   PathDataProvider& path, TileViewFactory& tiles, TileSelector& selector, IPropsGenerator& props)
-      : _user(user), _root(root), _area(area), _path(path), _tiles(tiles), _selector(selector), _props(props) {}
+  ChunkViewFactory(PathRootProvider& root, PathAreaViewDescriptionProvider& area, PathDataProvider& path,
+                   TileViewFactory& tiles, TileSelector& selector, IPropsGenerator& props)
+      : _root(root), _area(area), _path(path), _tiles(tiles), _selector(selector), _props(props) {}
 
   Awaiter<> Load();
 
@@ -29,9 +28,8 @@ class ChunkViewFactory : public Service {
 
  private:
   Awaiter<> LoadChunk(std::string address);
-  std::vector<PooledObject> RentProps(const LandingChunkContainer& container, int firstTileId);
+  std::vector<PooledObject> RentProps(const LandingChunkContainer& container);
 
-  Shared::IUser& _user;
   PathRootProvider& _root;
   PathAreaViewDescriptionProvider& _area;
   PathDataProvider& _path;

@@ -131,15 +131,6 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   return tile;
 }
 
-std::vector<TileViewPtr> PathViewManager::GetNextTiles(const TileView& tile) const {
-  std::vector<TileViewPtr> tiles;
-  const auto& children = _graph.Tiles[tile.TileId()].Children;
-  for (int i = 0; i < children.Count(); ++i) {
-    if (TileViewPtr next = TryGetTileView(children[i].Value())) tiles.push_back(std::move(next));
-  }
-  return tiles;
-}
-
 std::vector<Vector3> PathViewManager::GetWayTo(const TileView& tile, float nearest, float farthest) const {
   std::vector<Vector3> way;
   for (int id = tile.TileId();;) {

@@ -33,8 +33,6 @@ class PathViewManager : public IDisposable {
   TileViewPtr GetCurrentTileView() const;
   // So many tiles further on, but not beyond a fork: where the camera looks.
   TileViewPtr GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const;
-  // One, or a fork's two; none where the board ends.
-  std::vector<TileViewPtr> GetNextTiles(const TileView& tile) const;
   // The places of the tiles ahead between these distances, from the last to the first. At a fork, those to the left.
   std::vector<Vector3> GetWayTo(const TileView& tile, float nearest, float farthest) const;
 

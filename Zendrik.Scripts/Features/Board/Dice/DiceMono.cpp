@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 
-#include <algorithm>
-
 #include "Engine/Geometry/Random.h"
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Common/Haptics/Haptics.h"
@@ -13,7 +11,6 @@ namespace {
 const Engine::Register<DiceMono, AnimationSimulationClip> classes;
 
 constexpr int MaxDiceVibrations = 3;
-constexpr float RadiusOfTile = 1.6f;  // and half of the die
 
 }  // namespace
 
@@ -35,23 +32,17 @@ void DiceMono::Dispose() {
   _navigation = nullptr;
 }
 
-const AnimationSimulationClip& DiceMono::ChooseThrow(const Engine::Object& player, bool isOnlyLeft,
-                                                     const std::vector<Engine::Vector3>& tiles) const {
+const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
   const int count = static_cast<int>(RollDiceAnimations.size());
   const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
-  const AnimationSimulationClip& clip = *RollDiceAnimations.at(
-      isLeft ? Engine::Random::Range(0, LeftAnimationsCount) : Engine::Random::Range(LeftAnimationsCount, count));
-  const Engine::Vector3 end = player.Position() + player.Rotation() * clip.FinalAnimationPosition;
-  const bool isOnTile =
-      std::ranges::any_of(tiles, [&](const Engine::Vector3& tile) { return Distance(tile, end) < RadiusOfTile; });
-  return isOnTile && ShortThrow ? *ShortThrow : clip;
+  return *RollDiceAnimations.at(isLeft ? Engine::Random::Range(0, LeftAnimationsCount)
+                                       : Engine::Random::Range(LeftAnimationsCount, count));
 }
 
-void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately,
-                    const std::vector<Engine::Vector3>& tiles) {
+void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately) {
   using Engine::Vector3;
   _vibrations = 0;
-  const AnimationSimulationClip& clip = ChooseThrow(player, isOnlyLeftDiceDrop, tiles);
+  const AnimationSimulationClip& clip = ChooseThrow(isOnlyLeftDiceDrop);
   const Vector3 playerPosition = player.Position();
   const Vector3 start =
       playerPosition + Vector3{Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y), clip.OffsetY,
@@ -74,11 +65,6 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   if (immediately) animation.State(*clip.DiceAnimationClip).SetNormalizedTime(1);
   animation.Sample();
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
-}
-
-void DiceMono::PickUp() {
-  Owner().Find<Engine::Animation>()->Stop();
-  Flight->SetActive(false);
 }
 
 void DiceMono::SetDiceTintColor(const Engine::Color& color) {

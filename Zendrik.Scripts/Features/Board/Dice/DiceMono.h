@@ -34,34 +34,28 @@ class DiceMono : public Engine::Component, public IProcessableObject {
  public:
   static constexpr float PlayerRadiusMin = 0.75f;
 
-  Engine::Ref<Engine::Object> Flight;  // holds what is seen, and is switched on by each throw
   Engine::Ref<Engine::Object> DiceView;
   Engine::Ref<Engine::Renderer> DiceRenderer;
   std::vector<Engine::Ref<AnimationSimulationClip>> RollDiceAnimations;
-  int LeftAnimationsCount = 4;                      // the first throws go to the left, the others to the right
-  Engine::Ref<AnimationSimulationClip> ShortThrow;  // for where the others would end on a tile, as at a fork
+  int LeftAnimationsCount = 4;  // the first throws go to the left, the others to the right
 
   void Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound);
   void Dispose();
-  // Throws where there is no ground near. The tiles are those that it could end on.
-  void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately,
-            const std::vector<Engine::Vector3>& tiles = {});
-  // Also out of the air. It is gone until the next throw.
-  void PickUp();
+  // Throws where there is no ground near.
+  void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately);
   void SetDiceTintColor(const Engine::Color& color);
 
   bool IsCurrentProcess() const override;
   void SpeedUp() override {}
 
   using Self = DiceMono;
-  static constexpr Framework::Members<&Self::Flight, &Self::DiceView, &Self::DiceRenderer, &Self::RollDiceAnimations,
-                                      &Self::LeftAnimationsCount, &Self::ShortThrow>
+  static constexpr Framework::Members<&Self::DiceView, &Self::DiceRenderer, &Self::RollDiceAnimations,
+                                      &Self::LeftAnimationsCount>
       DeclareFields;
   static void DeclareMethods(Engine::Methods<DiceMono> methods);
 
  private:
-  const AnimationSimulationClip& ChooseThrow(const Engine::Object& player, bool isOnlyLeft,
-                                             const std::vector<Engine::Vector3>& tiles) const;
+  const AnimationSimulationClip& ChooseThrow(bool isOnlyLeft) const;
   void PlaySound();
 
   AudioManager* _audio = nullptr;

@@ -8,7 +8,6 @@
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
-#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Camera/FirstCombatShow.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
@@ -78,14 +77,6 @@ class CombatScenario : public Scenario {
     });
   }
 
-  // Sped up, each plays one event in a frame, and whoever strikes less often would fall before the last blow.
-  static bool HasBlowsLeft(const Team& team, std::int64_t tick) {
-    return std::ranges::any_of(team, [&](const Fighter& fighter) {
-      const Event* const next = fighter.NextEvent();
-      return next && next->Tick <= tick && !next->As<Event::Died>();
-    });
-  }
-
   // Whether all have played their parts. One who lives need not have finished the last.
   bool Evaluate(Team& team, Team& opponents) {
     bool isDone = true;
@@ -93,7 +84,6 @@ class CombatScenario : public Scenario {
       const Event* const next = fighter.NextEvent();
       if (next || (fighter.IsDied && fighter.Character->IsCurrentProcess())) isDone = false;
       if (!next || static_cast<float>(next->Tick) > TickAt(_currentTime)) continue;
-      if (next->As<Event::Died>() && HasBlowsLeft(opponents, next->Tick)) continue;
       ++fighter.NextEventIndex;
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
       // Whoever is introduced has the stage alone, also where the fight is sped up and all are due.
@@ -169,20 +159,11 @@ class CombatScenario : public Scenario {
       fighter.Character->SpawnDamageNumbers(target.Character->GetPosition() + target.Character->HitPoint(), damage);
     }
     if (!target.IsPlayer() && hit.HealthNew != -1) {
-      _fight.Screen.ModifyHealth(*target.Character, ShownHealth(target, hit.HealthNew),
-                                 target.Result.CharacterData->HealthMax.Value());
+      _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
     }
     if (_fight.Board && fighter.IsPlayer()) {
       _fight.Board->PlayAnimation(_fight.Board->CameraAnimationParameters->Event.ShootShake);
     }
-  }
-
-  // A winner with a hair of life left looks like a cheat. On the board, where the bars bear no numbers, an enemy that
-  // will win shows only a part of its wounds, so that a fight looks lost some blows before it is.
-  std::int64_t ShownHealth(const Fighter& enemy, std::int64_t health) const {
-    constexpr std::int64_t HiddenPart = 4;
-    if (!_fight.Board || enemy.Result.IsDied()) return health;
-    return health + (enemy.Result.CharacterData->Health.Value() - health) / HiddenPart;
   }
 
   void Play(const Event::Died& death, Fighter& fighter, Team& opponents) {
@@ -201,7 +182,6 @@ class CombatScenario : public Scenario {
   void Introduce(const Fighter& zombie) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;
-    _firstZombieScenario.Enqueue(RewardsAnimationMono::UntilAllIsSeen());
     _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie, show] { StartIntroduction(zombie, *show); }, true);
     _firstZombieScenario.Enqueue<WaitTimeScenario>(show->TotalTimeMoveToTarget(), true);
     _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie] { FinishIntroduction(zombie); }, true);
@@ -227,8 +207,8 @@ class CombatScenario : public Scenario {
 
   void ShowPowerWidget() const {
     if (!_fight.PowerWidget || _fight.SecondTeam.empty()) return;
-    const Fighter& first = _fight.SecondTeam.front();
-    _fight.PowerWidget->Show(first.Power, IsBossFight(), static_cast<int>(_fight.SecondTeam.size()), first.Avatar);
+    _fight.PowerWidget->Show(_fight.SecondTeam.front().Power, IsBossFight(),
+                             static_cast<int>(_fight.SecondTeam.size()));
   }
 
   void CreateHealthBar(const Fighter& enemy) const {

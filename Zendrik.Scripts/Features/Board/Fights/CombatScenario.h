@@ -30,8 +30,7 @@ struct ScenariosCharacterData {
   Game::CharacterType CharacterType = Game::CharacterType::Default;
   bool IsFirstShowing = false;  // it is introduced, while the clock stands still
   std::string Name = {};        // a term
-  SpriteReference Avatar = {};
-  Vector3 PositionShift = {};  // from the centre
+  Vector3 PositionShift = {};   // from the centre
   std::int64_t Power = 0;
 
   std::size_t NextEventIndex = 0;

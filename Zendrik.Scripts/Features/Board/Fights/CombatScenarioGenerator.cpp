@@ -34,15 +34,13 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([this, &scene, tile = context.CurrentTile] { Begin(scene, *tile); });
   sequence->Enqueue(ShowScreen());
-  CombatSetup fight = SetUp(result, context);
-  const bool isWeaker = fight.FirstTeam.front().Power < fight.SecondTeam.front().Power;
-  sequence->Enqueue(_factory.CreateCombatScenario(std::move(fight)));
+  sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, true);
 
   // What follows a boss is up to its own screen.
   if (std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss)) return {sequence, false};
   if (result.CombatResult.AllyCharacterResults.at(0).IsDied()) {
-    sequence->Enqueue<ActionScenario>([this, isWeaker] { _defeat.Say(isWeaker); }, true);
+    sequence->Enqueue<ActionScenario>([this] { _defeat.Say(); }, true);
     sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, false);
     sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return _revival.Revive(false, token); },
                                          true);
@@ -120,8 +118,6 @@ auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy&
     if (const auto* known = saved ? _looks.TryGetNpcViewConfiguration(*saved) : nullptr) return {known, true};
     const NpcViewConfiguration* const look = required(_looks.GetRandomBossViewConfiguration(enemy.Npc.Id, stage));
     memory.SaveBoss(pathId, look->Template);
-    // The next one is another, as long as there are any that the player has not met.
-    memory.AddShownZombie(look->Template);
     return {look, true};
   }
   const NpcViewConfiguration* const look = required(_looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage));
@@ -173,7 +169,6 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
                     .CharacterType = enemy.IsBoss ? CharacterType::Boss : CharacterType::Default,
                     .IsFirstShowing = isFirstShown,
                     .Name = look->NameKey,
-                    .Avatar = look->Avatar,
                     .PositionShift = Engine::Rotation::AboutAxis({0, 1, 0}, standAngles[i]) * ahead,
                     .Power = enemy.Npc.Power->GetLong(_user)});
   }

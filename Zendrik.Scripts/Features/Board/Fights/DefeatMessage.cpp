@@ -1,10 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 
-#include <array>
-
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
@@ -12,9 +9,6 @@ namespace Zendrik::Game {
 namespace {
 
 const Services<DefeatMessageViewModel> services;
-
-// By PowerAdvice.
-constexpr std::array HintsForTheWeaker{"fight_lost_gear", "fight_lost_base", "fight_lost_supplies", "fight_lost_again"};
 
 // Also while the message waits for its turn, so that what makes room for it doesn't come back in between.
 class Telling {
@@ -29,23 +23,18 @@ class Telling {
 
 }  // namespace
 
-DefeatMessageViewModel::DefeatMessageViewModel(Shared::IUser& user, ClientData& client)
-    : _user(user), _client(client) {}
-
-void DefeatMessageViewModel::Say(bool wasWeaker) {
+void DefeatMessageViewModel::Say() {
   if (IsShowed()) return;
   _run.ClearBindings();
-  _run.StartTask(Run(wasWeaker));
+  _run.StartTask(Run());
 }
 
-Awaiter<> DefeatMessageViewModel::Run(bool wasWeaker) {
+Awaiter<> DefeatMessageViewModel::Run() {
   const Telling telling(_client);
   const BannerTurn turn;
   co_await turn.Comes();
   if (!co_await CreateInstanceIfRequiredAsync()) co_return;
   Show();
-  Model().Hint.SetValue(wasWeaker ? HintsForTheWeaker.at(static_cast<std::size_t>(AdviceForPower(_user)))
-                                  : "fight_lost_close");
   co_await Engine::Seconds(AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value()));
   Hide();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Engine/Animation/Animation.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
 namespace Zendrik::Game {
@@ -10,25 +10,22 @@ struct ClientData;
 struct DefeatMessageModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   AnimationReactivePropertyAsset AnimationComponent;
-  StringReactivePropertyAsset Hint;  // a term
 
-  using Self = DefeatMessageModel;
-  static constexpr Members<&Self::IsActive, &Self::AnimationComponent, &Self::Hint> DeclareFields;
+  static constexpr Members<&DefeatMessageModel::IsActive, &DefeatMessageModel::AnimationComponent> DeclareFields;
 };
 
-// Says that a fight is lost, and why or what helps. It lies over the dark in which the survivor gets up, and goes with
+// Says that a fight is lost, and what helps. It lies over the dark in which the survivor gets up, and goes with
 // its clip, or with the next roll.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
-  DefeatMessageViewModel(Shared::IUser& user, ClientData& client);
+  explicit DefeatMessageViewModel(ClientData& client) : _client(client) {}
 
-  void Say(bool wasWeaker);
+  void Say();
 
  private:
   void LeaveStage() override { _run.ClearBindings(); }
-  Awaiter<> Run(bool wasWeaker);
+  Awaiter<> Run();
 
-  Shared::IUser& _user;
   ClientData& _client;
   Bindings _run;
 };

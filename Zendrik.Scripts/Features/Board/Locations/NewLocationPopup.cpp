@@ -2,18 +2,13 @@
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
-#include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
-#include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
-#include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
-#include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -25,10 +20,6 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 }  // namespace
 
 Awaiter<> NewLocationPopupViewModel::Activate() {
-  if (const Shared::PathDescription* const path = NewPath()) {
-    PowerScore.SetValue(path->RecommendedPowerScore->GetLong(_user));
-    Difficulty.SetValue(_difficulties.DifficultyAt(_user.GetStat("power").GetAmount() - PowerScore.Value()));
-  }
   // The HUD stays, but its widgets take this as their sign to leave.
   _hud.HideViews(Views::None);
   return BackButtonViewModel::Activate();
@@ -47,29 +38,22 @@ void NewLocationPopupViewModel::Stay() {
 
 void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
-  const Shared::PathDescription* const path = NewPath();
+  const Shared::PathDescription* const path =
+      _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }
 
-const Shared::PathDescription* NewLocationPopupViewModel::NewPath() const {
-  return _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
-}
-
 void NewLocationPopupViewComponent::DeclareFields(Framework::Fields<NewLocationPopupViewComponent> fields) {
   using Self = NewLocationPopupViewComponent;
-  Members<&Self::CloseButtons, &Self::GoToNewLocationButton, &Self::LocationImage, &Self::LocationNameText,
-          &Self::PowerScoreText, &Self::DifficultyStateGroup>()(fields);
+  Members<&Self::CloseButtons, &Self::GoToNewLocationButton, &Self::LocationImage, &Self::LocationNameText>()(fields);
 }
 
 void NewLocationPopupView::BindViewModel() {
   const NewLocationModel& location = ViewModel().Model();
   Follow(location.LocationIcon, Instance().LocationImage);
   Follow(location.LocationName, [this](const std::string& term) { Instance().LocationNameText->SetTerm(term); });
-  Follow(ViewModel().PowerScore,
-         [this](std::int64_t power) { Instance().PowerScoreText->SetText(NumberFormatter::AsLargeReward(power)); });
-  Follow(ViewModel().Difficulty, [this](int difficulty) { Instance().DifficultyStateGroup->SetState(difficulty); });
   OnClick(Instance().GoToNewLocationButton, [this] { ViewModel().GoToNewLocation(); });
   for (const Ref<Engine::Button>& button : Instance().CloseButtons) OnClick(button, [this] { ViewModel().Stay(); });
 }

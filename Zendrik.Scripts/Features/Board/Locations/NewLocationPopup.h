@@ -6,36 +6,26 @@
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-namespace DataBinding {
-class StateElementBase;
-}
 namespace Engine {
 class Localize;
-class Text;
-}  // namespace Engine
+}
 
-// Asks whether the player goes to the new location, or stays, and says how hard it is for them.
+// Asks whether the player goes to the new location, or stays.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
 struct ChangePathModel;
-struct PathDifficultySettings;
 class UIManager;
 
 class NewLocationPopupViewModel : public BackButtonViewModel<NewLocationModel&> {
  public:
   NewLocationPopupViewModel(NewLocationModel& location, IUIFeedbackContext& feedback, Shared::IUser& user,
-                            ChangePathModel& changePath, UIManager& hud, AnalyticsModel& analytics,
-                            PathDifficultySettings& difficulties)
+                            ChangePathModel& changePath, UIManager& hud, AnalyticsModel& analytics)
       : BackButtonViewModel(location, feedback),
         _user(user),
         _changePath(changePath),
         _hud(hud),
-        _analytics(analytics),
-        _difficulties(difficulties) {}
-
-  Property<std::int64_t> PowerScore;  // that is recommended
-  Property<int> Difficulty;
+        _analytics(analytics) {}
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
@@ -46,14 +36,12 @@ class NewLocationPopupViewModel : public BackButtonViewModel<NewLocationModel&> 
   void GoToNewLocation();
 
  private:
-  const Shared::PathDescription* NewPath() const;
   void HandleBackButtonInternal() override { Stay(); }
 
   Shared::IUser& _user;
   ChangePathModel& _changePath;
   UIManager& _hud;
   AnalyticsModel& _analytics;
-  const PathDifficultySettings& _difficulties;
 };
 
 struct NewLocationPopupViewComponent : ViewComponent {
@@ -61,8 +49,6 @@ struct NewLocationPopupViewComponent : ViewComponent {
   Ref<Engine::Button> GoToNewLocationButton;
   Ref<Engine::Image> LocationImage;
   Ref<Engine::Localize> LocationNameText;
-  Ref<Engine::Text> PowerScoreText;
-  Ref<DataBinding::StateElementBase> DifficultyStateGroup;
 
   static void DeclareFields(Framework::Fields<NewLocationPopupViewComponent> fields);
 };

@@ -1,15 +1,14 @@
 #include <algorithm>
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/PathGenerator/PathTemplateDescription.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
+#include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationPopup.h"
-#include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
@@ -19,20 +18,17 @@
 namespace Zendrik::Game {
 
 // Offers the new location early in a stage, when the player has little to lose by leaving: on coming to the board, and
-// after a boss. While the map is shut, its widget brings the popup up at any time.
+// after a boss.
 class NewLocationPopupController : public IScopeLoader<PathInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IDisposable {
  public:
   NewLocationPopupController(PopupManager& popups, NewLocationPopupViewFactory& factory,
                              NewLocationPopupViewModel& viewModel, NewLocationModel& location,
-                             NewLocationWidgetController& search, NewLocationWidgetViewModel& widget,
                              DiceRollUIPresenter& dice, Shared::IUser& user)
       : _popups(popups),
         _viewModel(viewModel),
         _location(location),
-        _search(search),
-        _widget(widget),
         _dice(dice),
         _user(user),
         _facade(factory, viewModel) {}
@@ -48,7 +44,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _onBoard.Listen(_widget.LocationRequested, [this] { Show(); });
     _onBoard.Listen(_location.LocationSwitchRejected.Changed, [this](const bool&, const bool& isRejected) {
       if (!isRejected) QueuePopup();
     });
@@ -70,21 +65,23 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
-          return self && !self->_isDisposed ? self->OfferIfDue() : Framework::ToAsync();
+          if (self && !self->_isDisposed) self->OfferIfDue();
+          return Framework::ToAsync();
         },
         SortIndex, PopupTriggerEvent::PathIdle, false));
   }
 
-  Awaiter<> OfferIfDue() {
-    if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value()) co_return;
-    // The boss that has opened it may have been beaten just now.
-    if (!co_await _search.TryUpdateNewLocationIndex()) co_return;
-    if (_location.NewLocationIndex.Value() <= _user.CurrentPath().Path().Index()) co_return;
+  void OfferIfDue() {
+    if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value() || _viewModel.IsShown().Value()) return;
+    const Shared::PathDescription* const path =
+        _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
+    if (!path || path->Index() <= _user.CurrentPath().Path().Index() || !_user.GetPath(path->Id()).IsNew.Value())
+      return;
     if (!_latestProgress) {
       Engine::Logger::LogError("Failed to get new location popup view description");
     } else if (StageProgress() <= *_latestProgress) {
-      Show();
-      while (_viewModel.IsShown().Value()) co_await Engine::NextFrame();
+      _dice.DisableDiceAutoRoll();
+      _viewModel.Open();
     }
   }
 
@@ -95,17 +92,9 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     return std::clamp(static_cast<float>(passed) / static_cast<float>(std::max(length, 1)), 0.0f, 1.0f);
   }
 
-  void Show() {
-    if (_viewModel.IsShown().Value()) return;
-    _dice.DisableDiceAutoRoll();
-    _viewModel.Open();
-  }
-
   PopupManager& _popups;
   NewLocationPopupViewModel& _viewModel;
   NewLocationModel& _location;
-  NewLocationWidgetController& _search;
-  NewLocationWidgetViewModel& _widget;
   DiceRollUIPresenter& _dice;
   Shared::IUser& _user;
   SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupViewFactory> _facade;

@@ -3,8 +3,6 @@
 #include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Locations/IWayOverGlobalMap.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
@@ -39,21 +37,16 @@ NewLocationWidgetExecutor::NewLocationWidgetExecutor(IUIFeedbackContext& feedbac
 
 NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& location, ZendrikStateMachine& states,
                                                        PathSceneProvider& scene, ScenariosService& scenarios,
-                                                       ButtonsInteractableController& buttons, IWayOverGlobalMap& map,
-                                                       Shared::IUser& user)
-    : _location(location), _states(states), _scene(scene), _scenarios(scenarios), _map(map), _user(user) {
+                                                       ButtonsInteractableController& buttons, IWayOverGlobalMap& map)
+    : _location(location), _states(states), _scene(scene), _scenarios(scenarios), _map(map) {
   buttons.Add(ButtonGroup::PathTopPanel, Interactable);
 }
 
-bool NewLocationWidgetViewModel::TryOpenLocation() {
+bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   if (!_states.StateMachineModel().IsIn<PathState>() || _scenarios.NeedWait() || _scene.Root()->IsMakingDecision)
     return false;
-  if (_user.GetCounter("map_open").Amount() > 0 && _location.NewLocationIndex.Value() < _map.LandingPinCount()) {
-    _map.RequestLandingCutscene();
-    Forget(_states.SwitchToGlobalMap());
-  } else {
-    LocationRequested.Call();
-  }
+  _map.RequestLandingCutscene();
+  Forget(_states.SwitchToGlobalMap());
   return true;
 }
 
@@ -77,7 +70,7 @@ void NewLocationWidgetView::BindViewModel() {
   Follow(ViewModel().LocationIcon(), view.LocationImage);
   Follow(ViewModel().LocationIcon(), view.LocationBlinkImage);
   view.OpenLocationWindowButton->Interactable.AddUniqueFlag(ViewModel().Interactable);
-  OnClick(view.OpenLocationWindowButton->Button, [this] { ViewModel().TryOpenLocation(); });
+  OnClick(view.OpenLocationWindowButton->Button, [this] { ViewModel().TryOpenGlobalMap(); });
 
   view.BlinkTween->EndDelay = view.BlinkDelay;
   Listen(view.BlinkTween->Complete, [this] { Blink(); });

@@ -8,9 +8,6 @@
 namespace Engine {
 class Animation;
 }
-namespace Zendrik::Shared {
-class IUser;
-}
 namespace DataBinding {
 class TweenAnimation;
 }
@@ -30,15 +27,13 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
  public:
   NewLocationWidgetViewModel(NewLocationModel& location, ZendrikStateMachine& states, PathSceneProvider& scene,
                              ScenariosService& scenarios, ButtonsInteractableController& buttons,
-                             IWayOverGlobalMap& map, Shared::IUser& user);
+                             IWayOverGlobalMap& map);
 
   const Property<Ref<Engine::Sprite>>& LocationIcon() const { return _location.LocationIcon; }
   Shared::AndFlag Interactable{true};
 
-  // The player asks for the way to the location, and the map is not open to them yet.
-  Trigger LocationRequested;
-  // Has the map fly to it. Refused while the board is busy, or is not where the player is.
-  bool TryOpenLocation();
+  // Has the map fly to the location. Refused while the board is busy, or is not where the player is.
+  bool TryOpenGlobalMap();
 
   // Has its view play the hide clip and hide it then. Without a view it is hidden at once.
   void Leave();
@@ -50,7 +45,6 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   PathSceneProvider& _scene;
   ScenariosService& _scenarios;
   IWayOverGlobalMap& _map;
-  Shared::IUser& _user;
 };
 
 // Its animation has the clips "Show" and "Hide".

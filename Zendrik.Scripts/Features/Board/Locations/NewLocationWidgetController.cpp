@@ -1,17 +1,19 @@
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
 
+#include <algorithm>
+
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
+#include "Zendrik.Scripts/Features/Board/Locations/IWayOverGlobalMap.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
-#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -28,25 +30,24 @@ NewLocationWidgetController::NewLocationWidgetController(NewLocationWidgetViewFa
                                                          NewLocationWidgetViewModel& viewModel,
                                                          NewLocationModel& location, FeatureTutorialChecker& tutorial,
                                                          WidgetsManager& widgets, IUIFeedbackContext& feedback,
-                                                         ScenariosService& scenarios, const PopupManager& popups,
-                                                         Shared::IUser& user)
+                                                         const IWayOverGlobalMap& map, Shared::IUser& user)
     : _viewModel(viewModel),
       _location(location),
       _tutorial(tutorial),
       _widgets(widgets),
-      _scenarios(scenarios),
-      _popups(popups),
+      _map(map),
       _user(user),
       _facade(factory, viewModel),
-      _executor(feedback, viewModel) {
-  for (const auto& [path, data] : user.Paths()) {
-    if (!IsUnvisitedLocation(data)) continue;
-    _startActions.emplace_back(user.Metadata().Actions.Get(path.StartAction), user, [this] { _isSearchDue = true; });
-  }
+      _executor(feedback, viewModel) {}
+
+void NewLocationWidgetController::Start() {
+  Forget(_facade.CreatePopUp());
+  Forget(TryUpdateNewLocationIndex());
 }
 
 const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() const {
-  for (int index = _user.Paths().Count() - 1; index >= 0; --index) {
+  if (_user.GetCounter("map_open").Amount() == 0) return nullptr;
+  for (int index = std::min(_user.Paths().Count(), _map.LandingPinCount()) - 1; index >= 0; --index) {
     const auto [path, data] = _user.Paths().Entry(index);
     if (IsUnvisitedLocation(data) && _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user)) {
       return &path;
@@ -58,22 +59,22 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   if (!path || path == &_user.CurrentPath().Path()) co_return false;
+  // A search that was cut short has left no icon.
+  if (_location.NewLocationIndex.Value() == path->Index() && _location.LocationIcon.Value()) co_return true;
   _location.NewLocationIndex.SetValue(path->Index());
-  // The model outlasts the board, and the icon does not.
-  if (_shownIndex == path->Index()) co_return true;
+  _location.LocationIcon.SetValue({});
 
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BiomeViewDescription>(path->Biome);
   const std::string icon = look->Icon.Key;
   _location.LocationName.SetValue(look->NameTerm);
   ViewDescriptionManager::Release(look);
-  _location.LocationIcon.SetValue(co_await _sprites.LoadAssetAsync(icon));
-  _shownIndex = path->Index();
+  _location.LocationIcon.SetValue(co_await _location.Sprites.LoadAssetAsync(icon));
   co_return true;
 }
 
 void NewLocationWidgetController::EnableAutoOpen() {
   _isAlwaysHide = false;
-  _offers.Start(Offer());
+  if (!_viewModel.IsShown().Value()) _searches.Start(ShowWidget());
 }
 
 void NewLocationWidgetController::DisableAutoOpen() {
@@ -82,32 +83,25 @@ void NewLocationWidgetController::DisableAutoOpen() {
 }
 
 Awaiter<> NewLocationWidgetController::StateActivateAsync(CancellationToken) {
-  _isSearchDue = true;
+  if (!_isAlwaysHide && _tutorial.CanShowNewLocationWidget()) _searches.Start(QueueWidget());
   co_return;
 }
 
-void NewLocationWidgetController::StateTick() {
-  // The state is ahead of what is shown. What waits to come up may be the window of the same location.
-  if (!_isSearchDue || _scenarios.NeedWait()) return;
-  if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) return;
-  _isSearchDue = false;
-  if (!_isAlwaysHide && _tutorial.CanShowNewLocationWidget()) _offers.Start(Offer());
+Awaiter<> NewLocationWidgetController::QueueWidget() {
+  if (co_await TryUpdateNewLocationIndex()) _widgets.AddWidget(_executor);
 }
 
-Awaiter<> NewLocationWidgetController::Offer() {
-  const bool isFound = co_await TryUpdateNewLocationIndex();
-  if (isFound && !std::exchange(_isQueued, true)) _widgets.AddWidget(_executor);
+Awaiter<> NewLocationWidgetController::ShowWidget() {
+  if (co_await TryUpdateNewLocationIndex()) _viewModel.Open();
 }
 
 void NewLocationWidgetController::Withdraw() {
-  _offers.Stop();
-  _isQueued = false;
+  _searches.Stop();
   _viewModel.Close();
   _widgets.RemoveAllWidgetsByType(_executor);
 }
 
 void NewLocationWidgetController::Dispose() {
-  _startActions.clear();
   Withdraw();
   _facade.RemovePopUp();
 }

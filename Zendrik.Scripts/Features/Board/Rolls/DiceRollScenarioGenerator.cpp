@@ -39,9 +39,8 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
   const auto sequence = std::make_shared<SequenceScenario>();
   if (!isHideDice) {
     sequence->Enqueue<ProcessableObjectScenario>(
-        [scene, steps, isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId()),
-         tiles = NextTiles()]() -> IProcessableObject* {
-          scene->DiceMono->Drop(steps - 1, scene->Character->LandingObjectTransform(), isOnlyLeft, false, tiles);
+        [scene, steps, isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId())]() -> IProcessableObject* {
+          scene->DiceMono->Drop(steps - 1, scene->Character->LandingObjectTransform(), isOnlyLeft, false);
           return scene->DiceMono.Get();
         },
         true);
@@ -60,15 +59,6 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
       },
       true);
   return sequence;
-}
-
-std::vector<Engine::Vector3> DiceRollScenarioGenerator::NextTiles() const {
-  constexpr int stepsOfThrow = 3;
-  std::vector<Engine::Vector3> places;
-  for (const Shared::TileAhead& tile : _user.CurrentPath().GraphData.GetTilesForwardWithDistance(stepsOfThrow)) {
-    if (const TileViewPtr view = _views.TryGetTileView(tile.TileId)) places.push_back(view->Position());
-  }
-  return places;
 }
 
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Geometry/Vectors.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/World/Scenarios/AwardScenarioGenerators.h"
 
@@ -25,7 +24,6 @@ class DiceRollScenarioGenerator {
   };
 
   ScenarioPtr ShowSteps(int steps, bool isHideDice) const;
-  std::vector<Engine::Vector3> NextTiles() const;
   bool IsOnlyLeftDiceDrop(int tileId) const;
 
   Shared::IUser& _user;

@@ -10,10 +10,9 @@ struct BiomeViewDescription : ViewDescription {
   std::string NameTerm;
   SpriteReference Icon;
   SpriteReference LoadingImage;
-  std::string LockedTip;  // what opens it, where the map's usual words don't hold
 
   using Self = BiomeViewDescription;
-  static constexpr Members<&Self::NameTerm, &Self::Icon, &Self::LoadingImage, &Self::LockedTip> DeclareFields;
+  static constexpr Members<&Self::NameTerm, &Self::Icon, &Self::LoadingImage> DeclareFields;
 };
 
 struct WeatherViewDescription : ViewDescription {

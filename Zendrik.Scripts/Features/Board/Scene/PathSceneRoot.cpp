@@ -87,9 +87,8 @@ void PathSceneRoot::Dispose() {
   DiceMono->Dispose();
 }
 
-void PathSceneRoot::UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId,
-                                         std::size_t onlyNumber) const {
-  PathDrawer->DrawingPathDice(views, user, tileId, onlyNumber);
+void PathSceneRoot::UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const {
+  PathDrawer->DrawingPathDice(views, user, tileId);
 }
 
 void PathSceneRoot::HidePath() const {

@@ -88,8 +88,7 @@ class PathSceneRoot : public SceneRoot {
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
   // The numbers on the tiles ahead; see DrawPath.
-  void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId,
-                            std::size_t onlyNumber = 0) const;
+  void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   void HidePath() const;
   void HidePathFork(int forkDirection) const;
   void HideDiceNumbers(int diceNumberExclude) const;

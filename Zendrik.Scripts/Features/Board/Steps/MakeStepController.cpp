@@ -131,10 +131,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   void TryShowForkView(const Shared::MakeLeft& refusal) {
     if (Scene().IsMakingDecision || !LacksDirection(refusal.CheckRequirement)) return;
     Scene().IsMakingDecision = true;
-    // What is left of the walk counts from here, as it does after a restart.
-    if (const std::int64_t left = _user.GetCounter("step").Amount(); left > 0) {
-      Scene().UpdatePathDiceValues(_views, _user, _user.GetCurrentTileId(), static_cast<std::size_t>(left));
-    }
     _selected = _forkScreen.OnSelectPathEvent.Listen(Framework::On<&MakeStepController::OnSelectPath>(this));
     _forkScreen.ShowView(false);
     for (UIViewPresenterBase* panel : _panels) panel->HideView();
@@ -170,15 +166,17 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _splines.UpdateSpline();
     const PathSplineData& spline = *_splines.SplineData().Value();
     const TileViewPtr tile = _views.GetCurrentTileView();
+    scene.UpdatePathDiceValues(_views, _user, tile->TileId());
 
     Engine::Object& character = scene.Character->LandingObjectTransform();
     character.SetPosition(tile->Position());
     character.SetRotation(GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.StartPosValue), scene, false));
 
+    const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
     scene.CameraSystem->SetRootPosition(tile->Position());
-    scene.CameraSystem->SetRootRotation(GetCameraTargetRotation(
-        _views, tile, tile->Position(), character.Rotation() * Forward, *scene.CameraAnimationParameters));
-    scene.UpdatePathDiceValues(_views, _user, tile->TileId());
+    scene.CameraSystem->SetRootRotation(
+        GetCameraTargetRotation(_views.GetLastVisibleTile(tile, camera.ViewTileOffset)->Position(), tile->Position(),
+                                character.Rotation() * Forward, camera.CameraCompensationDivider));
 
     if (tile->Tile().AsFork()) DisableSkippedForks(true);
     _views.DisableTilesBefore(true);

@@ -9,7 +9,6 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Actors/CharacterLookController.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
-#include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
@@ -90,17 +89,9 @@ struct MakeStepScenarioGenerator::Walk {
 
 AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& context) {
   if (std::exchange(_splines.SplineData().Value()->IsSplineUpdated, false)) _walk = Plan(context.Scene);
-  const bool isLast = context.CurrentTile == _walk->LastTile;
-  const StepAnimationParameters& steps = context.Scene.CharacterAnimationParameters->Step;
-  const TransformAnimationParameters& times = context.Scene.Character->IsMoving
-                                                  ? (isLast ? steps.StopStep : steps.ContinueStep)
-                                                  : (isLast ? steps.OneStep : steps.StartStep);
   const auto step = std::make_shared<ParallelScenario>();
-  AddCharacterMotion(*step, context, times, isLast);
-  // Only the last step lets it go on to the end.
-  const float cameraSeconds = isLast ? -1 : times.Motion.Time * _walk->TimeMultiplier;
-  step->Add<ActionScenario>(
-      [walk = _walk, &scene = context.Scene, cameraSeconds] { FollowWithCamera(*walk, scene, cameraSeconds); }, true);
+  AddCharacterMotion(*step, context);
+  step->Add<ActionScenario>([walk = _walk, &scene = context.Scene] { FollowWithCamera(*walk, scene); }, true);
   return {step, false};
 }
 
@@ -125,18 +116,23 @@ auto MakeStepScenarioGenerator::Plan(PathSceneRoot& scene) const -> std::shared_
 
   const Engine::Rotation from = scene.CameraSystem->RootRotation();
   const Engine::Rotation to = GetCameraTargetRotation(
-      _views, spline->LastStepTile, spline->PathSpline.Position(spline->LastStepValue),
-      GetViewDirectionByTangent(spline->PathSpline.Tangent(spline->LastStepValue), scene, true) * Forward, camera);
+      _views.GetLastVisibleTile(spline->LastStepTile, camera.ViewTileOffset)->Position(),
+      spline->PathSpline.Position(spline->LastStepValue),
+      GetViewDirectionByTangent(spline->PathSpline.Tangent(spline->LastStepValue), scene, true) * Forward,
+      camera.CameraCompensationDivider);
   if (AngleBetween(from * Forward, to * Forward) >= camera.MinRotationAngle) {
     walk->CameraRotation.emplace(curve(camera.Step, Rotation), std::make_shared<QuaternionLerp>(from, to));
   }
   return walk;
 }
 
-void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context,
-                                                   const TransformAnimationParameters& times, bool isLast) const {
+void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const TileViewPtr tile = context.CurrentTile;
+  const bool needStop = tile == _walk->LastTile;
+  const StepAnimationParameters& steps = context.Scene.CharacterAnimationParameters->Step;
+  const TransformAnimationParameters& times = character->IsMoving ? (needStop ? steps.StopStep : steps.ContinueStep)
+                                                                  : (needStop ? steps.OneStep : steps.StartStep);
   const auto seconds = [&](const AnimationParameters& of) { return of.Time * _walk->TimeMultiplier; };
   Engine::Object& body = character->LandingObjectTransform();
 
@@ -154,23 +150,20 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
     tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
     legs->Enqueue<ActionScenario>([tile] { tile->SetPass(false); });
   }
-  if (!isLast) return;
-  step.Add<ActionScenario>([tile] { tile->MakeWay(); }, true);
-  legs->Enqueue<ActionScenario>([this, character, die = context.Scene.DiceMono] {
-    die->PickUp();  // it would lie behind the buttons now
+  if (!needStop) return;
+  legs->Enqueue<ActionScenario>([this, character] {
     _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
     _look.LookNextTile();
     character->Idle();
   });
 }
 
-// The camera has a lane of its own, for it arrives after the character. Each step moves it for as long as it moves the
-// character, so that whatever holds up the one holds up both.
-void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene, float seconds) {
+// The camera has a lane of its own, in which it goes on to the end of the walk whatever the steps do.
+void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
   const auto lane = std::make_shared<ParallelScenario>();
-  if (walk.CameraRotation) lane->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger(), seconds));
-  lane->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger(), seconds));
+  if (walk.CameraRotation) lane->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
+  lane->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));
   scene.CameraRootScenario = lane;
   lane->Start();
 }

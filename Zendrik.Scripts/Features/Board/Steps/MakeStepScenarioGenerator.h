@@ -10,7 +10,6 @@ class CharacterLookController;
 class IMovementSpeedProvider;
 class PathSplineProvider;
 class PathViewManager;
-struct TransformAnimationParameters;
 
 // The walk from one tile to the next. A whole walk is planned with its first step, and each step plays its share of
 // that, so that there is no halt between them.
@@ -26,9 +25,8 @@ class MakeStepScenarioGenerator {
   struct Walk;
 
   std::shared_ptr<Walk> Plan(PathSceneRoot& scene) const;
-  void AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context,
-                          const TransformAnimationParameters& times, bool isLast) const;
-  static void FollowWithCamera(Walk& walk, PathSceneRoot& scene, float seconds);
+  void AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const;
+  static void FollowWithCamera(Walk& walk, PathSceneRoot& scene);
 
   Shared::IUser& _user;
   PathViewManager& _views;

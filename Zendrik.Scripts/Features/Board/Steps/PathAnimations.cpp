@@ -91,14 +91,12 @@ class PathAnimationsController : public IPathAnimationsProvider,
   void SpeedUp() override {
     _isSpeedUpped = true;
     _scenarios.SpeedUp();
-    SpeedUpRoot();
+    ForEachLane(&ParallelScenario::SpeedUp);
   }
   void EndSpeedUp() override {
     _isSpeedUpped = false;
     _scenarios.EndSpeedUp();
-    if (const PathSceneRoot* scene = _scene.Root(); scene && scene->CameraRootScenario) {
-      scene->CameraRootScenario->EndSpeedUp();
-    }
+    ForEachLane(&ParallelScenario::EndSpeedUp);
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -112,27 +110,25 @@ class PathAnimationsController : public IPathAnimationsProvider,
     co_return;
   }
   void StateDeactivate() override {
-    PathSceneRoot* const scene = _scene.Root();
-    if (!scene) return;
-    for (const auto& lane : {scene->CameraRootScenario, scene->CameraHandScenario}) {
-      if (lane) lane->ForceDestroy();
-    }
-    scene->CameraRootScenario = scene->CameraHandScenario = nullptr;
+    ForEachLane(&ParallelScenario::ForceDestroy);
+    if (PathSceneRoot* scene = _scene.Root()) scene->CameraRootScenario = scene->CameraHandScenario = nullptr;
   }
   void StateTick() override {
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
     // Each step brings a new lane for the root.
-    if (_isSpeedUpped) SpeedUpRoot();
+    if (_isSpeedUpped) ForEachLane(&ParallelScenario::SpeedUp);
     if (const auto root = scene->CameraRootScenario; root && root->EvaluateTick()) scene->CameraRootScenario = nullptr;
     if (const auto hand = scene->CameraHandScenario) hand->EvaluateTick();
   }
 
  private:
-  // It has to keep up with the character. The hand glides into and out of a fight at its own pace, for it would jump.
-  void SpeedUpRoot() const {
+  void ForEachLane(void (ParallelScenario::*call)()) const {
     const PathSceneRoot* const scene = _scene.Root();
-    if (scene && scene->CameraRootScenario) scene->CameraRootScenario->SpeedUp();
+    if (!scene) return;
+    for (const auto& lane : {scene->CameraRootScenario, scene->CameraHandScenario}) {
+      if (lane) ((*lane).*call)();
+    }
   }
 
   PathSceneProvider& _scene;

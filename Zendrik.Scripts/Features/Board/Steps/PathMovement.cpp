@@ -42,27 +42,23 @@ Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition,
   return Engine::Rotation::Looking({blend.X, 0, blend.Z});
 }
 
-Engine::Rotation GetCameraTargetRotation(const PathViewManager& views, const TileViewPtr& tile, const Vector3& position,
-                                         const Vector3& forward, const PathCameraAnimationParameters& camera) {
-  const TileViewPtr last = views.GetLastVisibleTile(tile, camera.ViewTileOffset);
-  if (!last->Tile().AsFork()) {
-    return GetCameraTargetRotation(last->Position(), position, forward, camera.CameraCompensationDivider);
-  }
-  const Vector3 way = GetNextTilePosition(views, *last) - position;
-  return Engine::Rotation::Looking({way.X, 0, way.Z});
-}
-
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user) {
   if (!tile || !tile->AsFork()) return ForkSelectedSide::None;
   return static_cast<ForkSelectedSide>(user.GetCounter("path_direction").Amount());
 }
 
-Vector3 GetNextTilePosition(const PathViewManager& views, const TileView& tile) {
-  const std::vector<TileViewPtr> next = views.GetNextTiles(tile);
-  if (next.empty()) return tile.Position() + tile.Rotation() * Forward;
+Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
   Vector3 sum;
-  for (const TileViewPtr& view : next) sum += view->Position();
-  return sum / static_cast<float>(next.size());
+  float count = 0;
+  for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {
+    const TileViewPtr view = views.TryGetTileView(next.TileId);
+    if (!view) continue;
+    sum += view->Position();
+    ++count;
+  }
+  if (count > 0) return sum / count;
+  const TileViewPtr current = views.GetCurrentTileView();
+  return current->Position() + current->Rotation() * Forward;
 }
 
 }  // namespace Zendrik::Game::PathMovementHelper

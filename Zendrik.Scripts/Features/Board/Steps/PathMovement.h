@@ -9,8 +9,6 @@ namespace Zendrik::Game {
 
 class PathSceneRoot;
 class PathViewManager;
-class TileView;
-struct PathCameraAnimationParameters;
 
 // Left and Right are also the positions among a fork's children.
 enum class ForkSelectedSide { None = -1, Left, Right };
@@ -48,16 +46,10 @@ Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);
-// For a target on the tile: to the last one in view, and at a fork between its ways, where nothing at the screen's
-// edges covers either.
-Engine::Rotation GetCameraTargetRotation(const PathViewManager& views, const std::shared_ptr<TileView>& tile,
-                                         const Engine::Vector3& followTargetPosition,
-                                         const Engine::Vector3& followTargetForward,
-                                         const PathCameraAnimationParameters& camera);
 // None for what is no fork.
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user);
 // At a fork, the middle of the two. At the end of the path, straight ahead.
-Engine::Vector3 GetNextTilePosition(const PathViewManager& views, const TileView& tile);
+Engine::Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views);
 
 }  // namespace PathMovementHelper
 }  // namespace Zendrik::Game

@@ -7,7 +7,6 @@
 #include "Orvane.Local.Shared/Paths/StepRewards.h"
 #include "Orvane.Local.Shared/Tiles/RandomTileWeightReward.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
-#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Awards/ChestScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
@@ -99,7 +98,6 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   AwardScenario Boss(const Shared::RandomBossReward::Result& boss, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(&boss.FightAwardResult()).Scenario);
-    sequence->Enqueue(RewardsAnimationMono::UntilAllIsSeen());
     sequence->Enqueue(_bossScreen.CreateEnterScenario(boss.BossDescription));
     return {sequence};
   }
@@ -107,7 +105,6 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   AwardScenario ChanceTile(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
     if (!card.State) return {};
     const auto sequence = std::make_shared<SequenceScenario>();
-    sequence->Enqueue(RewardsAnimationMono::UntilAllIsSeen());
     sequence->Enqueue(_cards.CreateEnterScenario());
     return {sequence};
   }

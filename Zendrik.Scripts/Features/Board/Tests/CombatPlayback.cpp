@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Combats/CombatCharacterData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/CombatScenario.h"
@@ -64,7 +63,6 @@ class CombatPlaybackTest : public GameTest {
   ScriptedFighter *Hero = nullptr, *Zombie = nullptr;
   std::vector<std::string> Notes;
   int Frame = 0;
-  std::int64_t Health = 0, LostHealth = 0;  // of both
 
  private:
   ScenariosCharacterData Cast(ScriptedFighter*& fighter, std::string name, CharacterType type,
@@ -72,11 +70,8 @@ class CombatPlaybackTest : public GameTest {
     fighter = &Application->World().FirstScene().Add(name).Add<ScriptedFighter>();
     fighter->Owner().SetPosition({0, 0, 9});
     fighter->Note = [this, name](std::string what) { Notes.push_back(fmt::format("{} {} {}", Frame, name, what)); };
-    const auto values = std::make_shared<Shared::CombatCharacterData>();
-    values->Health.SetValue(Health);
-    values->HealthMax.SetValue(Health);
     return {.Character = fighter,
-            .Result = {values, std::move(events), LostHealth},
+            .Result = {std::make_shared<Shared::CombatCharacterData>(), std::move(events)},
             .CharacterType = type,
             .PositionShift = {0, 0, 2}};
   }
@@ -102,20 +97,6 @@ TEST_F(CombatPlaybackTest, BetweenPlayersTheClockWaitsForOneWhoIsBusy) {
   EXPECT_THAT(Notes, testing::IsSupersetOf({"11 hero attacks", "13 zombie attacks"}));
 }
 
-TEST_F(CombatPlaybackTest, AnEnemyThatWinsIsSeenToHaveLifeLeft) {
-  auto& screen = Get<LandingCombatScreenUIPresenter>();
-  screen.ShowView();
-  Player.Wait("CombatScreen");
-  Health = 1000;
-  for (const auto& [left, shown] : {std::pair(4, 0.25f), {400, 0.55f}, {0, 0.0f}}) {
-    LostHealth = Health - left;
-    Begin({{3, Event::DealDamage{0, Health, left}}}, {{0, Event::Spawn{}}});
-    Run(6);
-    EXPECT_NEAR(Player.Wait("Bars/HealthBar").Find<Engine::Image>()->FillAmount(), shown, 0.01f) << left;
-    screen.ClearHealthBars();
-  }
-}
-
 TEST_F(CombatPlaybackTest, SkipsToTheDecidingBlow) {
   const Event move{50, Event::Move{150, 30}}, attack{100, Event::Attack{0}}, hit{110, Event::DealDamage{0, 9, 0}},
       death{111, Event::Died{0}};
@@ -125,7 +106,6 @@ TEST_F(CombatPlaybackTest, SkipsToTheDecidingBlow) {
     std::vector<std::string> Expected;
   } cases[] = {
       {"won", {attack, hit}, {move, death}, {"1 hero attacks at once", "1 zombie goes to 1.5 in 0.0", "2 zombie dies"}},
-      {"won by several blows", {attack, hit, attack, hit}, {death}, {"4 zombie dies"}},
       {"lost", {death}, {attack, hit}, {"1 zombie attacks", "10 hero loses 9", "11 hero dies"}},
       {"both die", {attack, hit, death}, {attack, hit, death}, {"1 zombie attacks", "11 hero dies", "11 zombie dies"}},
   };

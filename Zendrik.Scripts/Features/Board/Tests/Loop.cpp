@@ -26,14 +26,12 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
-#include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -231,7 +229,6 @@ TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRollAndAutoRollGo
     if (time == 4) Application->FocusChanged.Raise(false);
     Player.Wait("QuestsScreen");
     EXPECT_FALSE(Dice().IsExecuting());
-    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value()) << "it has waited for what floats";
     const std::int64_t energy = Counter("energy");
     Player.Frames(90);
     Player.Back();
@@ -491,7 +488,6 @@ TEST_F(LoopTest, AZombieIsIntroducedOnceAndAFightCanBeSkipped) {
   Dice().Roll();
   Dice().SpeedUp();
   EXPECT_LT(PlayOutRoll(), frames / 2);
-  EXPECT_FALSE(Board().DiceMono->DiceView->IsActiveInScene());
   ExpectAtRest();
 }
 
@@ -516,7 +512,8 @@ TEST_F(LoopTest, WhatEachZombieLeavesIsSeenHoweverSoonTheNextFalls) {
     Player.WaitUntil(
         [&] {
           look();
-          return !ScreenContext::Current().Popups.ShowsFinds.Value();
+          return std::ranges::none_of(Board().Owner().FindAllInChildren<RewardsAnimationMono>(),
+                                      &RewardsAnimationMono::IsAnimating);
         },
         "the end of the last find");
     EXPECT_EQ(framesSeen.size(), 4);
@@ -535,9 +532,7 @@ TEST_F(LoopTest, ANewZombieIsIntroducedAloneAlsoInASkippedFight) {
     const auto seen = std::ranges::count_if(
         zombies, [](const EnemyCommonMono* zombie) { return zombie->LandingObject().IsActiveInScene(); });
     atMost = std::max(atMost, seen);
-    const Engine::Object* const name = Player.Shown("ZombieNameRoot");
-    const bool isLeaving = name && !name->Find<Engine::CanvasGroup>()->BlocksRaycasts;
-    if (name && !isLeaving) atIntroduction = std::max(atIntroduction, seen);
+    if (Player.Shown("ZombieNameRoot")) atIntroduction = std::max(atIntroduction, seen);
   });
   EXPECT_EQ(atIntroduction, 1);
   EXPECT_GT(atMost, 1);
@@ -661,59 +656,6 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   ExpectAtRest();
 }
 
-TEST_F(LoopTest, AtAForkTheWalkThatIsLeftHasTheSameNumbersBeforeAndAfterAKill) {
-  StartWith([&](Shared::IUser& user) {
-    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
-    const auto isBeforeFork = [&] {
-      const Shared::PathGraphData& graph = user.CurrentPath().GraphData;
-      return user.GetCounter("step").Amount() == 0 &&
-             graph.Tiles[graph.GetTilesForwardWithDistance(1).front().TileId].Tile.Value()->AsFork();
-    };
-    while (!isBeforeFork()) moves.Choose(user)->Make(user);
-    user.GetCounter("step").SetAmount(0);
-  });
-  const auto numbers = [&] {
-    Player.Wait("ForkScreen");
-    Player.Frames(30);
-    std::string shown;
-    for (const auto* values :
-         {&Board().PathDrawer->DiceFirstVariantValues, &Board().PathDrawer->DiceSecondVariantValues}) {
-      for (std::size_t i = 0; i < values->size(); ++i) shown += (*values)[i]->IsShown() ? char('1' + i) : '.';
-    }
-    return shown;
-  };
-  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("step").SetAmount(3); });
-  EXPECT_EQ(numbers(), ".2.....2....");
-  WaitForServer();
-  Kill();
-  Start();
-  EXPECT_EQ(numbers(), ".2.....2....");
-}
-
-TEST_F(LoopTest, TheCameraWaitsWhereverTheWalkHasTo) {
-  StartWith();
-  for (const int milliseconds : {200, 33}) {
-    SCOPED_TRACE(milliseconds);
-    Player.FrameTime = std::chrono::milliseconds(milliseconds);
-    ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("step").SetAmount(6); });
-    Player.WaitUntil([&] { return Counter("step") == 4; }, "the second step");
-    Get<ScenariosService>().Enqueue(std::make_shared<WaitTimeScenario>(3, true));
-    int framesOfHalt = 0;
-    float ahead = -99, place = 0;
-    Player.WaitUntil(
-        [&] {
-          const float before = std::exchange(place, Board().Character->GetPosition().Z);
-          framesOfHalt += place == before && Counter("step") > 0;
-          ahead = std::max(ahead, Board().CameraSystem->RootPosition().Z - place);
-          return Counter("step") == 0 && !Get<ScenariosService>().NeedWait();
-        },
-        "the end of the walk");
-    EXPECT_GT(framesOfHalt * milliseconds, 2000);
-    EXPECT_LT(ahead, 0.01f);
-    ExpectAtRest();
-  }
-}
-
 TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
   StartWith([&](Shared::IUser& user) {
     LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
@@ -783,75 +725,6 @@ TEST_F(LoopTest, APopupWaitsForAForkALessonAFingerAndTheSignOfANewLocation) {
 }
 
 // The dice go on by themselves meanwhile, unless something waits to come up.
-TEST_F(LoopTest, WhatATileHasGivenIsSeenToItsEndBeforeAnythingCoversIt) {
-  StartAt = "board+albums";
-  StartBefore({"big_chest", "big_chest", "big_chest", "big_chest", "chance"});
-  const Shared::OrFlag& showsFinds = ScreenContext::Current().Popups.ShowsFinds;
-  const auto land = [&] {
-    const int from = User().GetCurrentTileId();
-    Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
-  };
-  Dice().EnableAuto();
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    land();
-    bool hasCome = false;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) {
-          hasCome = true;
-          EXPECT_FALSE(showsFinds.Value());
-          return Framework::ToAsync();
-        },
-        0, PopupTriggerEvent::Any, false));
-    int framesAtRest = 0;
-    Player.WaitUntil(
-        [&] {
-          framesAtRest += showsFinds.Value() && Get<BoardRest>().IsFree();
-          return hasCome;
-        },
-        "the popup");
-    EXPECT_GT(framesAtRest, 15);
-  }
-  land();
-  Player.WaitUntil([&] { return showsFinds.Value(); }, "what was found");
-  Player.WaitUntil([&] { return Counter("step") > 0; }, "the next roll");
-  EXPECT_TRUE(showsFinds.Value());
-  land();
-  EXPECT_TRUE(showsFinds.Value());
-  Player.WaitUntil(
-      [&] {
-        const bool isCovered = Get<BlurController>().IsActive();
-        EXPECT_FALSE(isCovered && showsFinds.Value());
-        return isCovered;
-      },
-      "the card");
-}
-
-TEST_F(LoopTest, WhoeverRollsOnWhileFindsFloatIsFirstShownWhatWaitsForThem) {
-  StartBefore({"big_chest", "big_chest", "big_chest"});
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    Walk();
-    bool hasCome = false, hasGone = false;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) -> Framework::Awaiter<> {
-          hasCome = true;
-          co_await Engine::Seconds(1);
-          hasGone = true;
-        },
-        0, PopupTriggerEvent::AnyPath, false));
-    PlayOutRoll();
-    Player.Frames(10);
-    EXPECT_TRUE(ScreenContext::Current().Popups.ShowsFinds.Value());
-    EXPECT_FALSE(hasCome);
-    const int tile = User().GetCurrentTileId();
-    Player.Click("DiceButton");
-    Player.WaitUntil([&] { return hasGone || User().GetCurrentTileId() != tile; }, "the popup");
-    EXPECT_EQ(User().GetCurrentTileId(), tile);
-    Player.Frames(20);
-  }
-}
-
 TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {
   StartBefore({"horde"});
   Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
@@ -940,25 +813,6 @@ TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
   }
 }
 
-TEST_F(LoopTest, NoBossComesAgainBeforeAllOfTheLandHaveCome) {
-  StartWith([](Shared::IUser& user) {
-    user.Metadata().Actions.Get("start_stage_3").Reward->Award(user);
-    user.GetCounter("dice_roll_max").SetAmount(1);
-    user.GetCounter("pvp_attack_multiplier").SetAmount(100);
-    for (const auto& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(4))
-      Lay(user, ahead.TileId, "boss");
-  });
-  std::set<std::string> met;
-  for (int boss = 0; boss < 4; ++boss) {
-    Player.Click("DiceButton");
-    Player.Wait("Stamp/Defeated");
-    met.insert(Player.TextOf("BossFightScreen/Title"));
-    Player.Click("ContinueButton");
-    Player.WaitUntilGone("BossFightScreen");
-  }
-  EXPECT_THAT(met, testing::ElementsAre("The Ice Fisher", "The Lumberjack", "The Snow King", "The Yeti"));
-}
-
 TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   int from = 0;
   StartBefore({"supply", "supply", "boss"}, [&](Shared::IUser& user) {
@@ -976,20 +830,12 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
 }
 
-TEST_F(LoopTest, TheHudGoesAtOnceForABossesCardAndShowsThenThatThePowerRises) {
+TEST_F(LoopTest, AfterABossesCardTheHudShowsThatThePowerRises) {
   for (const int strength : {0, 20}) {
     SCOPED_TRACE(strength);
     Quit();
     StartBefore({"boss"}, [&](Shared::IUser& user) { user.GetCounter("pvp_attack_multiplier").SetAmount(strength); });
     Dice().Roll();
-    int framesOfHalf = 0;
-    Player.WaitUntil(
-        [&] {
-          framesOfHalf += !Player.Shown("DiceButton") && Player.Shown("BetButton");
-          return Player.Shown("ContinueButton") != nullptr;
-        },
-        "the boss's card");
-    EXPECT_LT(framesOfHalf, 10);
     Player.Click("ContinueButton");
     std::vector<std::string> power;
     PlayOutRoll();
@@ -1012,28 +858,6 @@ TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {
   EXPECT_EQ(look.State(), 0);
   Get<RollBetService>().DropRate();
   EXPECT_EQ(look.State(), 1);
-}
-
-TEST_F(LoopTest, AfterAFightTheNumbersLieWhereTheyAlwaysDo) {
-  StartBefore({"zombie", "zombie", "zombie"});
-  const auto places = [&] {
-    std::string all;
-    for (const Ref<DiceValueMono>& value : Board().PathDrawer->DiceFirstVariantValues) {
-      const Vector3 place = value->Owner().Position();
-      all += fmt::format("{:.1f} {:.1f}, ", place.X, place.Z);
-    }
-    return all;
-  };
-  for (int fight = 0; fight < 3; ++fight) {
-    Dice().Roll();
-    bool wasInCombat = false;
-    PlayOutRoll([&] { wasInCombat |= Get<ClientData>().IsInCombat.Value(); });
-    ASSERT_TRUE(wasInCombat);
-    Player.Frames(40);
-    const std::string after = places();
-    Board().UpdatePathDiceValues(Get<PathViewManager>(), User(), User().GetCurrentTileId());
-    EXPECT_EQ(places(), after) << fight;
-  }
 }
 
 TEST_F(LoopTest, TheCameraIsStraightAgainForWhoeverLeavesTheBoardInAFight) {

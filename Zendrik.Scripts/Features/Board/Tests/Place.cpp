@@ -12,7 +12,6 @@
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
-#include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
@@ -225,16 +224,12 @@ TEST_F(WalkedPlaceTest, ThePlayerFindsTheSameSceneryAgain) {
     return seen;
   };
   Open();
-  for (const int tile : {20, 50, 80}) {
-    PlayUntil([&] { return Graph().CurrentTileId() >= tile; });
-    const auto walkedTo = scenery();
-    Open();
-    EXPECT_EQ(scenery(), walkedTo) << "at tile " << tile;
-  }
-  const auto last = scenery();
+  const auto first = scenery();
+  Open();
+  EXPECT_EQ(scenery(), first);
   User.GetCounter("path_area_seed").Add(1);
   Open();
-  EXPECT_NE(scenery(), last);
+  EXPECT_NE(scenery(), first);
 }
 
 TEST_F(WalkedPlaceTest, TheGroundShowsEachChannelThatHasATexture) {
@@ -288,18 +283,6 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
   EXPECT_EQ(walk.Value()->Length, 2);
   EXPECT_EQ(walk.Value()->LastStepTile->TileId(), Ahead(2));
   EXPECT_EQ(Views().GetLastVisibleTile(Views().GetCurrentTileView(), 4)->TileId(), Ahead(2));
-  // The camera looks between both ways, before the fork and on it, however the walk bends.
-  for (const int tileId : {Graph().CurrentTileId(), Ahead(2)}) {
-    const TileViewPtr tile = Views().GetTileView(tileId);
-    const Engine::Rotation facing = PathMovementHelper::GetCameraTargetRotation(
-        Views(), tile, tile->Position(), {-0.2f, 0, 0.98f}, *Root().CameraAnimationParameters);
-    const auto aside = [&](int way) {
-      const Vector3 seen = facing.Inverse() * (Views().GetTileView(Ahead(3, way))->Position() - tile->Position());
-      return seen.X;
-    };
-    EXPECT_LT(aside(0), -1);
-    EXPECT_NEAR(aside(0), -aside(1), 0.1) << tileId;
-  }
   // Who comes to meet the character is on a road, too, where none is chosen yet.
   const std::vector<Vector3> wayTo = Views().GetWayTo(*Views().GetCurrentTileView(), 5, 13);
   ASSERT_EQ(wayTo.size(), 3u);
@@ -327,27 +310,6 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtABossAndGoesOnFromThere) {
   EXPECT_EQ(splines.SplineData().Value()->Length, 3);
 }
 
-TEST_F(WalkedPlaceTest, TheDieEndsBesideTheTilesOfAFork) {
-  PlayUntil([&] { return User.GetCurrentTile().AsFork(); });
-  Open();
-  std::vector<Vector3> tiles;
-  for (const int side : {0, 1}) tiles.push_back(Views().GetTileView(Ahead(1, side))->Position());
-  DiceMono& die = *Root().DiceMono;
-  const Engine::Object& fork = Views().GetTileView(Graph().CurrentTileId())->GetTransform();
-  const auto gap = [&] {
-    const auto to = [&](Vector3 tile) {
-      return Distance(tile, Vector3{die.Flight->Position().X, tile.Y, die.Flight->Position().Z});
-    };
-    return std::min(to(tiles[0]), to(tiles[1]));
-  };
-  die.Drop(0, fork, true, true);
-  ASSERT_LT(gap(), 1);
-  for (int i = 0; i < 12; ++i) {
-    die.Drop(i % 6, fork, i % 2 == 0, true, tiles);
-    EXPECT_GT(gap(), 1.3f);
-  }
-}
-
 TEST_F(WalkedPlaceTest, NumbersLieOnBothBranchesUntilOneIsChosen) {
   PlayUntil([&] { return User.GetCurrentTile().AsFork(); });
   Open();
@@ -364,14 +326,6 @@ TEST_F(WalkedPlaceTest, NumbersLieOnBothBranchesUntilOneIsChosen) {
   EXPECT_LT(
       Distance(drawer.DiceSecondVariantValues[3]->Owner().Position(), Views().GetTileView(Ahead(4, 1))->Position()),
       1.5);
-  for (int i = 0; i < 6; ++i) {
-    EXPECT_LT(
-        Distance(drawer.DiceFirstVariantValues[i]->Owner().Position(),
-                 drawer.DiceSecondVariantValues[i]->Owner().Position()),
-        Distance(Views().GetTileView(Ahead(i + 1, 0))->Position(), Views().GetTileView(Ahead(i + 1, 1))->Position()) -
-            1)
-        << "not between the branches, but under the icons";
-  }
   Root().HideDiceNumbers(3);
   EXPECT_EQ(shown(), "..3.....3...");
   Root().HidePathFork(0);
@@ -412,47 +366,6 @@ TEST_F(WalkedPlaceTest, APassedTileStaysFadedAndComesBackFromThePoolFresh) {
   Player.Frames(15);
   EXPECT_EQ(icon->Color.A, 1);
   EXPECT_THAT([&] { passed->SetPass(true); }, testing::ThrowsMessage<Framework::Error>(HasSubstr("tile 0:")));
-}
-
-TEST_F(WalkedPlaceTest, NobodyStandsInTheZombieOfTheirTile) {
-  Open();
-  const TileViewPtr tile = Views().GetTileView(Ahead(2));
-  const Ref<Engine::Renderer> zombie = tile->GetTransform().Find<TilePushMono>()->TileIconRenderer;
-  const auto isSeen = [&] { return zombie->IsEnabled() && zombie->Color.A > 0; };
-  ASSERT_TRUE(tile->TrySetViewState(TileView::State::Default, "npc_0"));
-  ASSERT_TRUE(isSeen());
-  tile->MakeWay();
-  Player.Frames(8);
-  EXPECT_FALSE(isSeen());
-
-  const Awaiter<> stand = tile->PlayStand();
-  while (!stand.IsCompleted()) {
-    Player.Frames(1);
-    ASSERT_FALSE(isSeen());
-  }
-}
-
-TEST_F(WalkedPlaceTest, WhatATileHoldsRisesOverTheHeadOfWhoeverStopsOnIt) {
-  Open();
-  const TileViewPtr tile = Views().GetTileView(Ahead(2));
-  const auto height = [icon = tile->GetTransform().Find<TilePushMono>()->TileIconRenderer] {
-    return icon->Owner().Local().Position.Y;
-  };
-  ASSERT_TRUE(tile->TrySetViewState(TileView::State::Default, "box_2"));
-  const float onTile = height();
-  constexpr float survivor = 1.9f;
-  ASSERT_LT(onTile, survivor);
-  tile->MakeWay();
-  Player.Frames(10);
-  EXPECT_GT(height(), survivor);
-  Await(tile->PlayStand());
-  EXPECT_GT(height(), survivor);
-
-  // Nobody has walked onto this one.
-  const TileViewPtr other = Views().GetTileView(Ahead(3));
-  const Awaiter<> stand = other->PlayStand();
-  EXPECT_GT(other->GetTransform().Find<TilePushMono>()->TileIconRenderer->Owner().Local().Position.Y, survivor);
-  Await(stand);
 }
 
 struct NotedTileEffect : LandingZoneObject {

@@ -1,9 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"
 
-#include <algorithm>
 #include <utility>
 
-#include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
@@ -13,20 +11,6 @@
 namespace Zendrik::Game {
 
 const Engine::Register<DiceValueMono, DrawPath> classes;
-
-namespace {
-
-// To the right, where icons line the screen, once the camera's hand is back in its place.
-bool WillBeAtTheEdge(const Vector3& place, const Engine::Object& hand) {
-  constexpr float phone = 1080.0f / 1920, free = 0.54f;
-  const Engine::Camera* const camera = Engine::Camera::Main();
-  if (!camera) return false;
-  const Vector3 seen = hand.ToWorld().Point(hand.Parent()->ToWorld().Inverse().Point(place));
-  const auto [width, height] = camera->PixelSize();
-  return camera->WorldToScreenPoint(seen).X - width / 2 > free * std::min(width, height * phone) / 2;
-}
-
-}  // namespace
 
 void DiceValueMono::Disable() {
   Animation->Play(true);
@@ -43,18 +27,17 @@ void DiceValueMono::FadeIn() {
   if (std::exchange(_isShown, false)) Animation->Play();
 }
 
-void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId,
-                               std::size_t onlyNumber) const {
+void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const {
   for (const int branch : {0, 1}) {
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) value->Disable();
   }
   const bool isOnFork = user.GetCurrentTile().AsFork();
   const int chosenBranch = isOnFork ? static_cast<int>(user.GetCounter("path_direction").Amount()) : -1;
-  PlaceValues(views, user.CurrentPath().GraphData, tileId, 0, 0, chosenBranch, onlyNumber);
+  PlaceValues(views, user.CurrentPath().GraphData, tileId, 0, 0, chosenBranch);
 }
 
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
-                           std::size_t depth, int branch, int chosenBranch, std::size_t onlyNumber) const {
+                           std::size_t depth, int branch, int chosenBranch) const {
   if (depth >= DiceFirstVariantValues.size() || depth >= DiceSecondVariantValues.size()) return;
   const auto& children = graph.Tiles[tileId].Children;
   for (int i = 0; i < children.Count(); ++i) {
@@ -62,15 +45,10 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     const TileViewPtr tile = views.TryGetTileView(children[i].Value());
     if (!tile) continue;
     DiceValueMono& value = *ValuesOf(branch)[depth];
-    const auto beside = [&](float side) {
-      return tile->Position() + tile->Rotation() * Vector3{side * OffsetPos.X, 0, OffsetPos.Z};
-    };
-    // Those of a fork lie between its branches, where they can stay once the way is chosen.
-    value.Owner().SetPosition(branch == 1 || WillBeAtTheEdge(beside(1), *CameraHand) ? beside(-1) : beside(1));
+    value.Owner().SetPosition(tile->Position() + tile->Rotation() * Vector3{OffsetPos.X, 0, OffsetPos.Z});
     value.Owner().SetRotation(tile->Rotation());
-    const bool isDue = onlyNumber == 0 || onlyNumber == depth + 1;
-    if (isDue && (chosenBranch < 0 || chosenBranch == branch)) value.FadeOut();
-    PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch, onlyNumber);
+    if (chosenBranch < 0 || chosenBranch == branch) value.FadeOut();
+    PlaceValues(views, graph, tile->TileId(), depth + 1, branch, chosenBranch);
   }
 }
 

@@ -34,20 +34,16 @@ class DrawPath : public Engine::Component {
  public:
   // From the 1 up; the second list is for the right branch of a fork.
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
-  // To the tile's right and ahead of it; on a right branch and at the screen's right edge, to its left.
-  Vector3 OffsetPos;
-  Ref<Engine::Object> CameraHand;
+  Vector3 OffsetPos;  // to the tile's right and ahead of it
 
-  // On the tiles that follow this one, all or only one value. On a fork whose way is chosen, the other branch shows
-  // none.
-  void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId, std::size_t onlyNumber = 0) const;
+  // On the tiles that follow this one. On a fork whose way is chosen, the other branch shows none.
+  void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   // All, or all but one value.
   void FadeIn(int diceNumberExclude = 0) const;
   void FadeInFork(int forkDirection) const;
 
   using Self = DrawPath;
-  static constexpr Members<&Self::DiceFirstVariantValues, &Self::DiceSecondVariantValues, &Self::OffsetPos,
-                           &Self::CameraHand>
+  static constexpr Members<&Self::DiceFirstVariantValues, &Self::DiceSecondVariantValues, &Self::OffsetPos>
       DeclareFields;
 
  private:
@@ -55,7 +51,7 @@ class DrawPath : public Engine::Component {
     return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
   void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t depth,
-                   int branch, int chosenBranch, std::size_t onlyNumber) const;
+                   int branch, int chosenBranch) const;
 };
 
 }  // namespace Zendrik::Game

@@ -48,7 +48,7 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
           &Self::DurationOutStopping, &Self::ModificateScaleStopping, &Self::StandActionDelay, &Self::TileIconRenderer,
           &Self::TileRingRenderer, &Self::TileShadowRenderer, &Self::ScaleAnimationStoppingIcon,
           &Self::ScaleAnimationStoppingShadow, &Self::ColorAnimationStoppingIcon, &Self::ColorAnimationStoppingRing,
-          &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot, &Self::LiftAnimation>()(fields);
+          &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot>()(fields);
 }
 
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
@@ -84,7 +84,6 @@ void TilePushMono::Init(const TileViewState& look) {
   ConfigureScaleTweens(look, ScaleCurveStoppingIn, DurationInStopping);
   ConfigureColorTweens(look, true);
   ScaleAnimationPushRoot->StopAndReset();
-  LiftAnimation->StopAndReset();
 }
 
 void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete) {
@@ -110,17 +109,8 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
   PlayAnimationHide(look, immediately);
 }
 
-void TilePushMono::PlayAnimationMakeWay(const TileViewState& look) {
-  if (!look.MakesWay) return LiftAnimation->Play();
-  CancelShow();
-  SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, false);
-  ColorAnimationStoppingIcon->Play(true, false);
-}
-
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();
-  if (look.MakesWay) TileIconRenderer->SetEnabled(false);
-  if (!LiftAnimation->IsPlaying()) LiftAnimation->Play(true);
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();
@@ -129,7 +119,7 @@ Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look,
     co_await Engine::NextFrame(token);
   if (IsDestroyed()) co_return;
 
-  if (!look.MakesWay) ApplyTileData(*TileIconRenderer, look.Icon);
+  ApplyTileData(*TileIconRenderer, look.Icon);
   ConfigureScaleTweens(look, ScaleCurveStoppingOut, DurationOutStopping);
   PlayAnimationHide(look, false);
   ScaleAnimationStoppingIcon->Play();

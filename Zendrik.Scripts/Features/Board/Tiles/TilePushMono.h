@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "Engine/Rendering/SpriteRenderer.h"
-#include "Orvane.DataBinding/Tweens/TransformTweens.h"
+#include "Orvane.DataBinding/Tweens/ValueTweens.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileViewStates.h"
 
@@ -20,7 +20,6 @@ class TilePushMono : public Engine::Component {
 
   Ref<Engine::Renderer> TileIconRenderer, TileRingRenderer, TileShadowRenderer;
   Ref<DataBinding::Vector3TweenBase> ScaleAnimationStoppingIcon, ScaleAnimationStoppingShadow, ScaleAnimationPushRoot;
-  Ref<DataBinding::LineAnimation> LiftAnimation;  // takes the icon over the head of whoever stops on the tile
   Ref<DataBinding::ColorTweenBase> ColorAnimationStoppingIcon, ColorAnimationStoppingRing, ColorAnimationStoppingShadow;
 
   void Init(const TileViewState& look);
@@ -28,8 +27,6 @@ class TilePushMono : public Engine::Component {
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
   void PlayAnimationPass(const TileViewState& look, bool immediately);
-  // For whoever is about to stop on it: the icon rises, or fades if it is to make way.
-  void PlayAnimationMakeWay(const TileViewState& look);
   // The look's icon takes the place of the one that was shown.
   Framework::Awaiter<> PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token);
   void CancelShow() { _onShown = nullptr; }

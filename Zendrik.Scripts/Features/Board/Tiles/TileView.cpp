@@ -68,11 +68,6 @@ void TileView::SetPass(bool immediately) {
   _object.Component->PlayAnimationPass(*_currentLook, immediately);
 }
 
-void TileView::MakeWay() {
-  ThrowIfDisposed();
-  _object.Component->PlayAnimationMakeWay(*_defaultLook);
-}
-
 Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   ThrowIfDisposed();
   _isPassed.SetValue(true);

@@ -50,8 +50,6 @@ class TileView {
   void PlayShow();
   void PlayHide();
   void SetPass(bool immediately);
-  // As the player takes the last step, to stand on it.
-  void MakeWay();
   Framework::Awaiter<> PlayStand(Framework::CancellationToken token = {});
   // False when there is no look of that key.
   bool TrySetViewState(State state, std::string_view lookKey);

@@ -67,15 +67,12 @@ struct TileViewState {
   SpriteParametrs Ring;
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
-  // The icon is somebody, who is gone by the time that the player stands there.
-  bool MakesWay = false;
 
   // The states whose effects go as the tile enters this one.
   std::vector<TileStateType> GetDisableVFXByType(TileStateType state) const;
 
   using Self = TileViewState;
-  static constexpr Members<&Self::CanDropDiceOnRight, &Self::Icon, &Self::Ring, &Self::Shadow, &Self::TileVFXPrefabs,
-                           &Self::MakesWay>
+  static constexpr Members<&Self::CanDropDiceOnRight, &Self::Icon, &Self::Ring, &Self::Shadow, &Self::TileVFXPrefabs>
       DeclareFields;
 };
 

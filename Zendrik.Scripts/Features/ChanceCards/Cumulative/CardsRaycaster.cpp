@@ -1,6 +1,6 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CardsRaycaster.h"
 
-#include "Engine/Input/EventSystem.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Physics/Colliders.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCard3D.h"
@@ -15,7 +15,7 @@ const Services<CardsRaycaster> services;
 
 void CardsRaycaster::ScopeTick() {
   const Engine::Camera* const camera = Engine::Camera::Main();
-  if (!_isEnabled || !camera || !Engine::EventSystem::HasPressed()) return;
+  if (!_isEnabled || !camera || !Engine::Input::WasTouched()) return;
   const auto hit = Engine::Raycast(camera->ScreenPointToRay(_input.GetTouchPosition()), camera->CullingMask);
   if (auto* const card = hit ? hit->Collider->Owner().Find<ChanceCard3DViewComponent>() : nullptr) card->Click();
 }

@@ -6,7 +6,7 @@ namespace Zendrik::Game {
 
 class InputService;
 
-// While it is enabled, it clicks the card that the finger presses.
+// While it is enabled, it clicks the card on which a finger comes down. One that still rests there picks nothing.
 class CardsRaycaster : public IScopeTickable<CardChanceLifetimeScope> {
  public:
   explicit CardsRaycaster(InputService& input) : _input(input) {}

@@ -6,6 +6,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Layout.h"
 #include "Engine/Rendering/Camera.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 
 namespace Zendrik::Game {
@@ -25,8 +26,7 @@ void CumulativeChoiceCardViewComponent::DeclareFields(Framework::Fields<Cumulati
   using Self = CumulativeChoiceCardViewComponent;
   MembersAfter<ChanceCardViewComponent, &Self::ShowGroup, &Self::Cards3DHideClosedClip, &Self::CardsUIHideClip,
                &Self::ShowDescriptionClip, &Self::HideDescriptionClip, &Self::CardsAnimationsGroup, &Self::Progress,
-               &Self::RewardsContainer, &Self::LeaveButton, &Self::Heading, &Self::Picture, &Self::FinishDelay,
-               &Self::MaxParticles>()(fields);
+               &Self::RewardsContainer, &Self::LeaveButton, &Self::FinishDelay, &Self::MaxParticles>()(fields);
 }
 
 ChanceProgressCardUIComponent& CumulativeChoiceCardView::Mark(int pick) const {
@@ -35,8 +35,6 @@ ChanceProgressCardUIComponent& CumulativeChoiceCardView::Mark(int pick) const {
 
 void CumulativeChoiceCardView::BindViewModel() {
   for (const auto& card : Deck().Cards) AddView<ChanceCard3DView>(ViewModel().CreateCard(), *card);
-  Instance().Heading->SetTerm(ViewModel().TitleKey());
-  Instance().Picture->SetSprite(ViewModel().Picture());
   FollowDescription();
   Listen(ViewModel().SelectCardTrigger, [this](const Pick& pick) { StartTask(PlaySelectCardSequence(pick)); });
 
@@ -52,16 +50,11 @@ void CumulativeChoiceCardView::BindViewModel() {
 }
 
 void CumulativeChoiceCardView::Activate() {
-  ChanceCardView::Activate();
-  StartTask(Show());
-}
-
-Awaiter<> CumulativeChoiceCardView::Show() {
-  Instance().LeaveButton->Show();
-  const Awaiter<> dealt = Instance().Play(Instance().ShowGroup);
-  co_await RestoreState();
-  co_await dealt;
   ViewModel().NextStep();
+  ChanceCardView::Activate();
+  Instance().LeaveButton->Show();
+  Forget(Instance().Play(Instance().ShowGroup));
+  StartTask(RestoreState());
 }
 
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
@@ -87,6 +80,11 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
 }
 
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
+  // The first may come while the cards are still being dealt.
+  DataBinding::AnimationExtension::SetLastFrame(*Ref(Deck().Owner().Find<Engine::Animation>()),
+                                                Instance().ShowGroup.Cards3D);
+  DataBinding::AnimationExtension::SetLastFrame(*Ref(UI().Owner().Find<Engine::Animation>()),
+                                                Instance().ShowGroup.CardsUI);
   const CumulativeChoice3DCardAnimationGroup& clips = AuthoredAt(Instance().CardsAnimationsGroup, pick.CardIndex);
   _lastHideClip = clips.HideClip;
   Instance().LeaveButton->SetTooltipActiveStatus(false);
@@ -109,13 +107,13 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
 }
 
 Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue prize, int cardIndex) {
+  Strip().Hint->SetActive(false);
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
     co_await PopNewReward(prize);
     _rewardsView[prize.CounterId]->RequestStart();
     co_await Strip().Layout->WaitAnimation();
   }
-  Strip().Hint->SetActive(false);
   StartTask(EmitResources(prize, cardIndex));
   const CumulativeRewardUIComponent& slot = *_rewardsView[prize.CounterId];
   co_await (isNew ? slot.Play() : slot.AddToCounter(prize.Value));

@@ -23,8 +23,6 @@ struct CumulativeChoiceCardViewComponent : ChanceCardViewComponent {
   std::vector<Ref<ChanceProgressCardUIComponent>> Progress;                // as many as any card has picks
   Ref<CumulativeRewardsContainerUIComponent> RewardsContainer;
   Ref<CumulativeChoiceCardCloseButton> LeaveButton;
-  Ref<Engine::Localize> Heading;
-  Ref<Engine::Image> Picture;
   float FinishDelay = 0;  // seconds for which a completed card stays
   int MaxParticles = 25;
 
@@ -43,7 +41,6 @@ class CumulativeChoiceCardView
 
   void BindViewModel() override;
   void Activate() override;
-  Awaiter<> Show();
   Awaiter<> RestoreState();
 
   Awaiter<> PlaySelectCardSequence(Pick pick);

@@ -30,7 +30,7 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
                                                              CardsRaycaster& raycaster,
                                                              UniversalRewardScreenViewModel& rewardScreen,
                                                              EventRewardScreenViewModel& winScreen)
-    : ChanceCardViewModel(game, card, look),
+    : ChanceCardViewModel(game, card),
       _card(card),
       _look(look),
       _raycaster(raycaster),
@@ -42,11 +42,6 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
   }
   // The stream in the state never moves on, and would show the same cards each time.
   _fakeRandom.SetSeed(game.User.GetRandom(card.Description.FakeRandom).Seed() ^ Engine::Random::Range(0, 1 << 30));
-}
-
-Awaiter<> CumulativeChoiceCardViewModel::Warm() {
-  co_await LoadResultPacks();
-  _picture = co_await LoadPicture();
 }
 
 ChanceCard3DViewModel& CumulativeChoiceCardViewModel::CreateCard() {
@@ -125,7 +120,7 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
 // The others show what they might have been: by turns good and bad after a good pick, and all good after a bad one.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
-  const ChanceCardViewData texts = pick.Prize ? GoodTexts(pick.StateIndex) : AnyOf(_look.NegativeCards);
+  const ChanceCardViewData& texts = AnyOf(pick.Prize ? _look.PositiveCards : _look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
   std::vector<Awaiter<>> fills{FillCardWithReward(picked, pick.Prize)};
   if (!pick.Prize) FillNegativeCard(picked, texts);
@@ -148,11 +143,6 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCardWithReward(ChanceCard3DViewMode
   if (!prize) return Framework::ToAsync();
   card.SetResult(ResultPack(true));
   return card.SetCounterReward(prize->CounterId, prize->Value);
-}
-
-const ChanceCardViewData& CumulativeChoiceCardViewModel::GoodTexts(int pick) const {
-  const auto first = static_cast<std::size_t>(_game.User.GetCounter("rolls_made").Amount());
-  return _look.PositiveCards[(first + static_cast<std::size_t>(pick)) % _look.PositiveCards.size()];
 }
 
 void CumulativeChoiceCardViewModel::FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
@@ -183,7 +173,7 @@ Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
   if (isWin) {
     co_await _winScreen.SetupAsync("chance_card_complete_event", stash, "card_choice_win_title");
   } else {
-    screen.Setup({.Stash = stash, .TitleKey = REWARD_SCREEN_LOC_KEY});
+    screen.Setup({.Stash = stash, .TitleKey = REWARD_SCREEN_LOC_KEY, .DescriptionKey = REWARD_SCREEN_LOC_KEY});
   }
   screen.Show();
   co_await screen.WaitUntilHidden();

@@ -37,9 +37,7 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   // Whether the player may take the stash: it holds something, and it is their turn.
   Property<bool> CanLeave;
 
-  Awaiter<> Warm() override;
-  const std::string& TitleKey() const { return _look.Card.TitleKey; }
-  const Ref<Engine::Sprite>& Picture() const { return _picture; }
+  Awaiter<> Warm() override { return LoadResultPacks(); }
   // For each card of the deck, in order.
   ChanceCard3DViewModel& CreateCard();
 
@@ -63,8 +61,6 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   Awaiter<> OnMakeSelection(int index);
   Awaiter<> FillCards(const CumulativeCardChoiceViewCallback& pick);
   Awaiter<> FillCardWithReward(ChanceCard3DViewModel& card, const std::optional<Shared::CounterValue>& prize);
-  // They take turns, and go on after a restart: no roll is made on a visit.
-  const ChanceCardViewData& GoodTexts(int pick) const;
   void FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
   std::optional<Shared::CounterValue> GenerateFakeReward();
   void GrabReward();
@@ -75,7 +71,6 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   CardsRaycaster& _raycaster;
   UniversalRewardScreenViewModel& _rewardScreen;
   EventRewardScreenViewModel& _winScreen;
-  Ref<Engine::Sprite> _picture;
   std::deque<ChanceCard3DViewModel> _cards;
   // No part of the player's state: the server doesn't hear of its draws.
   Shared::RandomData _fakeRandom;

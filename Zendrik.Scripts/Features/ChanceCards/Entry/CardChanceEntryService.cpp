@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Scopes/Scope.h"
@@ -10,8 +9,6 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurSettings.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game {
@@ -104,38 +101,20 @@ void CardChanceAwardApplyController::Apply() {
   _scenarios.Enqueue(sequence);
 }
 
-// Brings back the card that was open when the client was closed. The presents of who comes back are first.
-class CardChanceRestoreStateController : public IStateActivatable<PathState>, public IDisposable {
+// Brings back the card that was open when the client was closed.
+class CardChanceRestoreStateController : public IStateActivatable<PathState> {
  public:
-  CardChanceRestoreStateController(Shared::IUser& user, CardChanceEntryService& entry, ScenariosService& scenarios,
-                                   PopupManager& popups, ILoadingScreen& loading)
-      : _user(user), _entry(entry), _scenarios(scenarios), _popups(popups), _loading(loading) {}
+  CardChanceRestoreStateController(Shared::IUser& user, CardChanceEntryService& entry) : _user(user), _entry(entry) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    if (!_user.TryGetActiveChance()) co_return;
-    const auto sequence = std::make_shared<SequenceScenario>();
-    if (_popups.HasAwaitingPopups({Greetings})) {
-      sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Greet(std::move(token)); }, true);
-    }
-    sequence->Enqueue(_entry.CreateEnterScenario());
-    _scenarios.Enqueue(sequence);
+    if (_user.TryGetActiveChance()) _entry.EnterAsScenario();
+    return Framework::ToAsync();
   }
   void StateDeactivate() override {}
-  void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  static constexpr PopupTriggerEvent Greetings = PopupTriggerEvent::TileActivityEnd;
-
-  Awaiter<> Greet(CancellationToken token) {
-    while (_loading.IsOnScreen()) co_await Engine::NextFrame(token);
-    co_await _popups.TryExecute(Greetings);
-  }
-
   Shared::IUser& _user;
   CardChanceEntryService& _entry;
-  OwnScenarios _scenarios;
-  PopupManager& _popups;
-  ILoadingScreen& _loading;
 };
 
 void CardChanceCheatsProvider::Enter() {

@@ -131,7 +131,7 @@ void ChanceCard3DView::BindViewModel() {
   });
   Follow(card.NeedShowBet, Instance().Bet);
   Follow(card.IsMaxBet, [this](bool isMax) { Instance().BetImageState->SetState(isMax ? 1 : 0); });
-  Follow(card.Rate, [this](std::int64_t rate) { Instance().BetText->SetText(fmt::format("×{}", rate)); });
+  Follow(card.Rate, [this](std::int64_t rate) { Instance().BetText->SetText(fmt::format("x{}", rate)); });
   Listen(Instance().OnClick, [this] { ViewModel().ClickedTrigger.Call(); });
 }
 

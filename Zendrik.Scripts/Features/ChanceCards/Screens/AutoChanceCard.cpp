@@ -13,7 +13,7 @@ const Register<AutoChanceCardViewComponent> classes;
 }  // namespace
 
 Awaiter<> AutoChanceCardViewModel::Warm() {
-  co_await ShowDealtCard(Card);
+  co_await ShowDealtCard(Card, _look.Card);
   const Shared::SharedAwardResult award = TryGrabReward();
   if (!award) co_return;
   const auto* const change = Shared::TryGet<Shared::ICounterAwardResult>(
@@ -27,9 +27,12 @@ void AutoChanceCardView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().Card, Deck().Card(0));
   FollowDescription();
   Listen(UI().FinishShowAnimationCallbackEvent, [this] { ViewModel().AwaitTap(); });
-  Listen(ViewModel().TapTrigger, [this] { Close(); });
-  Listen(Countdown().Complete, [this] { Close(); });
+  Listen(ViewModel().TapTrigger, [this] {
+    Countdown().Stop();
+    Forget(Instance().Play(Instance().HideAnimationGroup));
+  });
   Listen(UI().FinishHideAnimationCallbackEvent, [this] { ViewModel().Exit(); });
+  Listen(Countdown().Complete, [this] { ViewModel().Exit(); });
 }
 
 void AutoChanceCardView::Activate() {
@@ -40,12 +43,6 @@ void AutoChanceCardView::Activate() {
   Deck().VfxRoot->SetActive(prize.Amount != 0);
   Countdown().Play();
   Forget(Instance().Play(Instance().ShowAnimationGroup));
-}
-
-void AutoChanceCardView::Close() {
-  if (std::exchange(_isClosing, true)) return;
-  Countdown().Stop();
-  Forget(Instance().Play(Instance().HideAnimationGroup));
 }
 
 }  // namespace Zendrik::Game

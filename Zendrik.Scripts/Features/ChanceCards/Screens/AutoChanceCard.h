@@ -9,12 +9,15 @@ class AutoChanceCardViewModel : public ChanceCardViewModel {
  public:
   AutoChanceCardViewModel(const ChanceCardServices& game, Shared::ChanceCardData& card,
                           const AutoChanceCardViewData& look)
-      : ChanceCardViewModel(game, card, look), Card(game.User, game.Bets) {}
+      : ChanceCardViewModel(game, card), Card(game.User, game.Bets), _look(look) {}
 
   ChanceCard3DViewModel Card;
   ChanceCardPrize RewardData;  // only energy and supply are shown
 
   Awaiter<> Warm() override;
+
+ private:
+  const AutoChanceCardViewData& _look;
 };
 
 struct AutoChanceCardViewComponent : ChanceCardViewComponent {
@@ -32,9 +35,6 @@ class AutoChanceCardView : public ChanceCardView<AutoChanceCardViewModel, AutoCh
  private:
   void BindViewModel() override;
   void Activate() override;
-  void Close();
-
-  bool _isClosing = false;
 };
 
 }  // namespace Zendrik::Game

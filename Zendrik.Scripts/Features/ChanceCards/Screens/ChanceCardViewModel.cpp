@@ -16,10 +16,6 @@ const Services<ChanceCardServices> services;
 
 }  // namespace
 
-ChanceCardViewModel::ChanceCardViewModel(const ChanceCardServices& game, Shared::ChanceCardData& card,
-                                         const BaseChanceCardData& look)
-    : Description(look.Card.DescriptionKey), _game(game), _card(card), _dealt(look.Card) {}
-
 void ChanceCardViewModel::AwaitTap() {
   _touches = _game.Input.FingerTouched().Listen(On<&ChanceCardViewModel::OnTouch>(this));
 }
@@ -55,9 +51,10 @@ Shared::SharedAwardResult ChanceCardViewModel::TryGrabReward() const {
   return award;
 }
 
-Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card) {
-  Engine::Sprite* const picture = co_await LoadPicture();
-  card.SetCustom(Translate(_dealt.TitleKey), picture);
+Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
+  Description.SetValue(texts.DescriptionKey);
+  Engine::Sprite* const picture = co_await _sprites.LoadAssetAsync(texts.Icon);
+  card.SetCustom(Translate(texts.TitleKey), picture);
 }
 
 Awaiter<> ChanceCardViewModel::LoadResultPacks() {

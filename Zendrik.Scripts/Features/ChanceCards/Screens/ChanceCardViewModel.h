@@ -49,17 +49,16 @@ class ChanceCardViewModel : public ViewModel<> {
   void Dispose() override;
 
  protected:
-  ChanceCardViewModel(const ChanceCardServices& game, Shared::ChanceCardData& card, const BaseChanceCardData& look);
+  ChanceCardViewModel(const ChanceCardServices& game, Shared::ChanceCardData& card) : _game(game), _card(card) {}
 
   // Null where the rules refuse it.
   Shared::SharedAwardResult Make(const std::string& actionId) const;
   // Pays the card out and closes it, and keeps the award for the board. Null where it is closed already.
   Shared::SharedAwardResult TryGrabReward() const;
 
-  Awaiter<> ShowDealtCard(ChanceCard3DViewModel& card);
+  Awaiter<> ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
   Awaiter<> LoadResultPacks();
   const CardChanceResultViewData& ResultPack(bool isPositive) const { return isPositive ? _positive : _negative; }
-  Awaiter<Engine::Sprite*> LoadPicture() { return _sprites.LoadAssetAsync(_dealt.Icon); }
 
   const ChanceCardServices& _game;
 
@@ -67,7 +66,6 @@ class ChanceCardViewModel : public ViewModel<> {
   void OnTouch(const Engine::InputAction&);
 
   Shared::ChanceCardData& _card;
-  const ChanceCardViewData& _dealt;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   CardChanceResultViewData _positive, _negative;
   Subscription _touches;

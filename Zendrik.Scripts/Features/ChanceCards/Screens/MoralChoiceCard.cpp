@@ -10,7 +10,6 @@
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -26,7 +25,7 @@ bool IsAvailabilityPoints(std::string_view counterId) {
 
 MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Shared::ChoiceChanceCardData& card,
                                            const MoralChoiceCardViewData& look)
-    : ChanceCardViewModel(game, card, look),
+    : ChanceCardViewModel(game, card),
       FirstCard(game.User, game.Bets),
       SecondCard(game.User, game.Bets),
       _options(card.Description.Options),
@@ -36,7 +35,7 @@ MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Share
 
 Awaiter<> MoralChoiceViewModel::Warm() {
   co_await LoadResultPacks();
-  co_await ShowDealtCard(FirstCard);
+  co_await ShowDealtCard(FirstCard, _look.Card);
 }
 
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
@@ -94,7 +93,7 @@ void MoralChoiceView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().SecondCard, Deck().Card(1));
   FollowDescription();
   Follow(ViewModel().Prize, [this](const ChanceCardPrize& prize) { UI().ShowReward(prize.Icon, prize.Amount); });
-  Instance().NoButtonCounterText->SetText("+" + NumberFormatter::AsLargeReward(ViewModel().GetNoChoiceCompensation()));
+  Instance().NoButtonCounterText->SetText(fmt::format("+{0}", ViewModel().GetNoChoiceCompensation()));
 
   OnClick(Instance().YesButton, [this] { ViewModel().YesChoice(); });
   OnClick(Instance().NoButton, [this] { ViewModel().NoChoice(); });

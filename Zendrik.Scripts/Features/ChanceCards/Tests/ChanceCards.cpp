@@ -3,12 +3,11 @@
 #include <fmt/format.h>
 
 #include <cstdlib>
-#include <set>
 
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Application/Screen.h"
 #include "Engine/Geometry/Random.h"
-#include "Engine/Interface/Canvas.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Text/Localization.h"
@@ -28,7 +27,6 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurBackgroundService.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -140,7 +138,9 @@ class ChanceCardTest : public GameTest {
 
   void WaitForTurn() {
     auto& dialog = *Player.Wait("ChanceDialog/Scope").Find<Engine::LifetimeScope>()->Container();
-    Player.WaitUntil([&] { return dialog.Resolve<CardsRaycaster>().IsEnabled(); }, "the player's turn");
+    const Engine::Animation& deck = *Player.Wait("CumulativeChoiceCard/Deck").Find<Engine::Animation>();
+    Player.WaitUntil([&] { return dialog.Resolve<CardsRaycaster>().IsEnabled() && !deck.IsPlaying(); },
+                     "the player's turn");
   }
   void Pick(int card) {
     WaitForTurn();
@@ -179,7 +179,7 @@ TEST_F(ChanceCardTest, AnAutomaticCardIsPaidAndLeftOnceHoweverItEnds) {
   Player.Wait("TapToClose");
   Look("Gain", 10);
   EXPECT_FALSE(Player.Shown("DiceButton"));
-  EXPECT_EQ(Player.TextOf("Card0"), "Hidden stash ×2");
+  EXPECT_EQ(Player.TextOf("Card0"), "Hidden stash x2");
   EXPECT_THAT(Player.TextOf("RewardPanel"), HasSubstr("+160"));
   Player.Click("TapToClose");
   ExpectBackOnTheBoard();
@@ -317,7 +317,7 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   Player.Click("LeaveButton");
   Player.Wait("Collect");
   Look("Kept", 40);
-  EXPECT_THAT(Player.TextOf("RewardScreen"), HasSubstr("Yours to keep!"));
+  EXPECT_THAT(Player.TextOf("RewardScreen"), HasSubstr("Hooray!"));
   Player.Click("Collect");
   ExpectBackOnTheBoard();
   EXPECT_EQ(Supply(), 1000 + kept);
@@ -336,13 +336,8 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   EXPECT_EQ(Supply(), 1000 + kept);
 
   Deal({.Id = Camp, .GoodPicks = 4, .Bet = 3});
-  std::set<std::string> told;
-  for (int card = 0; card < 3; ++card) {
-    Pick(card);
-    WaitForTurn();
-    told.insert(Player.TextOf("Story"));
-  }
-  EXPECT_EQ(told.size(), 3u);
+  for (int card = 0; card < 3; ++card) Pick(card);
+  WaitForTurn();
   const std::int64_t ofThreePicks = Stashed("supply");
   const std::int64_t energy = User().GetCounter("energy").Amount() + Stashed("energy");
   Pick(3);
@@ -358,19 +353,24 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
               testing::AnyOf(Pair(540, 0), Pair(0, 24)));
 }
 
-TEST_F(ChanceCardTest, ACardThatIsLeftAloneFadesAwayAndTheBoardFadesIn) {
-  Deal({.Id = Stash});
-  Player.Wait("TapToClose");
-  float faintest = 1;
-  const auto isGone = [&] {
-    if (const Engine::Object* const words = Engine::Player::Shown("AutoChanceCard/UI"))
-      faintest = std::min(faintest, words->Find<Engine::CanvasGroup>()->Alpha);
-    return !Engine::Player::Shown("ChanceDialog");
+TEST_F(ChanceCardTest, ACardIsPickedAsSoonAsAFingerTouchesItAndOnlyOnce) {
+  Deal({.Id = Camp, .GoodPicks = 4});
+  const auto picks = [&] {
+    return User().GetChanceCard<Shared::CumulativeChoiceChanceCardData>(Camp).GetChoicesMadeAmount();
   };
-  Player.WaitUntil(isGone, "the card to go");
-  EXPECT_LT(faintest, 0.5f);
-  Player.Frames(4);
-  EXPECT_EQ(Get<BlurBackgroundService>().State().Value(), BlurState::Hiding);
+  for (const int before : {0, 1}) {  // the first time while the cards are still being dealt
+    Engine::Input::MovePointer(*Engine::Player::PlaceOf(Player.Wait("Card0")));
+    Engine::Input::SetPressed(true);
+    Player.WaitUntil([&] { return picks() > before; }, "the pick");
+    Look(fmt::format("Touched{}", before), 20);
+    WaitForTurn();
+    Player.Frames(10);
+    EXPECT_EQ(picks(), before + 1) << "the finger stayed on";
+    Engine::Input::SetPressed(false);
+    Player.Frames(1);
+  }
+  Player.Click("LeaveButton");
+  Player.Click("Collect");
   ExpectBackOnTheBoard();
 }
 
@@ -415,18 +415,6 @@ TEST_F(ChanceCardOverATrophyTest, TheSceneOfASetLeavesTheCardItsCameraAndNoHud) 
   Player.Frames(30);
   trophy.Exit();
   leave();
-}
-
-TEST_F(ChanceCardTest, EachGoodPickTellsSomethingElseAlsoAfterARestart) {
-  Deal({.Id = Camp, .GoodPicks = 4});
-  std::set<std::string> told;
-  for (int card = 0; card < 3; ++card) {
-    Pick(card);
-    WaitForTurn();
-    told.insert(Player.TextOf("Story"));
-    Reopen();
-  }
-  EXPECT_EQ(told.size(), 3u);
 }
 
 // The client was closed between the last pick and its payment.
@@ -523,21 +511,6 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   EXPECT_EQ(Supply(), 1040 + supply + 80);
 }
 
-TEST_F(ChanceCardTest, WhoComesBackToACardGetsTheirPresentFirst) {
-  Reopen([&] {
-    Shared::IUser& server = ServerUser();
-    server.GetChanceCard(Backpack).Activate(server);
-    for (const char* counter : {"chance_card_dealt", "store_open", "opening_gift_given", "last_visit_ts"}) {
-      server.GetCounter(counter).SetAmount(1);
-    }
-  });
-  Player.Wait("EventRewardScreen/Collect");
-  EXPECT_FALSE(Player.Shown("ChanceDialog"));
-  Player.Click("EventRewardScreen/Collect");
-  Player.Click("NoButton");
-  ExpectBackOnTheBoard();
-}
-
 // Unlike a restart, a reload leaves the frame loop running, and with it whatever the card still waits for.
 TEST_F(ChanceCardTest, AReloadInAnyPhaseLeavesNothingOfTheCardBehind) {
   const auto reload = [&] {
@@ -595,7 +568,7 @@ TEST_P(ChanceCardWords, EveryCardHasAPictureAndWordsThatFit) {
       Deal({id.data(), luck, isLucky ? 1 : 0});
       Player.Frames(25);
       ExpectAllWordsFit();
-      EXPECT_TRUE(Player.Wait(picks ? "Picture" : "Card0/Background").Find<Engine::Image>()->Sprite());
+      if (!picks) EXPECT_TRUE(Player.Wait("Card0/Background").Find<Engine::Image>()->Sprite());
       if (asks || picks) {
         Player.Click(asks ? "YesButton" : "Card0");
         Player.Frames(25);

@@ -13,7 +13,6 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
-#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 
 namespace Zendrik::Game {
@@ -32,9 +31,9 @@ int CountRepairs(Shared::IUser& user) {
   }));
 }
 
-}  // namespace
-
-int CountBaseUpgrades(Shared::IUser& user) {
+// Those that can be paid for now. While a weapon waits in the workshop, its alone. The way from a finished base to the
+// next is one too.
+int CountUpgrades(Shared::IUser& user) {
   if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(user)) return CanBeUpgraded(*weapon, user);
   if (Shared::NextBuilderWaits(user)) return 1;
   const Shared::BuilderDescription* const builder = user.CurrentBuilder().Value();
@@ -43,26 +42,7 @@ int CountBaseUpgrades(Shared::IUser& user) {
       builder->Buildings, [&user](const std::string& id) { return CanBeUpgraded(user.GetBuilding(id), user); }));
 }
 
-int CountGearUpgrades(Shared::IUser& user) {
-  int count = 0;
-  for (const auto& [description, item] : user.Equipment())
-    count += description.Id() != Shared::WeaponEquipmentId && CanBeUpgraded(item, user);
-  return count;
-}
-
-bool HasAllUpgrades(Shared::IUser& user) {
-  for (const auto& [description, item] : user.Equipment()) {
-    if (!item.IsFinalGrade()) return false;
-  }
-  const Shared::BuilderDescription* const builder = user.CurrentBuilder().Value();
-  return builder && Shared::BuilderIsFinalGrade(user, *builder) && !Shared::NextBuilderWaits(user);
-}
-
-PowerAdvice AdviceForPower(Shared::IUser& user) {
-  if (CountGearUpgrades(user) > 0) return PowerAdvice::Gear;
-  if (CountBaseUpgrades(user) > 0) return PowerAdvice::Base;
-  return HasAllUpgrades(user) ? PowerAdvice::None : PowerAdvice::Supplies;
-}
+}  // namespace
 
 // Until what raiders have broken is repaired, nothing else can be done there. A finished base calls until it has led to
 // the next.
@@ -80,10 +60,11 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   State UpdateNotifyState() override {
     if (UserData.RaidChestsDamage().IsDamaged()) return {CountRepairs(UserData)};
     const bool isFinished = !Shared::TryGetEquipData(UserData) && Shared::NextBuilderWaits(UserData);
-    return {CountBaseUpgrades(UserData), isFinished ? NotifyStateTypes::Alarm : NotifyStateTypes::Counter};
+    return {CountUpgrades(UserData), isFinished ? NotifyStateTypes::Alarm : NotifyStateTypes::Counter};
   }
 };
 
+// The equipment, but for the weapon.
 class InventoryNotifyUIPresenter : public NotifyUIPresenter {
  public:
   InventoryNotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -94,7 +75,12 @@ class InventoryNotifyUIPresenter : public NotifyUIPresenter {
   }
 
  private:
-  State UpdateNotifyState() override { return {CountGearUpgrades(UserData)}; }
+  State UpdateNotifyState() override {
+    int count = 0;
+    for (const auto& [description, item] : UserData.Equipment())
+      count += description.Id() != Shared::WeaponEquipmentId && CanBeUpgraded(item, UserData);
+    return {count};
+  }
 };
 
 namespace {

@@ -168,7 +168,7 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
     _button->RaiseStateChanged();
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
-                              ProgressHelper::Touches::MeanNothing, true);
+                              true);
 }
 
 // After a tap the button itself reports the new state.

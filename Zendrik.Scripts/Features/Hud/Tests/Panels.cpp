@@ -266,7 +266,7 @@ TEST_F(HudTest, TheHealthBarStaysOnTheBoard) {
 
 TEST_F(HudTest, BannersTakeTurns) {
   for (int time = 0; time < 3; ++time) {
-    Get<DefeatMessageViewModel>().Say(false);
+    Get<DefeatMessageViewModel>().Say();
     Player.Wait("DefeatMessage");
     Get<DungeonScreenUIPresenter>().View()->AlarmUIView->Play();
     while (Player.Shown("DefeatMessage")) {
@@ -274,7 +274,7 @@ TEST_F(HudTest, BannersTakeTurns) {
       Player.Frames(1);
     }
     Player.Wait("Alarm/Banner");
-    Get<DefeatMessageViewModel>().Say(true);
+    Get<DefeatMessageViewModel>().Say();
     while (Player.Shown("Alarm/Banner")) {
       ASSERT_FALSE(Player.Shown("DefeatMessage"));
       Player.Frames(1);

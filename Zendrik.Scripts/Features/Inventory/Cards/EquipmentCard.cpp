@@ -2,7 +2,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
@@ -26,12 +25,6 @@ bool EquipmentCardViewModel::IsFullyUpgraded() const {
   return !_data.Description.TryGetNextIntervalGradeIndex(_data.GradeIndex.Value());
 }
 
-std::int64_t EquipmentCardViewModel::PriceOfNext() const {
-  if (IsFullyUpgraded()) return 0;
-  const auto* const price = Shared::TryGet<Shared::CounterPrice>(*UpgradeAction().Price);
-  return price ? price->Amount->GetLong(_user) : 0;
-}
-
 bool EquipmentCardViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
@@ -48,7 +41,7 @@ float EquipmentCardViewModel::Percent() const {
 Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateNextItem();
   UpdateAction();
-  UpgradePercent.SetValue(IsFullyUpgraded() ? 1 : Percent());
+  _progress.Start(ShowProgress());
   _observer.emplace(_data, [this] {
     UpdateAction();
     _progress.Stop();
@@ -102,7 +95,6 @@ Awaiter<> EquipmentCardViewModel::ShowNextItem() {
 void EquipmentCardViewModel::Upgrade() {
   if (IsFullyUpgraded()) return;
   OnUpgradeBegin.Call();
-  _lastPaid = PriceOfNext();
   const Shared::IMakeResult made = UpgradeAction().Make(_user);
   if (made.IsRight()) {
     using SetReached = Shared::EquipmentCollectionSetCompletionReward::Result;

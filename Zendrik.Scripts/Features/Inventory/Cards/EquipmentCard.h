@@ -46,8 +46,6 @@ class EquipmentCardViewModel : public ViewModel<> {
   // An upgrade leaves this to its animation.
   void UpdateNextItem();
 
-  // Whether the next upgrade costs so much more than the last one that there must be time to see its price.
-  bool HasLeaptInPrice() const { return PriceOfNext() - _lastPaid >= 1'000; }
   bool IsFullyUpgraded() const;
   bool IsFirstGradeIndex() const { return Percent() == 0; }
   bool IsTutorialComplete() const;
@@ -57,7 +55,6 @@ class EquipmentCardViewModel : public ViewModel<> {
 
  private:
   const Shared::ActionDescription& UpgradeAction() const;
-  std::int64_t PriceOfNext() const;
   float Percent() const;
   void UpdateAction();
   Awaiter<> ShowProgress();
@@ -69,7 +66,6 @@ class EquipmentCardViewModel : public ViewModel<> {
   InventoryItemLoader _items;
   std::optional<Shared::SharedDataObserver> _observer;
   Framework::Tasks _progress, _load;
-  std::int64_t _lastPaid = 0;
 };
 
 }  // namespace Zendrik::Game

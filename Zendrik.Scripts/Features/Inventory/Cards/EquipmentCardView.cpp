@@ -3,6 +3,7 @@
 #include "Engine/Classes/Methods.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -70,12 +71,11 @@ void EquipmentCardView::FollowConditions() {
 EquipmentCardState EquipmentCardView::State() const {
   using enum EquipmentCardState;
   const EquipmentCardViewModel& card = ViewModel();
-  const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsFullyUpgraded()) return MaxLevel;
-  const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value();
-  if (isLocked && !card.IsTutorialComplete()) {
-    return lacksPower && fails(card.Requirement) ? NotEnoughPower : BlockedByTutor;
+  if (const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value(); !card.IsTutorialComplete()) {
+    return lacksPower ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
   }
+  const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   return fails(card.Requirement) ? NotEnoughPower : fails(card.Price) ? NotEnoughSupply : Default;
 }
 
@@ -114,26 +114,27 @@ void EquipmentCardView::Press() {
 
 void EquipmentCardView::OnUpgraded() {
   VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
-  Instance().SparksSystem->Play();
+  if (!_slot) Engine::Logger::LogWarning("Unable to get slotView for the specified type: " + ViewModel().Type);
   if (ViewModel().IsFirstGradeIndex()) return StartTask(Swap());
-  if (ViewModel().HasLeaptInPrice()) _hold.SlowDown();
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
-  _slot.PlayUpgradeItemAnimation();
+  if (_slot) _slot->PlayUpgradeItemAnimation();
 }
 
 Awaiter<> EquipmentCardView::Swap() {
   _hold.Pause();
   _isSwapping = true;
   UpdateState();
-  DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");
-  if (Instance().Flight) StartTask(Instance().Flight->Play(ViewModel().NextItem.Value().Icon, *_slot.Root()));
+  const float seconds = DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");
+  if (_slot && Instance().Flight) {
+    StartTask(Instance().Flight->Play(ViewModel().NextItem.Value().Icon, *_slot->Root()));
+  } else {
+    Engine::Logger::LogWarning("[EquipmentLvlUpAnimationController] No slot found for type: " + ViewModel().Type);
+  }
+  if (_slot) _slot->PlayChangeItemAnimation();
   co_await Engine::Seconds(Instance().SwapDelay);
+  Instance().SparksSystem->Play();
   ViewModel().UpdateNextItem();
-  while (Instance().Flight && Instance().Flight->IsFlying()) co_await Engine::NextFrame();
-  _slot.PlayChangeItemAnimation();
-  // Whoever is tapping on sees what the next look costs before it is paid.
-  constexpr double SecondsToSeeThePrice = 0.8;
-  co_await Engine::Seconds(SecondsToSeeThePrice);
+  co_await Engine::Seconds(seconds - Instance().SwapDelay);
   _isSwapping = false;
   UpdateState();
 }

@@ -48,15 +48,12 @@ struct EquipmentCardUIComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods);
 };
 
-// A press upgrades, and holding repeats it, no faster than at first where the price leaps. At a new look that pauses,
-// until the finger comes in again.
+// A press upgrades, and holding repeats it. At a new look that pauses, until the finger comes in again.
 class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUIComponent>, public ICard {
  public:
-  EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot,
+  EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView* slot,
                     ScenariosService& scenarios)
-      : View(card, component), _slot(slot), _hold(component.FingerClipSettings, scenarios, [this] {
-          return State() != EquipmentCardState::NotEnoughSupply;
-        }) {}
+      : View(card, component), _slot(slot), _hold(component.FingerClipSettings, scenarios) {}
 
   bool IsDoneAnimationShowAction() const override { return Instance().MayNextCardStart || IsStill(); }
   bool IsDoneAnimationHideAction() const override { return IsDoneAnimationShowAction(); }
@@ -80,7 +77,7 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void OnUpgraded();
   Awaiter<> Swap();
 
-  ItemSlotUIView& _slot;
+  ItemSlotUIView* const _slot;  // null for what is worn nowhere
   FingerClipHelper _hold;
   std::unique_ptr<ViewBase> _requirementView, _priceView;
   Bindings _conditions;

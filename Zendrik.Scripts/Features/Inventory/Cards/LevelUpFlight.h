@@ -16,7 +16,6 @@ struct LevelUpFlight : Engine::Component {
 
   // The caller stops it before either object goes.
   Framework::Awaiter<> Play(Engine::Ref<Engine::Sprite> picture, const Engine::Object& slot);
-  bool IsFlying() const { return MovingImage->Owner().IsActive(); }
 
   void OnDisabled() override;
 

@@ -15,7 +15,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -27,9 +26,9 @@ const Services<ItemInfoViewFactory, EquipmentInfoViewFactory, WeaponInfoViewFact
 
 void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) {
   ShowInWindow(info, window);
-  window.CurrentPower->SetText(NumberFormatter::AsLargeReward(info.Power));
+  window.CurrentPower->SetText(std::to_string(info.Power));
   window.Growth->SetActive(info.NextPower.has_value());
-  window.NextPower->SetText(NumberFormatter::AsLargeReward(info.NextPower.value_or(0)));
+  window.NextPower->SetText(std::to_string(info.NextPower.value_or(0)));
 }
 
 }  // namespace
@@ -75,11 +74,11 @@ void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
 
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window) {
   ShowGrowth(info, window);
-  window.CurrentLevel->SetParameterValue("LEVEL", std::to_string(info.CurrentLevel));
-  window.NextLevel->SetParameterValue("LEVEL", std::to_string(info.NextLevel.value_or(0)));
+  window.CurrentLevel->SetText(std::to_string(info.CurrentLevel) + " lvl");
+  window.NextLevel->SetText(std::to_string(info.NextLevel.value_or(0)) + " lvl");
   window.ItemUpgradePanel->SetActive(info.NextLevel.has_value());
   window.NextItemIcon->Show(info.NextItem);
-  window.NeededPower->SetText(NumberFormatter::AsLargeReward(info.LackingPower.value_or(0)));
+  window.NeededPower->SetText(std::to_string(info.LackingPower.value_or(0)));
   window.ActionStateGroup->SetState(info.NextPower ? info.LackingPower.has_value() : 2);
 }
 

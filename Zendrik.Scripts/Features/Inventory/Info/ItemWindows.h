@@ -78,7 +78,7 @@ struct StatGrowthUIComponent : ItemInfoUIComponent {
 };
 
 struct EquipmentInfoUIComponent : StatGrowthUIComponent {
-  Ref<Engine::LocalizationParamsManager> CurrentLevel, NextLevel;
+  Ref<Engine::Text> CurrentLevel, NextLevel;
   Ref<Engine::Object> ItemUpgradePanel;
   Ref<InventoryItemUIComponent> NextItemIcon;
   Ref<DataBinding::StateElementBase> ActionStateGroup;  // there is power for the next grade, too little, no next grade

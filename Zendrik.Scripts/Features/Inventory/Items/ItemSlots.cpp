@@ -65,7 +65,8 @@ Awaiter<> StorySlotItemViewModel::Deactivate() {
 }
 
 Awaiter<InventoryItem> StorySlotItemViewModel::LoadItem() {
-  return _items.LoadKeepsake(Type, _counter.Amount() >= _counter.Description.MaxValue->GetLong(_user));
+  _isOwned = _isOwned || _counter.Amount() == _counter.Description.MaxValue->GetLong(_user);
+  return _items.LoadKeepsake(Type, _isOwned);
 }
 
 void ItemSlotUIViewComponent::DeclareFields(Framework::Fields<ItemSlotUIViewComponent> fields) {

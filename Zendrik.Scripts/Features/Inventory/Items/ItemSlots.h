@@ -59,7 +59,7 @@ class EquipmentSlotViewModel : public ItemSlotViewModel {
   std::optional<Shared::SharedDataObserver> _observer;  // of the weapon, which has no card to animate its change
 };
 
-// A keepsake is owned when its counter is full.
+// A keepsake is owned once its counter has been full.
 class StorySlotItemViewModel : public ItemSlotViewModel {
  public:
   StorySlotItemViewModel(std::string_view type, std::string_view counterId, Shared::IUser& user);
@@ -71,6 +71,7 @@ class StorySlotItemViewModel : public ItemSlotViewModel {
   Awaiter<InventoryItem> LoadItem() override;
 
   Shared::ICounterData& _counter;
+  bool _isOwned = false;
   std::optional<Shared::SharedDataObserver> _observer;
 };
 

@@ -26,7 +26,6 @@ Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescripti
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(collection.Id());
   Name.SetValue(Engine::Localization::Translate(look->Name));
-  PrizeText.SetValue(look->PrizeText.empty() ? "" : Engine::Localization::Translate(look->PrizeText));
   ViewDescriptionManager::Release(look);
 }
 
@@ -43,18 +42,16 @@ Awaiter<> NewSetScreenViewModel::Deactivate() {
 
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {
   using Self = NewSetScreenUIComponent;
-  Members<&Self::Name, &Self::PrizeText, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,
+  Members<&Self::Name, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,
           &Self::RewardsParticles>()(fields);
 }
 
 void NewSetScreenView::BindViewModel() {
   Follow(ViewModel().Name, Instance().Name);
-  Follow(ViewModel().PrizeText, Instance().PrizeText);
   AddView<TapToContinueView>(ViewModel().TapToContinue, *Instance().TapToContinue);
   Follow(ViewModel().IsShown(), [this](bool isShown) {
     ClearRewards();
     Instance().TapToContinue->Owner().SetActive(false);
-    Instance().PrizeText->Owner().SetActive(false);
     Root()->SetActive(isShown);
     if (isShown) _presentation.Start(Present());
   });
@@ -69,7 +66,6 @@ Awaiter<> NewSetScreenView::Present() {
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));
   }
   while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();
-  Instance().PrizeText->Owner().SetActive(true);
   for (const auto& reward : _rewards) co_await reward->Show();
   Instance().RewardsParticles->Play();
   Instance().TapToContinue->Owner().SetActive(true);

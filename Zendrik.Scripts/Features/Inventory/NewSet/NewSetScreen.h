@@ -21,7 +21,7 @@ class NewSetScreenViewModel : public BackButtonViewModel<> {
  public:
   NewSetScreenViewModel(IUIFeedbackContext& feedback, RewardViewModelFactory& rewardFactory);
 
-  Property<std::string> Name, PrizeText;
+  Property<std::string> Name;
   // Story lines hold the rewards back with it.
   Property<bool> AutoRunAnimation{true};
   TapToContinueViewModel TapToContinue;
@@ -40,7 +40,7 @@ class NewSetScreenViewModel : public BackButtonViewModel<> {
 };
 
 struct NewSetScreenUIComponent : ViewComponent {
-  Ref<Engine::Text> Name, PrizeText;
+  Ref<Engine::Text> Name;
   Ref<TapToContinueUIComponent> TapToContinue;  // inactive until all rewards are there
   Ref<RewardsComponentProvider> RewardComponentFactory;
   Ref<Engine::Object> RewardsRoot;

@@ -75,7 +75,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
  private:
   static constexpr int StompIndex = 2;
-  static constexpr float SecondsToSeeTheUpgrade = 0.9f;
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
 
@@ -97,7 +96,10 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
                       std::unique_ptr<UnseenPrize> unseen) {
     _isCelebrating = true;
     _inventory.IsInputEnabled.SetValue(false);
-    co_await Engine::Seconds(SecondsToSeeTheUpgrade);
+    // The look follows the equipment a frame later.
+    do {
+      co_await Engine::NextFrame();
+    } while (Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
 
     Root().CharacterDrag->SetActive(false);
     Root().RotateToFace();

@@ -38,7 +38,6 @@ void ChangeEffectCharacterParts::PlayUpgradeEffect(std::string_view itemType) {
   if (!part || _oldPart) return;
   const auto& model = _observer->Genders.at(static_cast<std::size_t>(_observer->CurrentGender));
   Begin(*model->CharacterContainer, *part, _upgradeDuration);
-  _dust->Emit(5);
 }
 
 void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemType) {
@@ -55,6 +54,7 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   _oldPart->SharedMaterial = _part->SharedMaterial;
   _part->PropertyBlock.SetFloat("_Side", 1);
   Show(0);
+  _dust->Owner().SetPosition({0, (_height.X + _height.Y) / 2, 0});
   _dust->Play();
 }
 
@@ -64,7 +64,6 @@ void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPa
   _height = _heights.at(static_cast<std::size_t>(part));
   _time = 0;
   _duration = duration;
-  _dust->Owner().SetPosition({0, (_height.X + _height.Y) / 2, 0});
 }
 
 void ChangeEffectCharacterParts::Update() {

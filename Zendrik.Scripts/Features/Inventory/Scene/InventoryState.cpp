@@ -30,16 +30,17 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
 }
 
 void InventorySceneRoot::TurnTo(float degrees) {
-  _turnFrom = Character->PlayerCharacterTransform->Rotation();
-  _turnTo = Engine::Rotation::FromEuler({0, degrees, 0});
-  _turnLeft = _turnSeconds = DurationPerDegree * std::abs(std::remainder(_turnFrom.ToEuler().Y - degrees, 360.0f));
+  _turnFrom = std::fmod(Character->PlayerCharacterTransform->Rotation().ToEuler().Y + 360, 360.0f);
+  _turnTo = degrees;
+  _turnLeft = _turnSeconds = DurationPerDegree * std::abs(_turnFrom - _turnTo);
 }
 
 void InventorySceneRoot::Update() {
   if (!IsRotating()) return;
   _turnLeft = std::max(_turnLeft - Engine::Time::Delta(), 0.0f);
   const float share = Ease(Engine::Easing::Smooth, 1 - _turnLeft / _turnSeconds);
-  Character->PlayerCharacterTransform->SetRotation(Engine::Rotation::Slerp(_turnFrom, _turnTo, share));
+  Character->PlayerCharacterTransform->SetRotation(
+      Engine::Rotation::FromEuler({0, std::lerp(_turnFrom, _turnTo, share), 0}));
 }
 
 Awaiter<InventorySceneRoot*> InventorySceneLoader::Load(CancellationToken token, LoadProgress progress) {

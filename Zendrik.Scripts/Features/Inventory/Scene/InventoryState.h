@@ -30,7 +30,7 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
   float DurationPerDegree = 0.002f;
   SequenceScenario Animations, CardsAnimation;
 
-  // The shortest way, in place of a turn that is under way.
+  // In place of a turn that is under way.
   void RotateToFace() { TurnTo(0); }
   void RotateToBack() { TurnTo(180); }
   bool IsRotating() const { return _turnLeft > 0; }
@@ -43,7 +43,7 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
  private:
   void TurnTo(float degrees);
 
-  Engine::Rotation _turnFrom, _turnTo;
+  float _turnFrom = 0, _turnTo = 0;  // degrees
   float _turnSeconds = 0, _turnLeft = 0;
 };
 

@@ -47,8 +47,7 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (const auto& card : _inventory.EquipmentCards) {
       _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasReachedSet) {
-        _audio.Play(AudioGroupType::Inventory,
-                    hasReachedSet ? _sounds.EquipmentCardFinalGradeUpgradeSound : _sounds.StatInventoryUpgradeSound);
+        if (hasReachedSet) _audio.Play(AudioGroupType::Inventory, _sounds.EquipmentCardFinalGradeUpgradeSound);
       });
     }
     co_return;

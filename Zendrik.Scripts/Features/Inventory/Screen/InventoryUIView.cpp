@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryUIView.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 
@@ -7,7 +9,7 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
-#include "Engine/Text/Localize.h"
+#include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/Inventory/Scene/CharacterEffects.h"
@@ -21,13 +23,24 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<InventoryUIViewComponent> classes;
 
+// Of several for one type, the first counts.
+template <class T>
+T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
+  const auto isForIt = [&type](const Ref<T>& one) { return one->Type == type; };
+  const auto found = std::ranges::find_if(components, isForIt);
+  if (found == components.end()) throw Framework::Error(fmt::format("The inventory has no {} for {}", kind, type));
+  if (std::ranges::count_if(components, isForIt) > 1)
+    Engine::Logger::LogWarning(fmt::format("[Inventory] Attempted to add duplicate {} type: {}", kind, type));
+  return **found;
+}
+
 }  // namespace
 
 void InventoryUIViewComponent::DeclareFields(Framework::Fields<InventoryUIViewComponent> fields) {
   using Self = InventoryUIViewComponent;
-  Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::BestGear,
-          &Self::CloseButton, &Self::Controls, &Self::Animation, &Self::CardsDelay, &Self::InventoryResourcesEmitter,
-          &Self::PowerGoal, &Self::MaxParticles>()(fields);
+  Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::CloseButton,
+          &Self::Controls, &Self::Animation, &Self::CardsDelay, &Self::InventoryResourcesEmitter, &Self::PowerGoal,
+          &Self::MaxParticles>()(fields);
 }
 
 InventoryUIView::InventoryUIView(InventoryViewModel& inventory, InventorySceneRoot& scene,
@@ -39,12 +52,7 @@ void InventoryUIView::BindViewModel() {
   InventoryViewModel& inventory = ViewModel();
   std::map<std::string, ItemSlotUIView*> slots;
   for (const auto& slot : inventory.Slots) slots[slot->Type] = &BindSlot(*slot);
-  for (const auto& component : view.EquipmentCards) {
-    for (const auto& card : inventory.EquipmentCards) {
-      if (card->Type == component->Type) BindCard(*card, *component, *slots.at(card->Type));
-    }
-  }
-  TellOfBestGear();
+  for (const auto& card : inventory.EquipmentCards) BindCard(*card, slots[card->Type]);
 
   Follow(inventory.HealthStat, view.HealthStat);
   Follow(inventory.DamageStat, view.DamageStat);
@@ -69,9 +77,7 @@ void InventoryUIView::UnbindViewModel() {
 }
 
 ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
-  const auto found = std::ranges::find(Instance().Slots, slot.Type, [](const auto& one) { return one->Type; });
-  if (found == Instance().Slots.end()) throw Framework::Error("The inventory has no slot for " + slot.Type);
-  ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, **found);
+  ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, ComponentFor(slot.Type, Instance().Slots, "item"));
   Listen(view.OnButtonClicked, [this, &slot] {
     ViewModel().OnSlotClicked.Call(&slot);
     TurnCharacterFor(slot.Type);
@@ -79,23 +85,15 @@ ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   return view;
 }
 
-void InventoryUIView::BindCard(EquipmentCardViewModel& card, EquipmentCardUIComponent& component,
-                               ItemSlotUIView& slot) {
+void InventoryUIView::BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot) {
+  EquipmentCardUIComponent& component = ComponentFor(card.Type, Instance().EquipmentCards, "card");
   _cards.push_back(&AddView<EquipmentCardView>(card, component, slot, _scenarios));
   Listen(card.OnUpgradeBegin, [this, &card] { TurnCharacterFor(card.Type); });
   // The character's look follows the equipment a frame later.
   Listen(card.OnUpgradeComplete, [this, &card](bool hasReachedSet) {
     ChangeEffectCharacterParts& effects = *_scene->CharacterEffects;
     hasReachedSet ? effects.SetReadyChangeAnimation(card.Type) : effects.PlayUpgradeEffect(card.Type);
-    TellOfBestGear();
   });
-}
-
-void InventoryUIView::TellOfBestGear() const {
-  Engine::Localize& words = *Instance().BestGear;
-  words.Owner().SetActive(
-      std::ranges::all_of(ViewModel().EquipmentCards, [](const auto& card) { return card->IsFullyUpgraded(); }));
-  words.SetTerm(ViewModel().HasAllUpgrades() ? "inventory_all" : "inventory_best");
 }
 
 void InventoryUIView::TurnCharacterFor(std::string_view type) const {

@@ -3,10 +3,6 @@
 #include "Zendrik.Scripts/Features/Inventory/Cards/EquipmentCardView.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 
-namespace Engine {
-class Localize;
-}
-
 namespace Zendrik::Game {
 
 class InventorySceneRoot;
@@ -14,9 +10,8 @@ class TopPanelUIPresenter;
 
 struct InventoryUIViewComponent : ViewComponent {
   std::vector<Ref<ItemSlotUIViewComponent>> Slots;
-  std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;  // in the order in which they come
+  std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;
   Ref<Engine::Text> HealthStat, DamageStat;
-  Ref<Engine::Localize> BestGear;  // for whom no card has anything left
   Ref<Engine::Button> CloseButton;
   Ref<Engine::CanvasGroup> Controls;
   Ref<Engine::Animation> Animation;  // "Show" and "Hide"
@@ -40,8 +35,7 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
   void UnbindViewModel() override;
 
   ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
-  void BindCard(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView& slot);
-  void TellOfBestGear() const;
+  void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);
   void TurnCharacterFor(std::string_view type) const;
   void SendPower(std::int64_t count, const std::function<void()>& onHit) const;
   void Move(bool isIn, bool withTopPanel);

@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
@@ -21,8 +20,7 @@ constexpr const char* FlashCard = "equipment_flash_card";
 constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio", "radio_fake_point"},
                                                              {FlashCard, "flashdrive_genesis_fake_point"},
                                                              {"equipment_dog", "dog_fake_point"},
-                                                             {"equipment_bike", "bike_fake_point"},
-                                                             {"equipment_balloon", "balloon_fake_point"}};
+                                                             {"equipment_bike", "bike_fake_point"}};
 
 }  // namespace
 
@@ -91,10 +89,6 @@ void InventoryViewModel::CompleteMove() {
 
 void InventoryViewModel::Leave() {
   _states.SwitchToPath(true);
-}
-
-bool InventoryViewModel::HasAllUpgrades() const {
-  return Game::HasAllUpgrades(_user);
 }
 
 void InventoryViewModel::HandleBackButtonInternal() {

@@ -39,8 +39,6 @@ class InventoryViewModel : public BackButtonViewModel<> {
 
   // Back to the board.
   void Leave();
-  // Also of the base.
-  bool HasAllUpgrades() const;
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;

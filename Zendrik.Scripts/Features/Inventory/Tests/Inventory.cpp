@@ -3,14 +3,12 @@
 #include <set>
 
 #include "Engine/Figures/Figure.h"
-#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Light.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
-#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
@@ -71,26 +69,20 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
 }
 
 TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilThereIsAStore) {
-  // Before the end of the tutorial, too.
-  for (const char* start : {"tutor_step_65", "board+inventory"}) {
-    SCOPED_TRACE(start);
-    StartAt = start;
-    StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
-    Enter();
-    const auto colour = [&](const std::string& card) {
-      return Player.Wait(card + "/ActionStateGroup").Find<Engine::Image>()->Color();
-    };
-    const auto grey = colour("BootsCard");
-    for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
-      EXPECT_EQ(colour(card), grey);
-      Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
-    }
-    EXPECT_EQ(Supply(), 20);
-    ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
-    Player.Frames(3);
-    EXPECT_NE(colour("BootsCard"), grey);
-    Quit();
+  StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
+  Enter();
+  const auto colour = [&](const std::string& card) {
+    return Player.Wait(card + "/ActionStateGroup").Find<Engine::Image>()->Color();
+  };
+  const auto grey = colour("BootsCard");
+  for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
+    EXPECT_EQ(colour(card), grey);
+    Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
   }
+  EXPECT_EQ(Supply(), 20);
+  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
+  Player.Frames(3);
+  EXPECT_NE(colour("BootsCard"), grey);
 }
 
 TEST_F(InventoryTest, TheFaceStaysAsBrightWhereverItTurns) {
@@ -168,7 +160,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   const auto openAll = [&] {
     std::string powers;
     for (const char* slot :
-         {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike", "Balloon"}) {
+         {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "FlashDrive", "Dog", "Bike"}) {
       Player.Click(std::string(slot) + "Slot");
       // The first set has neither hat nor backpack.
       if ((slot == std::string("Hat") || slot == std::string("Backpack")) &&
@@ -179,8 +171,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
         continue;
       }
       Player.Wait("Window/Description");
-      EXPECT_EQ(Player.Shown("Window/Banner") != nullptr,
-                std::set<std::string>({"Dog", "Bike", "Balloon"}).contains(slot));
+      EXPECT_EQ(Player.Shown("Window/Banner") != nullptr, std::set<std::string>({"Dog", "Bike"}).contains(slot));
       EXPECT_NE(Player.TextOf("Window/Title"), "") << slot;
       if (Player.Shown("Window/Power")) powers += Player.TextOf("Window/Power") + ";";
       Player.Run("back\n gone Window/Description");
@@ -189,7 +180,6 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   };
   Start();
   Enter();
-  EXPECT_FALSE(Player.Shown("BestGear"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next upgrade;"),
                                         testing::EndsWith("Power 0 50 next weapon;")));
 
@@ -201,39 +191,14 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   ServerUser().GetEquipment("equipment_weapon").GradeIndex.SetValue(4);
   Start();
   Player.Click("OpenInventoryButton");
-  for (const auto& [set, helper] :
-       {std::pair("Scout", "radio"), {"Rescuer", "Biscuit"}, {"Titan", "motorbike"}, {"Phoenix", "balloon"}}) {
+  for (const std::string set : {"Scout", "Rescuer", "Titan", "Phoenix"}) {
     Player.Wait("NewSetScreen/TapToContinue");
     EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
-    EXPECT_THAT(Player.TextOf("NewSetScreen/PrizeText"), testing::HasSubstr(helper));
-    EXPECT_FALSE(Player.Shown("BestGear"));
     Player.Run("back\n gone NewSetScreen\n frames 30");
-    if (set == std::string("Titan")) Player.Click("HatCard/Body");
+    if (set == "Titan") Player.Click("HatCard/Body");
   }
-  EXPECT_THAT(Player.TextOf("BestGear"), testing::HasSubstr("base"));
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 174;"), testing::EndsWith("Power 200;")));
   EXPECT_EQ(Player.TextOf("BootsCard"), "MAX");
-}
-
-TEST_F(InventoryTest, AHeldCardBuysTheDearestItemWholeAndLeavesTimeToSeeEachPrice) {
-  StartWith([](Shared::IUser& user) {
-    for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 12);
-    user.GetCounter("supply").SetAmount(1'000'000);
-  });
-  Player.Click("OpenInventoryButton");
-  for (int set = 0; set < 3; ++set) {
-    Player.Run("wait NewSetScreen/TapToContinue\n back\n gone NewSetScreen\n frames 60");
-  }
-  for (const auto& [item, card] : {std::pair("hat", "HatCard"), {"torso", "TorsoCard"}, {"legs", "LegsCard"}}) {
-    SCOPED_TRACE(item);
-    Shared::EquipmentData& data = User().GetEquipment(std::string("equipment_") + item);
-    std::vector<double> times;
-    const Shared::SharedDataObserver upgrades(data, [&] { times.push_back(Engine::Time::Now()); });
-    Hold((card + std::string("/Body")).c_str());
-    EXPECT_EQ(data.GradeIndex.Value(), 18);
-    ASSERT_EQ(times.size(), 6u);
-    for (std::size_t i = 1; i < times.size(); ++i) EXPECT_GE(times[i] - times[i - 1], 0.4) << i;
-  }
 }
 
 TEST_F(InventoryTest, AHideDuringAHideCompletesBoth) {

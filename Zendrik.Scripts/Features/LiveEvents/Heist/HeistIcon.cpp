@@ -7,10 +7,8 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
@@ -49,8 +47,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _panel(panel),
       _popUp(popUp),
       _megaPopUp(megaPopUp),
-      _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))),
-      _nextRoll(*user.Metadata().Actions.Get("dice_roll").Requirement) {
+      _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
   const auto observe = [this](Framework::Replication::IData& data) {
     _observers.emplace_back(data, [this] { _isStale = true; });
   };
@@ -58,7 +55,6 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
   observe(user.GetCounter("rate"));
   observe(user.GetCounter("energy"));
   observe(user.GetEvent("mini_event_high_roller").Active);
-  _observers.emplace_back(_nextRoll, user, [this] { _isStale = true; });
 }
 
 void HeistIconViewModel::HandleInstanceCreation() {
@@ -121,7 +117,7 @@ void HeistIconViewModel::Refresh() {
   if (const std::string avatar = HeistTargetAvatar(_user); avatar != Model().AvatarId.Value()) {
     Model().AvatarId.SetValue(avatar);
   }
-  const std::int64_t rate = _user.GetCounter(_nextRoll.IsMet(_user) ? "rate" : "roll_rate").Amount();
+  const std::int64_t rate = _user.GetCounter("rate").Amount();
   Model().IsActiveBet.SetValue(rate > 1);
   Model().Rate.SetValue(fmt::format("{}{}", RollBetInfoConfiguration::GetRateSymbol(), rate));
   Model().MaxRateState.SetValue(rate >= _bets.GetPossibleMaxRate().Value ? 1 : 0);

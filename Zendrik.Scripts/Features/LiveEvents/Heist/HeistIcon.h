@@ -3,7 +3,6 @@
 #include <list>
 
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
-#include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
@@ -60,8 +59,6 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   HeistPopUpWindowViewModel& _popUp;
   MegaHeistPopUpWindowViewModel& _megaPopUp;
   MegaHeistEventModel* const _megaHeist;  // null where the event is of another kind
-  // While it can't be made, a heist would be paid by the last one's bet.
-  const Shared::Requirement& _nextRoll;
   HeistIconState _activeState = HeistIconState::None;
   bool _isSwitching = false, _isStale = false;
   std::list<Shared::SharedDataObserver> _observers;

@@ -60,8 +60,7 @@ Awaiter<> MegaHeistPopUpWindowViewModel::SetVisibleReward(const Shared::Reward& 
 }
 
 void MegaHeistPopUpWindowViewModel::StateTick() {
-  if (!IsShowed() || !_event) return;
-  _event->IsActive() ? Model().Timer.SetValue(_event->GetRemainingTime()) : Hide();
+  if (IsShowed() && _event) Model().Timer.SetValue(_event->GetRemainingTime());
 }
 
 }  // namespace Zendrik::Game

@@ -48,7 +48,6 @@ class HeistPopUpWindowViewModel : public BaseHeistPopUpViewModel {
   void ShowHeist(const Shared::Reward& reward);
 };
 
-// It closes when the event ends.
 class MegaHeistPopUpWindowViewModel : public BaseHeistPopUpViewModel, public IStateTickable<PathState> {
  public:
   using BaseHeistPopUpViewModel::BaseHeistPopUpViewModel;

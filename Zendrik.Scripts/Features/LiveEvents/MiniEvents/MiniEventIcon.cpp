@@ -32,7 +32,7 @@ void MiniEventIconViewModel::PlayShowAnimation(float delay) {
 }
 
 void MiniEventIconViewModel::Tick() {
-  Model().Timer.SetValue(_event.TimeOnClock());
+  Model().Timer.SetValue(_event.GetRemainingTime());
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 

@@ -4,18 +4,15 @@
 
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Rendering/Sprite.h"
-#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
-#include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -25,12 +22,9 @@ struct MiniEventPopUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   TimeSpanReactivePropertyAsset Timer;
   VoidCommandAsset Click;
-  BooleanReactivePropertyAsset IsClosingByItself;
-  DoubleReactivePropertyAsset AutoCloseProgress;
 
   using Self = MiniEventPopUpModel;
-  static constexpr Members<&Self::Description, &Self::Name, &Self::Banner, &Self::IsActive, &Self::Timer, &Self::Click,
-                           &Self::IsClosingByItself, &Self::AutoCloseProgress>
+  static constexpr Members<&Self::Description, &Self::Name, &Self::Banner, &Self::IsActive, &Self::Timer, &Self::Click>
       DeclareFields{};
 };
 
@@ -49,13 +43,7 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
     SetupTimer(miniEvent);
     this->StartTask(Load(this->Model().Banner, view.Banner));
   }
-  void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.TimeOnClock()); }
-  void CloseByItself() final {
-    this->Model().IsClosingByItself.SetValue(true);
-    ProgressHelper::AutoCollect([this](float progress) { this->Model().AutoCloseProgress.SetValue(progress); },
-                                [this] { this->Hide(); }, ProgressHelper::SecondsToRead, _autoClose.Token(),
-                                ProgressHelper::Touches::GiveTime);
-  }
+  void SetupTimer(const MiniEventModel& miniEvent) final { this->Model().Timer.SetValue(miniEvent.GetRemainingTime()); }
   void OnDeactivate() final { this->Hide(); }
 
  protected:
@@ -64,15 +52,7 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
   }
 
  private:
-  void EndCountdown(bool isShowed, BindingViewModel&) {
-    if (isShowed) return;
-    std::exchange(_autoClose, {}).Cancel();
-    this->Model().IsClosingByItself.SetValue(false);
-  }
-
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
-  Framework::CancellationSource _autoClose;
-  Subscription _showed = this->OnShowedStatusChanged.Listen(On<&MiniEventPopUp::EndCountdown>(this));
   Subscription _click = this->Model().Click.Listen(On<&BindingViewModel::Close>(static_cast<BindingViewModel*>(this)));
 };
 
@@ -131,13 +111,11 @@ struct ResourceBoostPopUpWindowViewModel
 
 struct ReinforcingBoostPopUpWindowModel : MiniEventPopUpModel {
   RectTransformReactivePropertyAsset RewardsRoot;
-  StringReactivePropertyAsset Left;
 
-  using Self = ReinforcingBoostPopUpWindowModel;
-  static constexpr MembersAfter<MiniEventPopUpModel, &Self::RewardsRoot, &Self::Left> DeclareFields{};
+  static constexpr MembersAfter<MiniEventPopUpModel, &ReinforcingBoostPopUpWindowModel::RewardsRoot> DeclareFields{};
 };
 
-// Lists the counters that the quest of a base rush pays, and says how far it is to that.
+// Lists the counters that the quest of a base rush pays.
 class ReinforcingBoostPopUpWindowViewModel
     : public MiniEventPopUp<PopUpWindowType::Reinforcing, ReinforcingBoostPopUpWindowModel> {
  public:
@@ -146,14 +124,8 @@ class ReinforcingBoostPopUpWindowViewModel
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();
-    const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent);
-    if (!rush) return;
-    const Shared::QuestDescription& quest = rush->Event.Quest.Description;
-    CreateInstanceIfRequired([this, &quest] { FillReward(*quest.Reward); });
-    if (const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(quest.RewardTrigger.get())) {
-      const std::int64_t left = trigger->AmountToMatch->GetLong(_user) - trigger->AmountToCheck->GetLong(_user);
-      Model().Left.SetValue(
-          Engine::Localization::Translate("mini_event_base_rush_left", {{"LEFT", std::to_string(left)}}));
+    if (const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent)) {
+      CreateInstanceIfRequired([this, rush] { FillReward(*rush->Event.Quest.Description.Reward); });
     }
   }
 

@@ -17,8 +17,6 @@ class IMiniEventPopUp {
   // Before it is shown.
   virtual void Setup(MiniEventModel& miniEvent, const MiniEventView& miniEventView) = 0;
   virtual void SetupTimer(const MiniEventModel& miniEvent) = 0;
-  // Once it is shown. It counts down to it, unless the player touches the screen.
-  virtual void CloseByItself() = 0;
 };
 
 }  // namespace Zendrik::Game

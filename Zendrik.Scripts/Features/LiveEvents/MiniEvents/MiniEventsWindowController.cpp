@@ -32,9 +32,7 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAs
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
   if (popUp.Screen().IsShowed()) co_return;
-  const auto [queued, isFirst] = _queued.try_emplace(&model, false);
-  queued->second |= isAskedFor;
-  if (!isFirst) co_return;
+  if (!_queued.insert(&model).second) co_return;
   auto popup = std::make_unique<SimpleTaskExecutor>(
       [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, SortIndex,
       PopupTriggerEvent::Any, false);
@@ -43,16 +41,15 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAs
 }
 
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
-  const bool isAskedFor = _queued.extract(&model).mapped();
+  _queued.erase(&model);
   if (!model.IsActive()) co_return;
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
-  if (!isAskedFor && _clientData.IsAutoDiceRoll.Value()) popUp.CloseByItself();
   model.MarkSeen();
   _analytics.SendScreenSwitch(model.Id());
   while (screen.IsShowed() || screen.IsShowPending()) {
-    model.IsActive() ? popUp.SetupTimer(model) : screen.Hide();
+    popUp.SetupTimer(model);
     co_await Engine::NextFrame();
   }
 }
@@ -69,8 +66,6 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
       _bindings.StartTask(TryQueue(*model));
       _bindings.Listen(model->OnStateChanged,
                        [this, model](IEventModel&, bool) { _bindings.StartTask(TryQueue(*model)); });
-      // A turn may begin while time won as a prize still runs.
-      _bindings.Listen(model->Event.Seen.Changed, [this, model] { _bindings.StartTask(TryQueue(*model)); });
     }
     co_return;
   }

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <map>
+#include <set>
 
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Game {
 
 class AnalyticsModel;
-struct ClientData;
 class IMiniEventPopUp;
 struct MiniEventModel;
 struct MiniEventView;
@@ -15,12 +14,10 @@ class PopupManager;
 
 class MiniEventsWindowController : public Service {
  public:
-  MiniEventsWindowController(PopupManager& popups, AnalyticsModel& analytics, ClientData& clientData,
-                             All<IMiniEventPopUp> popUps)
-      : _popups(popups), _analytics(analytics), _clientData(clientData), _miniEventPopUps(std::move(popUps)) {}
+  MiniEventsWindowController(PopupManager& popups, AnalyticsModel& analytics, All<IMiniEventPopUp> popUps)
+      : _popups(popups), _analytics(analytics), _miniEventPopUps(std::move(popUps)) {}
 
-  // Queues the event's popup, unless it waits or shows already. It closes when the event ends, and soon by itself where
-  // nobody has asked for it while the dice roll by themselves.
+  // Queues the event's popup, unless it waits or shows already.
   Awaiter<> ShowPopUp(MiniEventModel& model, bool isAskedFor);
 
  private:
@@ -29,9 +26,8 @@ class MiniEventsWindowController : public Service {
 
   PopupManager& _popups;
   AnalyticsModel& _analytics;
-  ClientData& _clientData;
   All<IMiniEventPopUp> _miniEventPopUps;
-  std::map<const MiniEventModel*, bool> _queued;  // with whether the player has asked for it
+  std::set<const MiniEventModel*> _queued;
 };
 
 }  // namespace Zendrik::Game

@@ -27,15 +27,6 @@ void EventModelBase::MarkSeen() {
   _commands.Send<Shared::MarkSeenEventRequest>(metadata, _event.Description);
 }
 
-std::chrono::milliseconds MiniEventModel::TimeOnClock() const {
-  Shared::IUser& user = Event.User;
-  const std::int64_t wonAt = user.GetCounter(Id() + "_won_at").Amount();
-  if (wonAt == 0) return GetRemainingTime();
-  const std::int64_t hasRun =
-      std::clamp<std::int64_t>(user.Time().Now() - wonAt, 0, user.GetCounter(Id() + "_won_ms").Amount());
-  return GetRemainingTime() + std::chrono::milliseconds(hasRun);
-}
-
 std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Milestone* milestone) {
   const auto* const trigger =
       milestone ? dynamic_cast<const Shared::AmountTrigger*>(milestone->CompleteTrigger.get()) : nullptr;

@@ -46,9 +46,6 @@ struct AlbumEventModel : EventModel<Shared::AlbumEventData> {
 
 struct MiniEventModel : EventModel<Shared::MiniEventData> {
   using EventModel::EventModel;
-
-  // The remaining time, with what a boost that was won gets back when it begins: until then, its clock stands.
-  std::chrono::milliseconds TimeOnClock() const;
 };
 
 struct BaseRushEventModel : EventModel<Shared::BaseRushEventData, MiniEventModel> {

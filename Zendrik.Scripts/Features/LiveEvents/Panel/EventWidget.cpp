@@ -2,7 +2,6 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Image.h"
-#include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Session/Application/EventsData.h"
 
@@ -36,20 +35,18 @@ void BaseEventWidgetViewModel::PlayShowAnimation(float delay) {
 
 void BaseEventWidgetViewModel::Tick() {
   RemainingTime.SetValue(_model.GetRemainingTime());
-  NotificationState.SetValue(!_model.GetEvent().Seen.Value());
   ProgressBar.TryPlay();
 }
 
 void BaseEventWidgetUIComponent::DeclareFields(Framework::Fields<BaseEventWidgetUIComponent> fields) {
   using Self = BaseEventWidgetUIComponent;
-  Members<&Self::Button, &Self::Timer, &Self::Icon, &Self::NotificationState, &Self::Animation, &Self::ShowAnimation,
-          &Self::ProgressBar>()(fields);
+  Members<&Self::Button, &Self::Timer, &Self::Icon, &Self::Animation, &Self::ShowAnimation, &Self::ProgressBar>()(
+      fields);
 }
 
 void BaseEventWidgetView::BindViewModel() {
   BaseEventWidgetViewModel& widget = ViewModel();
   Follow(widget.Icon, Instance().Icon);
-  Follow(widget.NotificationState, Instance().NotificationState);
   Follow(widget.RemainingTime, [this](TimeSpan left) { Instance().Timer->Set(left); });
   Listen(widget.SiblingIndex.Changed, [this](int, int index) { Root()->SetSiblingIndex(index); });
   Listen(widget.ShowTrigger, [this](float delay) {

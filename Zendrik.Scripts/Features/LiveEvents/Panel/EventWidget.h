@@ -5,8 +5,7 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventProgressBar.h"
 #include "Zendrik.Scripts/Interface/Values/TimerView.h"
 
-// What the icons of the PvE event and the tournament share: a picture, the time left, a mark while the event is new,
-// and the bar of its milestones.
+// What the icons of the PvE event and the tournament share: a picture, the time left and the bar of its milestones.
 namespace Zendrik::Game {
 
 class FlaggedButton;
@@ -16,7 +15,6 @@ class BaseEventWidgetViewModel : public ViewModel<>, public IEventIconViewModel 
  public:
   Property<Ref<Engine::Sprite>> Icon;
   Property<TimeSpan> RemainingTime;
-  Property<bool> NotificationState;
   Property<int> SiblingIndex;
   Trigger1<float> ShowTrigger;  // with the delay
   Shared::AndFlag& Interactable;
@@ -50,7 +48,6 @@ struct BaseEventWidgetUIComponent : ViewComponent {
   Ref<FlaggedButton> Button;
   Ref<TimerView> Timer;
   Ref<Engine::Image> Icon;
-  Ref<Engine::Object> NotificationState;
   Ref<Engine::Animation> Animation;
   std::string ShowAnimation = "HUD_MiniEventIcon";
   Ref<EventProgressBarUIComponent> ProgressBar;

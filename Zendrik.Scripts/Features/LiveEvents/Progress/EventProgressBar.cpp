@@ -155,9 +155,9 @@ void EventProgressBarView::OnPieceCollected() {
   Instance().CollectTween->Play();
   Instance().CollectSparks->Play();
   Instance().VibrationFeedback->Execute();
-  AudioManager& audio = ViewModel().Board.Audio;
-  audio.Play(AudioGroupType::UniversalReward,
-             audio.References.UniversalRewardAudioDescription.PveEventIconCollectSound);
+  if (const std::string& sound = ViewModel().CollectSound; !sound.empty()) {
+    ViewModel().Board.Audio.Play(AudioGroupType::UniversalReward, sound);
+  }
 }
 
 void EventProgressBarView::ShowLock() {

@@ -31,6 +31,7 @@ class EventProgressBarViewModel : public ViewModel<> {
   AcceleratedProgressBarViewModel Bar;
   Property<Ref<Engine::Sprite>> ResourceIcon, MilestoneIcon;
   Trigger PlayTrigger;
+  std::string CollectSound;  // for each piece that arrives; none if empty
 
   std::int64_t LastRewardDiff() const { return _lastRewardDiff; }
   // Whether the current step is that of the first milestone, which in a tournament unlocks the leaderboard.

@@ -47,24 +47,17 @@ std::vector<std::int64_t> GetTargets(Shared::IUser& user, const Shared::Mileston
   return targets;
 }
 
-void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment, const std::string& smallText) {
-  if (!segment.Milestone) return;
-  auto& data = *tooltip.GetActiveData<RewardBigTooltipData>();
-  data.HeaderLocale = data.HeaderForCompositeReward = segment.PrizeTerm();
-  // Of a chain that is done, the whole way.
-  const std::int64_t before = segment.IsDone ? segment.Begin : 0;
-  data.Initialize(*segment.Milestone->CompleteReward, before + segment.Current, before + segment.Max, smallText);
+void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
+                           const std::string& smallText) {
+  const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);
+  if (!trigger) return;
+  tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(user, *milestone.CompleteReward, *trigger, smallText);
   tooltip.SetTooltipActiveStatus(true);
 }
 
 void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,
                            const Shared::MilestonesComponent& milestones, const std::string& smallText) {
-  if (milestones.Milestones.empty()) return;
-  const Shared::Milestone& last = milestones.Milestones.back();
-  const Shared::AmountTrigger* const trigger = AmountTriggerOf(last);
-  if (!trigger) return;
-  tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(user, *last.CompleteReward, *trigger, smallText);
-  tooltip.SetTooltipActiveStatus(true);
+  if (!milestones.Milestones.empty()) SetUpMilestoneTooltip(tooltip, user, milestones.Milestones.back(), smallText);
 }
 
 }  // namespace Zendrik::Game

@@ -20,8 +20,6 @@ struct MilestoneSegment {
   float Share() const { return Max > 0 ? static_cast<float>(Current) / static_cast<float>(Max) : 0; }
   // "20 / 50"
   std::string Text() const;
-  // The term for what its prize is: the next, or the last.
-  const char* PrizeTerm() const { return IsDone ? "event_last_prize" : "event_next_prize"; }
 };
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
 // The same on the way to another.
@@ -29,8 +27,9 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 // What each of them takes, in all.
 std::vector<std::int64_t> GetTargets(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
 
-// These fill a RewardBigTooltipData and let it open: with the segment's reward, or with the chain's last.
-void SetUpMilestoneTooltip(TooltipInstancer& tooltip, const MilestoneSegment& segment,
+// These fill a RewardBigTooltipData with a milestone's reward and the whole way there, and let it open. The second is
+// for the chain's last.
+void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText = {});
 void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,
                            const Shared::MilestonesComponent& milestones, const std::string& smallText = {});

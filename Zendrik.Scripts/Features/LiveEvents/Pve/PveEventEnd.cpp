@@ -22,7 +22,6 @@
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 
@@ -31,20 +30,17 @@ struct PveEventEndModel : ModelAsset {
   SpriteReactivePropertyAsset Banner, Icon;
   BooleanReactivePropertyAsset IsActive;
   VoidCommandAsset Click;
-  BooleanReactivePropertyAsset IsClosingByItself;
-  DoubleReactivePropertyAsset AutoCloseProgress;
 
   using Self = PveEventEndModel;
   static constexpr Members<&Self::Name, &Self::Found, &Self::Prizes, &Self::Next, &Self::Banner, &Self::Icon,
-                           &Self::IsActive, &Self::Click, &Self::IsClosingByItself, &Self::AutoCloseProgress>
+                           &Self::IsActive, &Self::Click>
       DeclareFields{};
 };
 
 class PveEventEndViewModel : public BlurSingletonViewModel<PveEventEndModel>,
                              public IStateDeActivatePopUpUIHandler<PathState> {
  public:
-  PveEventEndViewModel(BlurController& blur, Shared::IUser& user, ClientData& clientData)
-      : BlurSingletonViewModel(blur), _user(user), _clientData(clientData) {
+  PveEventEndViewModel(BlurController& blur, Shared::IUser& user) : BlurSingletonViewModel(blur), _user(user) {
     IsJustCapture = true;
   }
 
@@ -66,25 +62,13 @@ class PveEventEndViewModel : public BlurSingletonViewModel<PveEventEndModel>,
                                                                      {"FIRST", std::to_string(targets.front())}}));
     Model().Next.SetValue(Engine::Localization::Translate(event.IsActive() ? "pve_event_next_runs" : "pve_event_next"));
     Show();
-    if (_clientData.IsAutoDiceRoll.Value()) CloseByItself();
     co_await WaitUntilHidden();
-    std::exchange(_autoClose, {}).Cancel();
-    Model().IsClosingByItself.SetValue(false);
   }
   void OnDeactivate() override { Hide(); }
 
  private:
-  void CloseByItself() {
-    Model().IsClosingByItself.SetValue(true);
-    ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
-                                [this] { Hide(); }, ProgressHelper::SecondsToRead, _autoClose.Token(),
-                                ProgressHelper::Touches::GiveTime);
-  }
-
   Shared::IUser& _user;
-  ClientData& _clientData;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
-  Framework::CancellationSource _autoClose;
   Subscription _click = Model().Click.Listen(On<&BindingViewModel::Close>(static_cast<BindingViewModel*>(this)));
 };
 

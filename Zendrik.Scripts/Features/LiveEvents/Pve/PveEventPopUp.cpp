@@ -4,7 +4,6 @@
 
 #include <ranges>
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
@@ -33,15 +32,14 @@ void PveEventTileUIView::DeclareFields(Framework::Fields<PveEventTileUIView> fie
                &Self::EventItem>()(fields);
 }
 
-Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, int boost,
-                                        std::optional<std::string> itemCounterId) {
+Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId) {
   View()->Label->SetText(Translate(tile.Term));
   View()->RateLabel->SetText(
       fmt::format("{0}{1}", RollBetInfoConfiguration::GetRateSymbol(), _user.GetCounter("rate").Amount()));
   View()->Rarity->SetState(tile.Rarity);
   if (itemCounterId) {
     View()->EventItem->SetCounterId(*itemCounterId);
-    View()->EventItemCountLabel->SetText(fmt::format("+{0}", tile.ItemAmount * boost));
+    View()->EventItemCountLabel->SetText(fmt::format("+{0}", tile.ItemAmount));
   }
   Engine::Sprite* const icon = co_await _spriteLoader.LoadAssetAsync(tile.Icon);
   if (View()) View()->Icon->SetSprite(icon);
@@ -49,10 +47,9 @@ Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, int boost,
 
 void PveEventPopUpWindowUIView::DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields) {
   using Self = PveEventPopUpWindowUIView;
-  MembersAfter<UIView, &Self::Name, &Self::ProgressLabel, &Self::PrizeLabel, &Self::BannerImage, &Self::Progress,
-               &Self::TileViewsRoot, &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup, &Self::Stage,
-               &Self::CloseButtons, &Self::ItemTooltip, &Self::RewardTooltip, &Self::EventCounterItem, &Self::Reward>()(
-      fields);
+  MembersAfter<UIView, &Self::Name, &Self::ProgressLabel, &Self::BannerImage, &Self::Progress, &Self::TileViewsRoot,
+               &Self::TileViewTemplate, &Self::Timer, &Self::PaletteStateGroup, &Self::CloseButtons, &Self::ItemTooltip,
+               &Self::RewardTooltip, &Self::EventCounterItem, &Self::Reward>()(fields);
 }
 
 PveEventPopUpWindowUIPresenter::PveEventPopUpWindowUIPresenter(BlurController& blur, Shared::IUser& user,
@@ -77,12 +74,21 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   Engine::Sprite* const banner = co_await _spriteLoader.LoadAssetAsync(look->Banner);
   if (!co_await CreateInstanceIfRequiredAsync()) co_return;
   _event = &event;
-  _look = look;
+  _hint = look->DescriptionLocale;
   View()->Name->SetText(Translate(look->Name));
   View()->BannerImage->SetSprite(banner);
   View()->PaletteStateGroup->SetState(look->Palette);
   View()->Timer->Set(event.GetRemainingTime());
-  ShowProgress();
+  UpdateProgress();
+
+  const auto item = PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, event.Event.Milestones).Milestone);
+  View()->EventCounterItem->SetCounterId(item.value_or(""));
+  _tiles->ReleaseAll();
+  for (std::size_t place = 0; const PveEventTileView& tile : look->TileViews | std::views::reverse) {
+    PveEventTileUIPresenter& presenter = _tiles->GetOrCreate();
+    presenter.View()->Owner().SetSiblingIndex(place++);
+    Forget(presenter.Init(tile, item));
+  }
   ShowView();
   _analytics.SendScreenSwitch(event.Id());
 }
@@ -91,11 +97,6 @@ void PveEventPopUpWindowUIPresenter::Subscribe() {
   for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(false); });
   if (!_event || _event->Event.Seen.Value()) return;
   _event->MarkSeen();
-  StartTask(ShowBigReward());
-}
-
-Awaiter<> PveEventPopUpWindowUIPresenter::ShowBigReward() {
-  co_await Engine::Seconds(0.3);  // for the window to come to rest
   View()->ItemTooltip->TryCreateTooltip();
 }
 
@@ -103,36 +104,22 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
   if (!ViewIsShowed().Value() || !_event) return;
   if (!_event->IsActive()) return HideView(false);
   View()->Timer->Set(_event->GetRemainingTime());
-  if (_shown != GetProgress()) ShowProgress();
+  if (_shownPoints != _user.GetCounter(_event->Event.Description.Counter).Amount()) UpdateProgress();
 }
 
-PveEventPopUpWindowUIPresenter::Progress PveEventPopUpWindowUIPresenter::GetProgress() const {
-  const bool isBoosted = !_look->Booster.empty() && _user.GetEvent(_look->Booster).IsActive();
-  return {_user.GetCounter(_event->Event.Description.Counter).Amount(), isBoosted ? _look->BoosterFactor : 1};
-}
-
-void PveEventPopUpWindowUIPresenter::ShowProgress() {
-  _shown = GetProgress();
-  MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
-  const std::string hint = segment.IsDone ? "event_all_milestones" : _look->DescriptionLocale;
-  SetUpMilestoneTooltip(*View()->RewardTooltip, segment, hint);
-  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, hint);
+void PveEventPopUpWindowUIPresenter::UpdateProgress() {
+  _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
+  const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
+  MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
   // What is found after the last prize counts on.
-  if (segment.IsDone) segment.Current = segment.Max = _shown.Points - segment.Begin;
-  View()->Stage->SetState(segment.IsDone);
+  if (segment.IsDone) segment.Current = segment.Max = _shownPoints - segment.Begin;
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
-  View()->PrizeLabel->SetText(Translate(_shown.Points == 0 ? "event_first_prize" : segment.PrizeTerm()));
-  if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
-
-  const auto item = PveEventModel::TryGetCounterId(segment.Milestone);
-  View()->EventCounterItem->SetCounterId(item.value_or(""));
-  _tiles->ReleaseAll();
-  for (std::size_t place = 0; const PveEventTileView& tile : _look->TileViews | std::views::reverse) {
-    PveEventTileUIPresenter& presenter = _tiles->GetOrCreate();
-    presenter.View()->Owner().SetSiblingIndex(place++);
-    Forget(presenter.Init(tile, _shown.Boost, item));
+  if (segment.Milestone) {
+    _rewardPresenter.Set(*segment.Milestone->CompleteReward);
+    if (!segment.IsDone) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
   }
+  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, milestones, _hint);
 }
 
 }  // namespace Zendrik::Game

@@ -13,7 +13,6 @@ class AnalyticsModel;
 class CounterImage;
 struct PveEventModel;
 struct PveEventTileView;
-struct PveEventView;
 class RewardContainerUIPresenter;
 struct RewardContainerUIView;
 class TimerView;
@@ -32,7 +31,7 @@ class PveEventTileUIPresenter : public UIViewPresenter<PveEventTileUIView>, publ
  public:
   explicit PveEventTileUIPresenter(Shared::IUser& user) : _user(user) {}
 
-  Awaiter<> Init(const PveEventTileView& tile, int boost, std::optional<std::string> itemCounterId);
+  Awaiter<> Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId);
 
  private:
   Shared::IUser& _user;
@@ -40,12 +39,12 @@ class PveEventTileUIPresenter : public UIViewPresenter<PveEventTileUIView>, publ
 };
 
 struct PveEventPopUpWindowUIView : UIView {
-  Ref<Engine::Text> Name, ProgressLabel, PrizeLabel;
+  Ref<Engine::Text> Name, ProgressLabel;
   Ref<Engine::Image> BannerImage, Progress;
   Ref<Engine::Object> TileViewsRoot;
   Ref<PveEventTileUIView> TileViewTemplate;
   Ref<TimerView> Timer;
-  Ref<DataBinding::StateElementBase> PaletteStateGroup, Stage;  // the second is 1 after the last prize
+  Ref<DataBinding::StateElementBase> PaletteStateGroup;
   std::vector<Ref<Engine::Button>> CloseButtons;
   Ref<TooltipInstancer> ItemTooltip, RewardTooltip;  // of the last milestone, and of the next
   Ref<CounterImage> EventCounterItem;
@@ -71,16 +70,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
  private:
   void OnSetView() override;
   void Subscribe() override;
-  // What it shows of these is shown anew when they change.
-  struct Progress {
-    std::int64_t Points = 0;
-    int Boost = 1;
-
-    bool operator==(const Progress&) const = default;
-  };
-  Progress GetProgress() const;
-  void ShowProgress();
-  Awaiter<> ShowBigReward();
+  void UpdateProgress();
 
   Shared::IUser& _user;
   AnalyticsModel& _analytics;
@@ -89,8 +79,8 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   std::optional<UIViewFactory<PveEventTileUIPresenter>> _tiles;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
   PveEventModel* _event = nullptr;
-  const PveEventView* _look = nullptr;
-  Progress _shown;
+  std::string _hint;
+  std::int64_t _shownPoints = 0;
 };
 
 }  // namespace Zendrik::Game

@@ -3,6 +3,7 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Pve/PveEventPopUp.h"
@@ -20,6 +21,7 @@ PveEventWidgetViewModel::PveEventWidgetViewModel(PveEventModel& model, EventsPan
                                board.User.GetCounter(model.Event.Description.Counter)),
       _event(model),
       _popUp(popUp) {
+  ProgressBar.CollectSound = board.Audio.References.UniversalRewardAudioDescription.PveEventIconCollectSound;
   StartTask(LoadLooks());
 }
 

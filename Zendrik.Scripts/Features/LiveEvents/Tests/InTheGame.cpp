@@ -1,5 +1,4 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
@@ -9,7 +8,6 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -24,7 +22,6 @@ using std::chrono::hours;
 using std::chrono::milliseconds;
 using std::chrono::minutes;
 using testing::HasSubstr;
-using testing::Not;
 
 // The game starts with a round of the tournament, which lasts 290 minutes of 300.
 class LiveEventsTest : public GameTest {
@@ -55,12 +52,9 @@ class LiveEventsTest : public GameTest {
   // With the referee's checks, of which one is that client and server agree.
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
   std::int64_t Paid() { return ServerUser().GetCounter("min_tournament_tournament_0").Amount(); }
-  void Open(const char* icon, const char* screen) {
-    Player.WaitUntil([&] { return Player.Shown(icon) && Player.CanBePressed(*Player.Shown(icon)); }, icon);
-    Player.Frames(15);
-    Player.Click(icon);
-    Player.Wait(screen);
-    Player.Frames(10);
+  // A boost may be announced just then.
+  void Open(const std::string& icon, const std::string& screen) {
+    Player.Run("pressing ResourceBoostPopup/BoostOk " + icon + "\nuntil " + screen + "\nframes 25");
   }
   void Accept() {
     Player.Wait("TournamentReward/Accept");
@@ -137,31 +131,20 @@ TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
   }
 }
 
-TEST_F(LiveEventsTest, AFinishedHuntOffersNothingMoreAndTheNextOneBeginsAnew) {
+TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
   const auto textOfHunt = [&] {
     Open("PveEventIconItem/Click", "PveEventPopup");
-    Player.Frames(200);  // until the grand prize has shown itself
-    Player.Click("PveEventPopup/RewardTooltip");
-    Player.Frames(20);
     const std::string text = Player.TextOf("PveEventPopup");
     Player.Click("PveEventPopup/Close");
     Player.WaitUntilGone("PveEventPopup");
     return text;
   };
-  for (int round = 0; round < 3; ++round) {
+  for (int round = 0; round < 2; ++round) {
     SCOPED_TRACE(round);
-    // While the collector runs, it doubles what the tiles bring.
-    const bool isBoosted = User().GetEvent("mini_event_collector").IsActive();
-    EXPECT_TRUE(isBoosted || round > 0);
-    EXPECT_EQ(isBoosted, Player.Shown("mini_event_collector") != nullptr);
-    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("0 / 10"), HasSubstr("Next prize"), HasSubstr("Land on these"),
-                                             HasSubstr(isBoosted ? "+12" : "+6")));
+    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("0 / 10"), HasSubstr("+6")));
     Give("pve_event_0_points", 640);
     ComeToRest();
-    EXPECT_FALSE(Player.Shown("mini_event_collector"));
-    // What is found after the last prize counts on.
-    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("All done"), HasSubstr("340 / 340"), HasSubstr("500 / 500"),
-                                             Not(HasSubstr("Next prize")), Not(HasSubstr("Land on these"))));
+    EXPECT_THAT(textOfHunt(), testing::AllOf(HasSubstr("340 / 340"), HasSubstr("+6")));
     EndEvent("pve_event_0");
     Pass(minutes(10));
     ComeToRest();
@@ -193,7 +176,7 @@ TEST_F(LiveEventsTest, AHuntThatRunsOutIsToldOfOnceWhereverThePlayerIs) {
       Player.Run("wait PveEventEnd\nframes 20");
     }
     EXPECT_THAT(Player.TextOf("PveEventEnd"), testing::AllOf(HasSubstr("35"), HasSubstr("2 of 7")));
-    if (place != RollingByThemselves) Player.Click("PveEventEnd/BoostOk");
+    Player.Click("PveEventEnd/BoostOk");
     Player.WaitUntilGone("PveEventEnd");
     ComeToRest();
     Sync();
@@ -225,57 +208,6 @@ TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   }
 }
 
-TEST_F(LiveEventsTest, TheTimeOfABoostThatIsWonBeginsWhenItsCardIsCollected) {
-  const auto left = [this] { return milliseconds(User().GetEvent("mini_event_resource_boost").GetRemainingTime()); };
-  for (const auto wait : {minutes(4), minutes(25), minutes(hours(8))}) {
-    SCOPED_TRACE(wait.count());
-    EndEvent("mini_event_resource_boost");
-    EndEvent("pve_event_0");
-    while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
-    ComeToRest();
-    Give("pve_event_0_points", 60);
-    Player.Wait("EventRewardScreen/Collect");
-    const bool isClosed = wait > hours(1);
-    if (isClosed) Quit();
-    Play.Pass(wait);
-    if (isClosed) Start();
-    ComeToRest();
-    EXPECT_GT(left(), minutes(9));
-    EXPECT_LE(left(), minutes(10));
-    Sync();
-    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-  }
-}
-
-TEST_F(LiveEventsTest, ABoostThatIsWonWithTheLastEnergyBeginsWithTheNextRoll) {
-  const auto left = [&] { return milliseconds(User().GetEvent("mini_event_resource_boost").GetRemainingTime()); };
-  for (const auto wait : {minutes(4), minutes(25), minutes(4)}) {
-    SCOPED_TRACE(wait.count());
-    EndEvent("mini_event_resource_boost");
-    EndEvent("pve_event_0");
-    while (!User().GetEvent("pve_event_0").IsActive() || left().count() > 0) Pass(minutes(5));
-    Give("pve_event_0_points", 59);
-    Give("mini_event_high_roller_timer", milliseconds(hours(1)).count());
-    Give("energy", 20);
-    ComeToRest();
-    // More than the energy that comes with the boost.
-    ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_20").Make(User()).IsRight());
-    Give("energy", -User().GetCounter("energy").Amount());
-    Give("pve_event_0_points", 1);
-    Player.Wait("EventRewardScreen/Collect");
-    ComeToRest();
-    Pass(wait);
-    ComeToRest();
-    if (left().count() > 0) EXPECT_EQ(Player.TextOf("mini_event_resource_boost/Timer"), "10m 0s");
-    Give("energy", 20);
-    ComeToRest();
-    EXPECT_LT(left(), minutes(7));
-    RollOnce();
-    EXPECT_GT(left(), minutes(9));
-    EXPECT_LE(left(), minutes(10));
-  }
-}
-
 TEST_F(LiveEventsTest, AWholeGapLeavesBothSidesResetAndAlikeWhetherIdleOrClosed) {
   for (const bool isClosed : {false, true}) {
     Give("pve_event_0_points", 12);
@@ -301,8 +233,15 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
     EndEvent("tournament_event_0");
     Player.WaitUntilGone("TournamentScreen");
     Player.Run("pressing BoostOk\nuntil TournamentReward");
-    // The back key is the same, however early.
-    round == 1 ? Accept() : Player.Back();
+    if (round == 2) {
+      // What the back key leaves unclaimed is one tap on the icon away.
+      Player.Back();
+      ComeToRest();
+      EXPECT_EQ(Paid(), 1);
+      Pass(minutes(10));
+      Open("MiniEventIconItem_Tournament/Click", "TournamentReward");
+    }
+    Accept();
     Player.WaitUntilGone("TournamentReward");
     WaitForServer();
     EXPECT_EQ(Paid(), round);
@@ -327,18 +266,6 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   EXPECT_EQ(Paid(), 3);
   ExpectNoReward();
   RollOnce();
-}
-
-TEST_F(LiveEventsTest, TheEndOfATournamentStopsNoDiceThatRollByThemselves) {
-  Give("tournament_0_points", 90);
-  ComeToRest();
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  EndEvent("tournament_event_0");
-  Player.Wait("TournamentReward/Accept/IsClosingByItself");
-  Player.WaitUntilGone("TournamentReward");
-  WaitForServer();
-  EXPECT_EQ(Paid(), 1);
-  ExpectNoReward();
 }
 
 struct ReturnTest : LiveEventsTest {
@@ -420,54 +347,21 @@ TEST_F(LiveEventsTest, RollingGoesOnWhenAnEventEndsDuringItsLoot) {
   }
 }
 
-TEST_F(LiveEventsTest, APopupClosesWhenItsEventEnds) {
+TEST_F(LiveEventsTest, TheHuntsWindowClosesWhenItEndsAndOthersStayUntilTheyAreClosed) {
   const struct {
     const char *Event, *Icon, *Screen;
-  } popups[] = {{"mini_event_collector", "mini_event_collector/Click", "CollectorPopup"},
-                {"pve_event_0", "PveEventIconItem/Click", "PveEventPopup"},
-                {"tournament_event_0", "MiniEventIconItem_Tournament/Click", "TournamentTips"}};
+    bool Stays;
+  } popups[] = {{"mini_event_collector", "mini_event_collector/Click", "CollectorPopup", true},
+                {"pve_event_0", "PveEventIconItem/Click", "PveEventPopup", false},
+                {"tournament_event_0", "MiniEventIconItem_Tournament/Click", "TournamentTips", true}};
   for (const auto& popup : popups) {
     Open(popup.Icon, popup.Screen);
     EndEvent(popup.Event);
-    Player.WaitUntilGone(popup.Screen);
+    Player.Frames(30);
+    EXPECT_EQ(Player.Shown(popup.Screen) != nullptr, popup.Stays) << popup.Screen;
     EXPECT_FALSE(Player.Shown(popup.Icon));
     RollOnce();
   }
-}
-
-TEST_F(LiveEventsTest, WhileTheDiceRollByThemselvesABoostIsAnnouncedOnlyForAMoment) {
-  Give("all_boosts_due", -1);
-  Give("rolls_made", 119 - User().GetCounter("rolls_made").Amount());
-  while (dynamic_cast<Shared::MiniEventData&>(User().GetEvent("mini_event_resource_boost")).Schedule.IsDuration()) {
-    Pass(minutes(20));
-  }
-  ComeToRest();
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  for (const bool isTouched : {false, false, true}) {
-    SCOPED_TRACE(isTouched);
-    Give("mini_event_resource_boost_timer", 600'000);
-    Player.Wait("ResourceBoostPopup");
-    Player.Run(isTouched ? "frames 90\npoint ResourceBoostPopup/Picture" : "frames 90");
-    Player.Frames(Player.FramesOf(7));
-    EXPECT_EQ(Player.Shown("ResourceBoostPopup") != nullptr, isTouched);
-    if (isTouched) Player.Click("ResourceBoostPopup/BoostOk");
-    Player.WaitUntilGone("ResourceBoostPopup");
-    EndEvent("mini_event_resource_boost");
-  }
-}
-
-TEST_F(LiveEventsTest, AnAnnouncementGoesByItselfOnceAPrizeThatCameOverItHasDoneSo) {
-  EndEvent("mini_event_resource_boost");
-  ComeToRest();
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  Give("mini_event_resource_boost_timer", 600'000);
-  Player.Run("wait ResourceBoostPopup\nframes 30");
-  Forget(Get<UniversalRewardScreenViewModel>().ShowAward(
-      Shared::CounterReward::Result::Long(User().Metadata().Counters.Get("supply"), 0, 450)));
-  Player.Wait("RewardScreen");
-  EXPECT_TRUE(Player.Shown("ResourceBoostPopup"));
-  Player.WaitUntilGone("RewardScreen");
-  Player.WaitUntilGone("ResourceBoostPopup");
 }
 
 TEST_F(LiveEventsTest, DiceThatArePressedWhileLootFliesRollOnceItHasArrived) {
@@ -541,21 +435,10 @@ TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   ComeToRest();
   Open("HeistIcon/Click", "MegaHeistPopup");
   EndEvent("mini_event_raiders_lead");
+  Player.Click("MegaHeistPopup/BoostOk");
   Player.WaitUntilGone("MegaHeistPopup");
   RollOnce();
   Open("HeistIcon/Click", "HeistPopup");
-}
-
-TEST_F(LiveEventsTest, TheHeistsIconTellsTheBetOfTheRollThatCouldLeadThere) {
-  Give("energy", 50);
-  Player.Wait("HeistIcon");
-  Player.Run("click BetButton\nframes 5");
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×2");
-  Player.Run("click DiceButton\nframes 5\nclick BetButton\nframes 5");
-  EXPECT_EQ(User().GetCounter("rate").Amount(), 3);
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×2");
-  ComeToRest();
-  EXPECT_EQ(Player.TextOf("HeistIcon/Rate"), "×3");
 }
 
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {

@@ -44,6 +44,11 @@ TournamentIconViewModel::TournamentIconViewModel(TournamentEventModel& model, Ev
   StartTask(LoadIcons());
 }
 
+void TournamentIconViewModel::Tick() {
+  BaseEventWidgetViewModel::Tick();
+  NotificationState.SetValue(!_event.Event.Seen.Value());
+}
+
 Awaiter<> TournamentIconViewModel::LoadIcons() {
   const auto* const view = co_await LoadEventView<TournamentEventView>(_event.Id());
   if (!view) co_return;
@@ -59,13 +64,15 @@ void TournamentIconViewModel::SetPlace() {
 
 void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUIComponent> fields) {
   using Self = TournamentIconUIComponent;
-  MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState>()(fields);
+  MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState, &Self::NotificationState>()(fields);
 }
 
 void TournamentIconView::BindViewModel() {
   BaseEventWidgetView::BindViewModel();
-  Follow(static_cast<TournamentIconViewModel&>(ViewModel()).Place, [this](int place) {
-    const auto& icon = static_cast<TournamentIconUIComponent&>(Instance());
+  auto& tournament = static_cast<TournamentIconViewModel&>(ViewModel());
+  const auto& icon = static_cast<TournamentIconUIComponent&>(Instance());
+  Follow(tournament.NotificationState, icon.NotificationState);
+  Follow(tournament.Place, [&icon](int place) {
     icon.LeaderboardState->SetActive(place > 0);
     icon.Place->SetText(std::to_string(place));
   });

@@ -35,9 +35,11 @@ class TournamentIconViewModel : public BaseEventWidgetViewModel {
   TournamentIconViewModel(TournamentEventModel& model, EventsPanelViewModel& panel, const EventBoard& board,
                           TournamentScreens& screens);
 
-  Property<int> Place;  // from 1; 0 without one
+  Property<int> Place;               // from 1; 0 without one
+  Property<bool> NotificationState;  // while the tournament is new
 
   int Order() const override { return 30; }
+  void Tick() override;
 
  private:
   Awaiter<> LoadIcons();
@@ -51,6 +53,7 @@ class TournamentIconViewModel : public BaseEventWidgetViewModel {
 struct TournamentIconUIComponent : BaseEventWidgetUIComponent {
   Ref<Engine::Text> Place;
   Ref<Engine::Object> LeaderboardState;  // shown with a place
+  Ref<Engine::Object> NotificationState;
 
   static void DeclareFields(Framework::Fields<TournamentIconUIComponent> fields);
 };

@@ -26,7 +26,6 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -37,19 +36,18 @@ void TournamentRewardModel::DeclareFields(Framework::Fields<TournamentRewardMode
   using Self = TournamentRewardModel;
   MembersAfter<TournamentListModel, &Self::IsActive, &Self::Banner, &Self::TournamentName, &Self::PlaceNumber,
                &Self::PlaceStateGroup, &Self::RewardPanel, &Self::Animation, &Self::Accept, &Self::ShowClipEvent,
-               &Self::OpenRewards, &Self::IsClosingByItself, &Self::AutoCloseProgress>()(fields);
+               &Self::OpenRewards>()(fields);
 }
 
 TournamentRewardViewModel::TournamentRewardViewModel(BlurController& blur, Shared::IUser& user, AudioManager& audio,
                                                      PopupManager& popups, AnalyticsModel& analytics, UIManager& hud,
-                                                     ICollectionPackScreen& packScreen, ClientData& clientData)
+                                                     ICollectionPackScreen& packScreen)
     : BlurSingletonViewModel(blur),
       _user(user),
       _audio(audio),
       _popups(popups),
       _analytics(analytics),
-      _packScreen(packScreen),
-      _clientData(clientData) {
+      _packScreen(packScreen) {
   hud.Add(Views::TournamentReward, *this);
 }
 
@@ -66,7 +64,6 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   Model().Banner.SetValue(banner);
   Model().TournamentName.SetValue(Translate(view.Name));
   _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *entry);
-  _tournament = &event.Tournament;
   Show([this, &event, place = entry->PlaceNumber.Value() + 1, score] {
     if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
   });
@@ -98,7 +95,6 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_reward");
   _rewardItemsPanel = std::make_unique<RewardItemsPanelModelViewModel>(*Model().RewardPanel.Value(), _audio);
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
-  if (_clientData.IsAutoDiceRoll.Value()) CloseByItself();
   co_await _showing.Own(Raised(Model().Accept));
   co_await _showing.Own(Claim(tournament));
 }
@@ -107,7 +103,7 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   using namespace StashExtensions;
   _stash.clear();
   for (const auto* boost : Shared::GetOfType<Shared::MiniEventReward>(reward)) {
-    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId, boost->Amount->GetLong(_user)));
+    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
   }
   for (const auto* counter : Shared::GetOfType<Shared::CounterReward>(reward)) {
     co_await _showing.Own(AddCounterToStash(_stash, _user, *counter, IconSizeType::Large));
@@ -117,22 +113,7 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
-void TournamentRewardViewModel::CloseByItself() {
-  Model().IsClosingByItself.SetValue(true);
-  ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
-                              [this] { HandleBackButtonInternal(); }, ProgressHelper::SecondsToRead, _autoClose.Token(),
-                              ProgressHelper::Touches::GiveTime);
-}
-
-void TournamentRewardViewModel::HandleBackButtonInternal() {
-  if (!_tournament) return Hide();
-  _showing.Stop();
-  _showing.Start(Claim(*_tournament));
-}
-
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
-  _tournament = nullptr;
-  std::exchange(_autoClose, {}).Cancel();
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
     PackResults packs;
@@ -155,9 +136,6 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
 
 void TournamentRewardViewModel::HandleInstanceRelease() {
   _showing.Stop();
-  std::exchange(_autoClose, {}).Cancel();
-  Model().IsClosingByItself.SetValue(false);
-  _tournament = nullptr;
   _usersListController = nullptr;
   _rewardItemsPanel = nullptr;
 }

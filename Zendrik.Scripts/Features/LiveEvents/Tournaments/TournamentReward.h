@@ -8,8 +8,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
-// The end of a tournament: its leaderboard, the player's place, and the button that claims the prize. While the dice
-// roll by themselves, it does so by itself.
+// The end of a tournament: its leaderboard, the player's place, and the button that claims the prize.
 namespace Zendrik::Game {
 
 class AfterGreeting;
@@ -32,8 +31,6 @@ struct TournamentRewardModel : TournamentListModel {
   AnimationReactivePropertyAsset Animation;
   VoidCommandAsset Accept;
   VoidCommandAsset ShowClipEvent, OpenRewards;  // raised by the clip "TournamentReward_show"
-  BooleanReactivePropertyAsset IsClosingByItself;
-  DoubleReactivePropertyAsset AutoCloseProgress;
 
   static void DeclareFields(Framework::Fields<TournamentRewardModel> fields);
 };
@@ -41,8 +38,7 @@ struct TournamentRewardModel : TournamentListModel {
 class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentRewardModel>, public IClosesAtPvpStart {
  public:
   TournamentRewardViewModel(BlurController& blur, Shared::IUser& user, AudioManager& audio, PopupManager& popups,
-                            AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen& packScreen,
-                            ClientData& clientData);
+                            AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen& packScreen);
   ~TournamentRewardViewModel() override;
 
   // Over when it has gone, claimed or not; at once without an entry of the server's.
@@ -50,9 +46,6 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
-  // Claims the prize, however far the showing has got.
-  void HandleBackButtonInternal() override;
-  void CloseByItself();
   void HandleInstanceRelease() override;
   Awaiter<> Present(const Shared::TournamentDescription& tournament, int place, Ref<Engine::Sprite> scoreIcon);
   Awaiter<> Raised(const VoidCommandAsset& command);
@@ -64,13 +57,10 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   PopupManager& _popups;
   AnalyticsModel& _analytics;
   ICollectionPackScreen& _packScreen;
-  ClientData& _clientData;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
   std::unique_ptr<TournamentScreenPinnedUsersListController> _usersListController;
   std::unique_ptr<RewardItemsPanelModelViewModel> _rewardItemsPanel;
   StashItems _stash;
-  const Shared::TournamentDescription* _tournament = nullptr;  // until its prize has been claimed
-  Framework::CancellationSource _autoClose;
   Framework::Tasks _showing;
 };
 

@@ -43,7 +43,13 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
-  SetUpMilestoneTooltip(*Model().MilestoneTooltip.Value(), segment);
+  if (segment.Milestone) {
+    // Of a chain that is done, the whole way.
+    const std::int64_t before = segment.IsDone ? segment.Begin : 0;
+    Model().MilestoneTooltip.Value()->GetActiveData<RewardBigTooltipData>()->Initialize(
+        *segment.Milestone->CompleteReward, before + segment.Current, before + segment.Max);
+    Model().MilestoneTooltip.Value()->SetTooltipActiveStatus(true);
+  }
   SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
 
   _usersListController =

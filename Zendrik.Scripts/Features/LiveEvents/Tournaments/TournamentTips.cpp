@@ -59,8 +59,4 @@ Awaiter<> TournamentTipsViewModel::ShowEvents(const TournamentEventView& view, T
   if (co_await CommonSetup(view, event, false)) Show([this] { _event->MarkSeen(); });
 }
 
-void TournamentTipsViewModel::StateTick() {
-  if (IsShowed() && _event && !_event->IsActive()) Hide();
-}
-
 }  // namespace Zendrik::Game

@@ -5,7 +5,6 @@
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
-#include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
 
@@ -26,10 +25,8 @@ struct TournamentTipsModel : ModelAsset {
   static void DeclareFields(Framework::Fields<TournamentTipsModel> fields);
 };
 
-// How points are earned. It closes when the event ends.
-class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsModel>,
-                                public IStateTickable<PathState>,
-                                public IClosesAtPvpStart {
+// How points are earned.
+class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsModel>, public IClosesAtPvpStart {
  public:
   TournamentTipsViewModel(BlurController& blur, Shared::IUser& user, UIManager& hud);
 
@@ -37,8 +34,6 @@ class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsMode
   Awaiter<> ShowCalibration(const TournamentEventView& view, TournamentEventModel& event);
   // ... or without.
   Awaiter<> ShowEvents(const TournamentEventView& view, TournamentEventModel& event);
-
-  void StateTick() override;
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }

@@ -4,7 +4,6 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.DataBinding/States/StateElement.h"
-#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Consts.h"
@@ -44,24 +43,17 @@ GlobalMapBuildersPinsViewModel::GlobalMapBuildersPinsViewModel(Shared::IUser& us
   }
 }
 
-GlobalMapBuilderWidgetComponent::State GlobalMapBuildersPinsViewModel::StateOf(const Label& label) const {
-  using enum GlobalMapBuilderWidgetComponent::State;
-  const std::int64_t reached = _user.GetCounter("total_builder_amount").Amount();
-  if (label.BuilderIndex < reached) return Available;
-  return label.BuilderIndex == reached && Shared::NextBuilderWaits(_user) ? Next : Locked;
+bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
+  return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
 }
 
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
   if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
-  using enum GlobalMapBuilderWidgetComponent::State;
-  const auto state = StateOf(label);
-  if (state == Locked || _user.GetCounter("base_open").Amount() == 0) return label.LockedAnimationTrigger.Call();
+  if (!IsReached(label)) return label.LockedAnimationTrigger.Call();
 
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
-  if (state == Next || (current && current->Id() == label.BuilderId)) {
-    // The flight from the last base is loading this one, and ends there by itself.
-    if (_scene.Root()->IsAnimationPlaying()) return;
+  if (current && current->Id() == label.BuilderId) {
     label.SuccessClick.Call();
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
@@ -91,7 +83,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
     Instance().BuilderId = ViewModel().BuilderId;
-    Instance().StateGroup->SetState(static_cast<int>(_all.StateOf(ViewModel())));
+    Instance().StateGroup->SetState(_all.IsReached(ViewModel()));
     Clips::Reset(*Instance().LockedTooltipAnimation);
     Listen(Instance().ClickHandler->PointerClick, [this](auto&) { _all.ClickHandler(ViewModel()); });
     Listen(ViewModel().LockedAnimationTrigger, [this] { Clips::PlayFromStart(*Instance().LockedTooltipAnimation); });

@@ -15,8 +15,7 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// The names on the markers of the bases. A tap leads to the current base, or shows a finished one. The next base lies
-// behind the current one once that is finished.
+// The names on the markers of the bases. A tap leads to the current base, or shows a finished one.
 namespace Zendrik::Game {
 
 struct CompletedBuildersModel;
@@ -27,7 +26,7 @@ class NextBuilderDescriptionContext;
 class ZendrikStateMachine;
 
 struct GlobalMapBuilderWidgetComponent : ViewComponent {
-  enum class State { Locked, Available, Next };
+  enum class State { Locked, Available };
 
   Ref<Engine::Localize> Localize;
   Ref<DataBinding::StateGroup> StateGroup;
@@ -61,7 +60,7 @@ class GlobalMapBuildersPinsViewModel : public ViewModel<> {
   Property<bool> IsReady;
   const std::vector<std::unique_ptr<Label>>& BuildersPins() const { return _labels; }
 
-  GlobalMapBuilderWidgetComponent::State StateOf(const Label& label) const;
+  bool IsReached(const Label& label) const;
   void ClickHandler(Label& label);
 
  private:

@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Map/LockGlobalMapPinsUtility.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -28,10 +27,6 @@ GlobalMapLandingPinsViewModel::GlobalMapLandingPinsViewModel(Shared::IUser& user
 
 int GlobalMapLandingPinsViewModel::CurrentLandingNum() const {
   return _user.CurrentPath().Path().Index();
-}
-
-std::string GlobalMapLandingPinsViewModel::AvatarId() const {
-  return _user.Avatar().Value().value_or("");
 }
 
 bool GlobalMapLandingPinsViewModel::IsAvailable(const Shared::PathDescription& path) const {
@@ -96,7 +91,6 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   }
 
   Awaiter<> PlayPinsAnimations() {
-    ShowAvatar(*Instance().CharacterPin->Portrait, ViewModel().AvatarId());
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());
     float time = 0;

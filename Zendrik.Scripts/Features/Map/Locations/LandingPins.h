@@ -26,7 +26,6 @@ class GlobalMapLandingPinsViewModel : public ViewModel<> {
   Property<bool> NeedShow;
   const std::vector<std::unique_ptr<LandingPinViewModel>>& LandingPins() const { return _landingPins; }
   int CurrentLandingNum() const;
-  std::string AvatarId() const;
 
   Awaiter<> OpenLandingInfo(const LandingPinViewModel& pin);
 

@@ -1,18 +1,14 @@
 #include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
 
-#include <fmt/format.h>
-
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -43,21 +39,17 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
   Ref<Engine::Sprite> picture;
-  std::string tip = LocationTips.at(static_cast<std::size_t>(state));
   if (const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(path.Biome)) {
     const std::string icon = look->Icon.Key;
     TitleTerm.SetValue(look->NameTerm);
-    if (state == GlobalMapLandingViewState::Locked && !look->LockedTip.empty()) tip = look->LockedTip;
     ViewDescriptionManager::Release(look);
     picture = co_await _sprites.LoadAssetAsync(icon);
   }
   _path = &path;
-  const Shared::PathDescription* const before = _user.Metadata().Paths.Enum().TryFromIndex(path.Index() - 1);
-  BossesBeaten.SetValue(before ? _user.GetCounter(fmt::format("{}_bosses_beaten", before->Id())).Amount() : 0);
   LocationImage.SetValue(picture);
   PowerScore.SetValue(path.RecommendedPowerScore->GetLong(_user));
   DescriptionState.SetValue(state);
-  DescriptionTerm.SetValue(tip);
+  DescriptionTerm.SetValue(LocationTips.at(static_cast<std::size_t>(state)));
   Difficulty.SetValue(_difficulties.DifficultyAt(_user.GetStat("power").GetAmount() - PowerScore.Value()));
 }
 
@@ -67,13 +59,7 @@ Awaiter<> GlobalMapLocationInfoViewModel::Activate() {
 }
 
 void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
-  if (ShowCloseBtn.Value()) Decline();
-}
-
-void GlobalMapLocationInfoViewModel::Decline() {
-  if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
-    _newLocation.LocationSwitchRejected.SetValueWithCallChanged(true);
-  Close();
+  if (ShowCloseBtn.Value()) Close();
 }
 
 void GlobalMapLocationInfoViewModel::GoToLocation() {
@@ -85,9 +71,9 @@ void GlobalMapLocationInfoViewModel::GoToLocation() {
 
 void GlobalMapLocationInfoUIComponent::DeclareFields(Framework::Fields<GlobalMapLocationInfoUIComponent> fields) {
   using Self = GlobalMapLocationInfoUIComponent;
-  Members<&Self::TitleLocalize, &Self::DescriptionLocalize, &Self::DescriptionParams, &Self::PowerScoreText,
-          &Self::GoToLocationButton, &Self::CloseButton, &Self::LocationImage, &Self::DescriptionState,
-          &Self::NewLocationBadge, &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
+  Members<&Self::TitleLocalize, &Self::DescriptionLocalize, &Self::PowerScoreText, &Self::GoToLocationButton,
+          &Self::CloseButton, &Self::LocationImage, &Self::DescriptionState, &Self::NewLocationBadge,
+          &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
 }
 
 void GlobalMapLocationInfoView::BindViewModel() {
@@ -95,10 +81,7 @@ void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoViewModel& info = ViewModel();
   Follow(info.TitleTerm, [&view](const std::string& term) { view.TitleLocalize->SetTerm(term); });
   Follow(info.DescriptionTerm, [&view](const std::string& term) { view.DescriptionLocalize->SetTerm(term); });
-  Follow(info.BossesBeaten,
-         [&view](std::int64_t bosses) { view.DescriptionParams->SetParameterValue("BOSSES", std::to_string(bosses)); });
-  Follow(info.PowerScore,
-         [&view](std::int64_t power) { view.PowerScoreText->SetText(NumberFormatter::AsLargeReward(power)); });
+  Follow(info.PowerScore, [&view](std::int64_t power) { view.PowerScoreText->SetText(std::to_string(power)); });
   Follow(info.LocationImage, view.LocationImage);
   Follow(info.Difficulty, [&view](int difficulty) { view.DifficultyStateGroup->SetState(difficulty); });
   Follow(info.ShowCloseBtn, Ref<Engine::Object>(view.CloseButton->Owner()));
@@ -110,7 +93,7 @@ void GlobalMapLocationInfoView::BindViewModel() {
     view.GoToLocationButton->SetInteractable(state != Locked && state != Current);
   });
   OnClick(view.GoToLocationButton, [&info] { info.GoToLocation(); });
-  OnClick(view.CloseButton, [&info] { info.Decline(); });
+  OnClick(view.CloseButton, [&info] { info.Close(); });
 }
 
 }  // namespace Zendrik::Game

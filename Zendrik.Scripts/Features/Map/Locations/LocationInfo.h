@@ -23,7 +23,6 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
 
   Property<std::string> TitleTerm, DescriptionTerm;
   Property<std::int64_t> PowerScore;
-  Property<std::int64_t> BossesBeaten;  // in the land before it
   Property<Ref<Engine::Sprite>> LocationImage;
   Property<GlobalMapLandingViewState> DescriptionState;
   Property<int> Difficulty;
@@ -33,8 +32,6 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
   Awaiter<> UpdateData(const Shared::PathDescription& path, GlobalMapLandingViewState state);
   // It stays open, and closes with the map.
   void GoToLocation();
-  // Closes it. A new location is not offered again at once on the board.
-  void Decline();
 
   Awaiter<> Activate() override;
 
@@ -51,7 +48,6 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
 
 struct GlobalMapLocationInfoUIComponent : ViewComponent {
   Ref<Engine::Localize> TitleLocalize, DescriptionLocalize;
-  Ref<Engine::LocalizationParamsManager> DescriptionParams;
   Ref<Engine::Text> PowerScoreText;
   Ref<Engine::Button> GoToLocationButton, CloseButton;
   Ref<Engine::Image> LocationImage;

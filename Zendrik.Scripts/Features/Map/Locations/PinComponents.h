@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "Engine/Animation/Animation.h"
-#include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -32,11 +31,9 @@ struct BasePinViewComponent : ViewComponent {
 // Stands on the pin of the current location.
 struct CharacterPinViewComponent : BasePinViewComponent {
   Ref<Engine::Animation> CharacterPinAnimator;  // with the clip "Appear"
-  Ref<Engine::Image> Portrait;
 
   using Self = CharacterPinViewComponent;
-  static constexpr Framework::MembersAfter<BasePinViewComponent, &Self::CharacterPinAnimator, &Self::Portrait>
-      DeclareFields{};
+  static constexpr Framework::MembersAfter<BasePinViewComponent, &Self::CharacterPinAnimator> DeclareFields{};
 };
 
 struct LandingPinViewComponent : BasePinViewComponent {

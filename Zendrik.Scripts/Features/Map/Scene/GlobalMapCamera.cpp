@@ -63,7 +63,7 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
                                    : Distance(from, to) / speed;
   _flight = {from, to, isZoomNeeded, inDelay, duration, outDelay};
   SetCameraToPin(from);
-  return inDelay + duration + outDelay;
+  return inDelay + Distance(from, to) / speed + outDelay;
 }
 
 bool GlobalMapCameraSystem::IsCurrentProcess() const {

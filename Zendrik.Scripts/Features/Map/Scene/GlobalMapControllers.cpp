@@ -49,20 +49,17 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
 
 class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
  public:
-  GlobalMapIdleTriggerController(PopupManager& popups, ScenariosService& scenarios, GlobalMapSceneProvider& scene)
-      : _popups(popups), _scenarios(scenarios), _scene(scene) {}
+  GlobalMapIdleTriggerController(PopupManager& popups, ScenariosService& scenarios)
+      : _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_scenarios.NeedWait() || !_popups.IsDue(PopupTriggerEvent::GlobalMapIdle)) return;
-    // It would stop the camera in its flight.
-    if (_scene.Root()->IsAnimationPlaying() || _scene.Root()->CameraSystem().IsCurrentProcess()) return;
-    Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));
+    if (_scenarios.NeedWait()) return;
+    if (_popups.IsDue(PopupTriggerEvent::GlobalMapIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));
   }
 
  private:
   PopupManager& _popups;
   ScenariosService& _scenarios;
-  GlobalMapSceneProvider& _scene;
 };
 
 // Keeps the finger from the pins and the camera while a window is open.

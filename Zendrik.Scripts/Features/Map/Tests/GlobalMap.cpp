@@ -120,38 +120,6 @@ TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
   EXPECT_EQ(User().CurrentPath().Path().Id(), "stage_1");
 }
 
-TEST_F(GlobalMapTest, ALockedLocationTellsHowManyBossesOpenIt) {
-  Start();
-  User().GetCounter("stage_3_bosses_beaten").SetAmount(3);
-  OpenMap();
-  for (const auto& [near, pin, bosses] :
-       {std::tuple("Landing2", "Landing3/Pin", "Beat two bosses in the land before it (0 so far)"),
-        {"Landing3", "Landing4/Pin", "Beat four bosses in the land before it (3 so far)"}}) {
-    Player.Drag(near, {0, -900});
-    Player.Frames(20);
-    Player.Click(pin);
-    Player.Wait("AvailabilityStateGroup/Lock");
-    EXPECT_THAT(Player.TextOf("GlobalMapLocationPopUpWindow"), testing::HasSubstr(bosses));
-    Player.Run("frames 10\nback\ngone GlobalMapLocationPopUpWindow");
-  }
-}
-
-TEST_F(GlobalMapTest, ANewLocationThatIsDeclinedHereIsNotOfferedAgainOnTheWayBack) {
-  Start();
-  WaitForServer();
-  Quit();
-  ServerUser().GetCounter("last_open_path").SetAmount(1);
-  ServerUser().CurrentPath().GraphData.TilesPassedProgressData.SetValue(40);
-  Start();
-  OpenMap();
-  // So early in a stage it would be.
-  User().CurrentPath().GraphData.TilesPassedProgressData.SetValue(0);
-  Player.Click("Landing2/Pin");
-  Player.Run("wait GoToLocationButton\nframes 10\nback\ngone GlobalMapLocationPopUpWindow\nback\nwait DiceButton");
-  Player.Frames(60);
-  EXPECT_FALSE(Player.Shown("NewLocationPopup"));
-}
-
 TEST_F(GlobalMapTest, AFingerOnAScreenLeavesTheMapWhereItIs) {
   StartAt = "board+map+trophy_road";
   Start();

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpSceneRoot.h"
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
@@ -68,8 +69,11 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   PvpPropsGenerator generator(chunk.Owner());
   generator.Init(std::move(props));
   for (const Placeholder& placeholder : chunk.PlaceholdersProps) {
-    if (Engine::Object* prop = generator.GenerateProps(placeholder.Name))
+    if (Engine::Object* prop = generator.GenerateProps(placeholder.Name)) {
       generator.ReplaceObject(placeholder, *prop, chunk.Owner());
+    } else {
+      Engine::Logger::Log("CONTENT: Не нашёл пропсы для " + placeholder.Name);
+    }
   }
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);

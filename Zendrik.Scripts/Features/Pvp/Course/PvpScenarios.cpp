@@ -168,20 +168,14 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   while (waiting > 0) co_await Engine::NextFrame(token);
 }
 
-const char* PvpEndScenarioGenerator::DefeatHint() const {
-  const bool hasGreeted = _screen.Decision.DecisionMade.Value() == &Shared::PvpDecisionDescription::Enum().Greet;
-  return hasGreeted ? "pvp_result_defeat_greeted" : "pvp_result_defeat_hint";
-}
-
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
   if (!stash->IsValidAward()) co_return;
   const EndPvpType end = GetPvpEndType(result->CombatResult);
-  const char* const hint = end == EndPvpType::Lose ? DefeatHint() : "";
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
-                      ResultTerms[static_cast<int>(end)], hint, [self = ServiceRef(*this)] {
+                      ResultTerms[static_cast<int>(end)], "", [self = ServiceRef(*this)] {
                         if (!self) return;
                         self->_user.Metadata().Actions.Get("tell_pvp").Make(self->_user);
                         // While the bars over both heads are covered: they would stay sharp over the blurred arena.

@@ -99,8 +99,6 @@ class PvpEndScenarioGenerator : public IDisposable {
  private:
   ScenarioPtr GenerateCombat(const Result& result) const;
   Awaiter<> Greet(CancellationToken token);
-  // Whoever greets is shot at first.
-  const char* DefeatHint() const;
   Awaiter<> ShowReward(std::shared_ptr<const Result> result, CancellationToken token);
   Awaiter<> ReturnToBoard(std::shared_ptr<const Result> result, CancellationToken token);
 

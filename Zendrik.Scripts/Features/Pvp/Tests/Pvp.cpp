@@ -335,7 +335,7 @@ TEST_F(Pvp, WhileTheDiceRollByThemselvesTheChoiceIsStillThePlayers) {
   }
 }
 
-TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOutAndHearsWhyTheyLost) {
+TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOut) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
@@ -352,7 +352,6 @@ TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOutAndHearsWhyTheyLost) {
   }
   EXPECT_LT(shown, 0.1f);
   Player.Wait("PvpRewardScreen/Collect");
-  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("You greeted, and they shot"));
 }
 
 TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {

@@ -11,7 +11,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemsSlotMono.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
-#include "Zendrik.Scripts/Interface/Values/TimerView.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -91,12 +90,6 @@ EventRewardItemCounterViewModel::EventRewardItemCounterViewModel(const ViewParen
                                                                  AudioManager& audioManager)
     : BaseRewardItemViewModel(parent, audioManager) {
   if (rewardInfoViewDescription) Model().EventName.SetValue(Translate(rewardInfoViewDescription->View->Name));
-}
-
-void EventRewardItemCounterViewModel::Setup(Ref<Engine::Sprite> icon, std::int64_t time) {
-  BaseRewardItemViewModel::Setup(icon, 0, 0, std::nullopt);
-  if (time > 0)
-    Model().EventName.SetValue(Model().EventName.Value() + "\n" + TimeExtensions::ToFullTime(TimeSpan(time)));
 }
 
 }  // namespace Zendrik::Game

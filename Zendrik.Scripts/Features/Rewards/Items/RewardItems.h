@@ -63,9 +63,6 @@ struct EventRewardItemCounterViewModel : BaseRewardItemViewModel {
   // Without a look it has no name.
   EventRewardItemCounterViewModel(const ViewParent& parent, const EventViewDescription* rewardInfoViewDescription,
                                   AudioManager& audioManager);
-
-  // The time is written below the name.
-  void Setup(Ref<Engine::Sprite> icon, std::int64_t time);
 };
 
 }  // namespace Zendrik::Game

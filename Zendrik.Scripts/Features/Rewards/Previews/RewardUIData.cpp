@@ -47,7 +47,7 @@ Awaiter<std::shared_ptr<IRewardUIData>> LoadPack(std::string id, int cards) {
 }  // namespace
 
 std::string RewardWithBigIconUIData::FormattedValue() const {
-  return NumberFormatter::AsLargeReward(Value);
+  return NumberFormatter::AsReward(Value);
 }
 
 Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& source, Shared::IUser& user) {

@@ -69,7 +69,6 @@ void RewardScreen::Show(Completion completion) {
   IsOpeningPacks = _isCollected = false;
   Model().TitleKey.SetValue(_showing.TitleKey);
   Model().DescriptionKey.SetValue(_showing.DescriptionKey);
-  Model().ButtonKey.SetValue(_showing.IsTaken ? "reward_taken" : "reward_collect");
   RewindShowClip();
   if (_analytics) _analytics->SendScreenSwitch("universal_reward_screen");
 
@@ -127,14 +126,16 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   // In case the clip has not asked for them.
   CreateRewardsViews();
   _canCollectEarly.SetValue(true);
-  if (Model().CollectStateGroup.Value() && !_isCollected) StartCountdown();
+  if (isAutoCollect && !_isCollected) StartCountdown();
 }
 
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
-  ProgressHelper::AutoCollect([this](float progress) { Model().AutoCloseProgress.SetValue(progress); },
-                              [this] { Collect(); }, Model().AutoCollectSeconds, _autoCollect.Token(),
-                              ProgressHelper::Touches::GiveTime);
+  const CancellationToken token = _autoCollect.Token();
+  const auto showProgress = [this, token](float progress) {
+    if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
+  };
+  ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
 }
 
 // The items come

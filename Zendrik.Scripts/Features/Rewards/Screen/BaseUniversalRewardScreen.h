@@ -44,9 +44,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
     bool AnimateCollect = true;
     // Once, as soon as the player collects or closes it, before anything goes.
     std::function<void()> OnDismissed{};
-    // The player has just pressed a button for it, where it was to be seen. Nobody collects twice: its own button only
-    // says how good it is.
-    bool IsTaken = false;
   };
   class Executor;
 

@@ -24,9 +24,7 @@ std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, R
   std::unique_ptr<IRewardItemView> view;
   if (item.ViewType == RewardViewType::Event) {
     const auto* const look = dynamic_cast<const EventViewDescription*>(item.ViewDescription.Get());
-    auto event = std::make_unique<EventRewardItemCounterViewModel>(rowOr(RewardParentType::Uniq), look, audioManager);
-    event->Setup(item.Icon, item.Value);
-    return event;
+    view = std::make_unique<EventRewardItemCounterViewModel>(rowOr(RewardParentType::Uniq), look, audioManager);
   } else if (item.ViewType == RewardViewType::Pack) {
     view = std::make_unique<UniversalPackRewardItemCounterViewModel>(rowOr(RewardParentType::Packs), audioManager);
   } else {

@@ -15,7 +15,7 @@ using namespace DataBinding;
 // Of all the variants of the reward screen.
 struct UniversalRewardScreenModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, IsActiveScroll;
-  StringReactivePropertyAsset TitleKey, DescriptionKey, ButtonKey;
+  StringReactivePropertyAsset TitleKey, DescriptionKey;
   RectTransformReactivePropertyAsset UniqueRewardContent, CounterRewardContent, CardsRewardContent;
   ReferenceProperty<RecalculateLayoutMono> RecalculateLayout;
   ReferenceProperty<Engine::Animation> Animation;
@@ -36,13 +36,13 @@ struct UniversalRewardScreenModel : ModelAsset {
   IconSizeType ItemPackIconSize = IconSizeType::Large;
 
   using Self = UniversalRewardScreenModel;
-  static constexpr Members<
-      &Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey, &Self::ButtonKey,
-      &Self::UniqueRewardContent, &Self::CounterRewardContent, &Self::CardsRewardContent, &Self::RecalculateLayout,
-      &Self::Animation, &Self::CollectStateGroup, &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton,
-      &Self::IsBannerActive, &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::PlayerAvatar,
-      &Self::EnemyAvatar, &Self::Collect, &Self::SkipAnimation, &Self::ShowContent, &Self::HideComplete,
-      &Self::AutoCollectSeconds, &Self::CounterIconSize, &Self::ItemPackIconSize>
+  static constexpr Members<&Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey,
+                           &Self::UniqueRewardContent, &Self::CounterRewardContent, &Self::CardsRewardContent,
+                           &Self::RecalculateLayout, &Self::Animation, &Self::CollectStateGroup,
+                           &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
+                           &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::PlayerAvatar, &Self::EnemyAvatar,
+                           &Self::Collect, &Self::SkipAnimation, &Self::ShowContent, &Self::HideComplete,
+                           &Self::AutoCollectSeconds, &Self::CounterIconSize, &Self::ItemPackIconSize>
       DeclareFields{};
 };
 

@@ -16,7 +16,7 @@ enum class RewardViewType { Event = 10, Counter = 20, Pack = 30 };
 struct ItemStashReward {
   Ref<Game::ViewDescription> ViewDescription{};
   Ref<Engine::Sprite> Icon{};
-  std::int64_t Value = 0;  // what a counter has gained; the time for an event; how many equal packs, with 0 for one
+  std::int64_t Value = 0;        // what a counter has gained; how many equal packs, with 0 for one
   std::int64_t CardsAmount = 0;  // in one pack
   std::optional<int> Rarity{};
   RewardViewType ViewType = RewardViewType::Counter;

@@ -28,7 +28,7 @@ const StashItems& BaseRewardStash::GetStash() {
 
 void BaseRewardStash::AddMiniEvents(Loads& loads, const IAwardResult& awardResult) {
   for (const auto* result : UniversalRewardsHelper::GetMiniEventRewards(awardResult)) {
-    loads.push_back(Own(StashExtensions::AddMiniEventToStash(Stash, SpriteLoader, result->Event.Id(), result->Added)));
+    loads.push_back(Own(StashExtensions::AddMiniEventToStash(Stash, SpriteLoader, result->Event.Id())));
   }
 }
 

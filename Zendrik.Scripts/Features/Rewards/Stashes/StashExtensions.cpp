@@ -45,7 +45,7 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
 }
 
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
-                              std::string eventId, std::int64_t time) {
+                              std::string eventId) {
   if (eventId.empty()) co_return;
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(eventId);
   if (!look || !IsPrize(look->Type)) co_return;
@@ -53,11 +53,8 @@ Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<En
   if (const auto* const view = dynamic_cast<const MiniEventView*>(look->View.get()); view && !view->Icon.Key.empty()) {
     icon = co_await spriteLoader.LoadAssetAsync(view->Icon);
   }
-  if (ItemStashReward* const known = FindItem(stash, RewardViewType::Event, eventId)) {
-    known->Value += time;
-  } else {
-    stash.push_back({.ViewDescription = look, .Icon = icon, .Value = time, .ViewType = RewardViewType::Event});
-  }
+  if (FindItem(stash, RewardViewType::Event, eventId)) co_return;
+  stash.push_back({.ViewDescription = look, .Icon = icon, .ViewType = RewardViewType::Event});
 }
 
 Awaiter<> AddPackToStash(StashItems& stash, const Shared::CollectionItemsPackReward::Result& result,

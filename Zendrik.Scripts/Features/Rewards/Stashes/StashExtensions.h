@@ -18,7 +18,7 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
 
 // Only for the kinds of event that are won as a prize.
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
-                              std::string eventId, std::int64_t time);
+                              std::string eventId);
 
 Awaiter<> AddPackToStash(StashItems& stash, const Shared::CollectionItemsPackReward::Result& result,
                          IconSizeType iconSizeType);

@@ -1,10 +1,8 @@
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
@@ -29,15 +27,6 @@ TEST_F(GameTest, ARewardIsCollectedAndAnotherDoesNotOutliveTheSession) {
 
   show();
   Restart();
-}
-
-TEST_F(GameTest, NothingIsCollectedTwice) {
-  StartAt = "board+daily+store";
-  Start();
-  Player.Run("click DailyRewardsPopup/Collect\nwait RewardScreen/Label=Great!\nclick RewardScreen/Collect");
-  Player.Run("gone RewardScreen\ngone DailyRewardsPopup");
-  Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")));
-  Player.Run("wait RewardScreen/Label=Great!\nclick RewardScreen/Collect\ngone RewardScreen");
 }
 
 }  // namespace

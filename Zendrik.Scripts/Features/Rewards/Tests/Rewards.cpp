@@ -92,7 +92,7 @@ class Rewards : public ScreenTest {
     haul->Results.push_back(Player.Award(HaulJson));
     haul->Results.push_back(Player.Award(R"({"collection_items_pack": ["secret"]})"));
     for (const char* event : {"boost", "hunt", "boost"}) {
-      haul->Results.push_back(std::make_unique<Shared::MiniEventReward::Result>(Calendar.Events.Get(event), 0, 60'000));
+      haul->Results.push_back(std::make_unique<Shared::MiniEventReward::Result>(Calendar.Events.Get(event), 1));
     }
     return haul;
   }
@@ -144,7 +144,7 @@ TEST_F(Rewards, AStashMergesEqualRewardsWhetherTheirLooksAreLoadedOrNot) {
     const Awaiter<> filled = stash.InitializeStash(*Haul(), {});
     EXPECT_TRUE(isLoaded || !filled.IsCompleted());
     Await(filled);
-    EXPECT_THAT(Lines(stash), ElementsAre("boost 120000 🚀", "energy 5 BoltPicture", "supply 25000 CratePicture",
+    EXPECT_THAT(Lines(stash), ElementsAre("boost 0 🚀", "energy 5 BoltPicture", "supply 25000 CratePicture",
                                           "collection_items_pack_t2 2 GreenPackPicture"));
     EXPECT_EQ(stash.CollectionItemPackResults().size(), 3u);
   }
@@ -210,7 +210,7 @@ TEST_F(Rewards, ARewardIsShownBeforeItIsAwarded) {
   for (const auto& data : Await(RewardUIDataFactory::Create(reward(HaulJson), Player.User))) {
     lines.push_back(data->Icon->Name() + data->FormattedValue() + "/" + data->CardsAmountFormattedValue);
   }
-  EXPECT_THAT(lines, ElementsAre("CratePicture25,000/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
+  EXPECT_THAT(lines, ElementsAre("CratePicture25K/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
                                  "GreenPackPicture/1"));
   EXPECT_THROW(Await(RewardUIDataFactory::Create(reward(R"({"collection_items_pack": ["secret"]})"), Player.User)),
                Framework::KeyNotFoundError);
@@ -290,34 +290,6 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
 }
 
-TEST_F(Rewards, NothingIsCollectedTwiceNorGoesUnderTheFingerThatIsAboutToPressIt) {
-  for (const bool isTaken : {true, false, true}) {
-    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(2), .IsTaken = isTaken});
-    Step(300);
-    ASSERT_TRUE(Screen.IsShowed());
-    EXPECT_EQ(Screen.Model().ButtonKey.Value(), isTaken ? "reward_taken" : "reward_collect");
-    Click("Collect");
-    ExpectToEnd(run, 90);
-  }
-}
-
-TEST_F(Rewards, WhoeverTouchesTheItemsHasTimeToReadThem) {
-  Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
-  for (int time = 0; time < 3; ++time) {
-    const Awaiter<> run = Queue(Screen, {StashOf(2)});
-    const auto progress = [&] { return Screen.Model().AutoCloseProgress.Value(); };
-    ASSERT_TRUE(Within(60, [&] { return progress() > 0.1 && progress() < 0.9; }));
-    Engine::Input::MovePointer(Engine::Rectangle::Of(*Shown("Items")).ScreenArea().Center());
-    for (const bool isPressed : {true, false}) {
-      Engine::Input::SetPressed(isPressed);
-      Step(1);
-    }
-    Step(210);
-    EXPECT_FALSE(run.IsCompleted());
-    ExpectToEnd(run, 60);
-  }
-}
-
 TEST_F(Rewards, ATapBesideTheItemsHurriesThemAndCollectsOnceTheyAreCounted) {
   const auto tapBeside = [this] {
     Engine::Input::MovePointer({5, 5});
@@ -346,19 +318,6 @@ TEST_F(Rewards, ATapBesideTheItemsHurriesThemAndCollectsOnceTheyAreCounted) {
   }
 }
 
-TEST_F(Rewards, AScreenCollectsByItselfOnceTheOneThatCameOverItHasGone) {
-  Scope->Resolve<ClientData>().IsAutoDiceRoll.SetValue(true);
-  auto& below = Scope->Resolve<EventRewardScreenViewModel>();
-  Await(below.SetupWithBanner({}, StashOf(2), "", ""));
-  below.Show();
-  ASSERT_TRUE(Within(60, [&] { return below.Model().AutoCloseProgress.Value() > 0.1; }));
-  const Awaiter<> run = Queue(Screen, {StashOf(2)});
-  ASSERT_TRUE(Within(60, [&] { return Screen.Model().AutoCloseProgress.Value() > 0.1; }));
-  ASSERT_TRUE(Within(300, [&] { return run.IsCompleted(); }));
-  EXPECT_TRUE(below.IsShowed());
-  EXPECT_TRUE(Within(300, [&] { return !below.IsShowed(); }));
-}
-
 TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   auto& screen = Scope->Resolve<EventRewardScreenViewModel>();
   screen.Show();
@@ -374,7 +333,7 @@ TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   const auto textOf = [](const char* name) { return Shown(name) ? Shown(name)->Find<Engine::Text>()->Value() : ""; };
   EXPECT_EQ(textOf("Title"), "It's yours!");
   EXPECT_EQ(textOf("Description"), "Boost");
-  EXPECT_EQ(textOf("EventName"), "Boost\n2m");
+  EXPECT_EQ(textOf("EventName"), "Boost");
   EXPECT_NE(Shown("Banner"), nullptr);
   Click("TooltipInstancer");
   Step();

@@ -161,9 +161,8 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   ProductPurchased.Raise();
   Report(product, receipt);
 
-  const Shared::OfferDescription* const offer = _user.Metadata().Offers.TryGet(receipt.OfferId.Value().value_or(""));
   // A skip of the mine has nothing to show until it is used.
-  co_await _rewardScreen.ShowAward(award, {.IsTaken = offer && IsFree(*offer)}, std::move(unseen),
+  co_await _rewardScreen.ShowAward(award, {}, std::move(unseen),
                                    [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
 }
 

@@ -13,7 +13,6 @@
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -41,8 +40,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
       tile.CounterTxt->SetText(rewards.front()->FormattedValue());
     });
     Follow(item.IsFirstPurchase, [&tile](bool isFirst) { tile.FirstPurchaseStateGroup->SetState(isFirst ? 0 : 1); });
-    Follow(item.DealCounter, tile.FirstPurchaseCounterTxt,
-           [](std::int64_t bonus) { return NumberFormatter::AsLargeReward(bonus); });
+    Follow(item.DealCounter, tile.FirstPurchaseCounterTxt, [](std::int64_t bonus) { return std::to_string(bonus); });
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
 
     Engine::Animation& highlight = *tile.Owner().Find<Engine::Animation>();

@@ -89,7 +89,7 @@ TEST_F(StoreTest, TheFirstPurchaseOfAnItemHasItsBonusAndAnItemThatCanNotBeHadIsH
   Player.Wait("supply_pack_1/CounterTxt=1,100");
   ASSERT_TRUE(Engine::Localization::SetLanguage("de"));
   Player.Wait("supply_pack_1/CounterTxt=1.100");
-  Player.Wait("supply_pack_1/FirstPurchaseCounterTxt=1.100");
+  Player.Wait("supply_pack_1/FirstPurchaseCounterTxt=1100");
   Engine::Localization::SetLanguage("en");
   Set("store_open", 0);
   Player.WaitUntilGone("energy_pack_1");

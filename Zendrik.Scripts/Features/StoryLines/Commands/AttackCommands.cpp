@@ -6,7 +6,6 @@
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingRaid.h"
-#include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -59,13 +58,6 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
       if (!std::exchange(isReady, true)) story.Make(next.CompleteCurrentAndStartAction);
     });
-    // What has been said about the choice goes with it, also where the player was faster than the words.
-    co_await WaitUntil([&] {
-      return isReady || !base ||
-             std::ranges::any_of(base->RaidChests->ChestsInformations, &RaidChestInformation::IsPicked);
-    });
-    story.Resolve<StoryLineBubbleViewModel>().Hide();
-    story.Resolve<StoryLineFistViewModel>().Hide();
     co_await WaitUntil([&] { return isReady || !base; });
   }
 };

@@ -13,8 +13,7 @@
 namespace Zendrik::Game {
 namespace {
 
-Awaiter<bool> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree,
-                           std::function<bool()> isVain) {
+Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
   // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
   constexpr double secondsToSettle = 0.5;
   Shared::SetFlag comesFirst{false};
@@ -22,9 +21,8 @@ Awaiter<bool> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, st
   for (bool isTaken = false; !isTaken;) {
     co_await WaitUntil([&] {
       comesFirst.SetValue(isDue());
-      return isVain() || (!UiBlockController::Instance().IsActive() && isFree());
+      return !UiBlockController::Instance().IsActive() && isFree();
     });
-    if (isVain()) co_return false;
     story.HoldInterface();
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
@@ -33,7 +31,6 @@ Awaiter<bool> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, st
     });
     if (!isTaken) story.ReleaseInterface();
   }
-  co_return true;
 }
 
 Awaiter<Ref<Engine::Rectangle>> FindElement(std::string id, bool needWait) {
@@ -47,12 +44,12 @@ Awaiter<> PutCursor(StoryLineFistViewModel& hand, const CameraObject* camera, En
   hand.Hide();
   co_await Engine::NextFrame();
   const Engine::Vector3 seen = camera->WorldToScreenPoint(position, *hand.CursorRect().Parent());
-  hand.PointAt(Vector2{seen.X, seen.Y} + offset);
+  hand.CursorRect().SetPosition(Vector2{seen.X, seen.Y} + offset);
   hand.Show();
 }
 
-Awaiter<> PutFrame(TutorialFrameViewModel& frame, TutorialFadeViewModel& fade, Ref<Engine::Rectangle> target,
-                   Ref<Engine::Sprite> mask, Vector2 shift, Vector2 margin) {
+Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask,
+                   Vector2 shift, Vector2 margin) {
   co_await frame.CreateInstanceIfRequiredAsync();
   frame.Hide();
   frame.SetShift(shift);
@@ -62,14 +59,12 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, TutorialFadeViewModel& fade, R
   // A frame that is hidden forgets its target.
   frame.SetTarget(nullptr);
   frame.SetTarget(target.Get());
-  fade.HideInstantly();  // the frame has a shade of its own
 }
 
 }  // namespace
 
-Awaiter<bool> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree,
-                        std::function<bool()> isVain) {
-  return story.Own(LockOnceFree(story, std::move(isDue), std::move(isFree), std::move(isVain)));
+Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
+  return story.Own(LockOnceFree(story, std::move(isDue), std::move(isFree)));
 }
 
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
@@ -91,8 +86,7 @@ Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vect
 
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin) {
-  return story.Own(PutFrame(story.Resolve<TutorialFrameViewModel>(), story.Resolve<TutorialFadeViewModel>(), target,
-                            mask, shift, margin));
+  return story.Own(PutFrame(story.Resolve<TutorialFrameViewModel>(), target, mask, shift, margin));
 }
 
 }  // namespace Zendrik::Game

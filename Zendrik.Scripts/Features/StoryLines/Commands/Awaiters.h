@@ -29,10 +29,8 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 
 // How a lesson takes a place: it waits until nothing plays, is open or is due there, and no other lesson has it, and
 // locks the interface in that very frame. A screen, a fork or a card under the lock would be a dead end. Once only what
-// ends by itself is in its way, it comes before news and offers. False, with nothing locked, once that is in vain.
-Awaiter<bool> TakePlace(
-    StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree,
-    std::function<bool()> isVain = [] { return false; });
+// ends by itself is in its way, it comes before news and offers.
+Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree);
 // For one that is free: no screen is open, nor a popup due that waits for it to be idle, and no banner is shown.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
@@ -41,7 +39,7 @@ Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::stri
 
 // Puts the hand on a point of the world, and shows it.
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset);
-// In place of one that is shown, and of the fade: the frame brings its own shade.
+// In place of one that is shown.
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin);
 

@@ -9,7 +9,6 @@
 #include "Orvane.Local.Shared/Paths/PathGraphData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
@@ -129,40 +128,25 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
 struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   std::string UiElementId;  // what it is about, if that is not always there
   bool HoldsDice = false;   // nobody rolls before it has said where to
-  std::string WindowId;     // an element of the window that it leads to; who opens that meanwhile isn't led there again
   using Self = TakeBoardCommandScriptable;
-  static constexpr Members<&Self::UiElementId, &Self::HoldsDice, &Self::WindowId> DeclareFields{};
+  static constexpr Members<&Self::UiElementId, &Self::HoldsDice> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    {
-      const Hold waits(story.WaitsForBoard, true);
-      std::optional<Hold> dice;
-      if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
-      // Lessons share the guide's bubble, and the one that speaks last puts it away.
-      const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
-      const auto hasSubject = [&] {
-        return UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
-      };
-      const auto isThere = [&] {
-        const auto window = UIElementReferencesProvider::TryGetUiReferenceById(WindowId);
-        return window && window->IsActiveInScene();
-      };
-      story.IsThereAlready = !co_await TakePlace(
-          story, [&] { return hasSubject() && IsDue(story); },
-          [&] { return !bubble.IsShowed() && hasSubject() && IsFree(story); }, isThere);
-    }
-    if (story.IsThereAlready) co_return;
+    const Hold waits(story.WaitsForBoard, true);
+    std::optional<Hold> dice;
+    if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
+    // Lessons share the guide's bubble, and the one that speaks last puts it away.
+    const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
+    const auto hasSubject = [&] {
+      return UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
+    };
+    co_await TakePlace(
+        story, [&] { return hasSubject() && IsDue(story); },
+        [&] { return !bubble.IsShowed() && hasSubject() && IsFree(story); });
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
-    // What the roll has brought is seen before anything is dimmed.
-    const auto& board = story.Resolve<PathSceneProvider>();
-    co_await WaitUntil([&] { return !board.Root() || !ShowsPrize(board.Root()->Owner()); });
   }
 
   bool EndsWithOtherRuns() const override { return false; }
-
-  static bool ShowsPrize(const Engine::Object& board) {
-    return std::ranges::any_of(board.FindAllInChildren<RewardsAnimationMono>(), &RewardsAnimationMono::IsAnimating);
-  }
 
   static bool IsOnBoard(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();

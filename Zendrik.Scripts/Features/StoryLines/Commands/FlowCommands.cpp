@@ -1,14 +1,10 @@
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 // Moving a story on, and waiting for the player's state.
@@ -19,7 +15,6 @@ struct StartStoryLineStepCommandScriptable : InstantStoryCommand {
   std::string StoryLineStep;
   static constexpr Members<&StartStoryLineStepCommandScriptable::StoryLineStep> DeclareFields{};
 
-  bool ShowsTheWay() const override { return false; }
   void Do(StoryResolver& story) override {
     story.Make(story.User().Metadata().StoryLineSteps.Get(StoryLineStep).StartAction);
   }
@@ -34,30 +29,12 @@ struct CompleteAndStartStoryLineStepCommandScriptable : InstantStoryCommand {
   }
 };
 
-// The packs of cards that the action pays are opened at once, over whatever shows.
-struct CompleteStoryLineStepCommandScriptable : StoryLineCommandScriptable {
+struct CompleteStoryLineStepCommandScriptable : InstantStoryCommand {
   std::string StoryLineType;
   static constexpr Members<&CompleteStoryLineStepCommandScriptable::StoryLineType> DeclareFields{};
 
-  bool ShowsTheWay() const override { return false; }
-  Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const Shared::Metadata& metadata = story.User().Metadata();
-    const Shared::IMakeResult made =
-        metadata.Actions.Get(metadata.StoryLines.Get(StoryLineType).CompleteStepAction).Make(story.User());
-    if (made.IsLeft()) co_return;
-    PackResults packs;
-    for (const auto* pack : Shared::GetOfType<PackResults::value_type>(*made.AsRight().AwardResult))
-      packs.push_back(*pack);
-    if (packs.empty()) co_return;
-
-    auto& screen = story.Resolve<ICollectionPackScreen>();
-    auto& popups = story.Resolve<PopupManager>();
-    screen.Init(packs, {});
-    auto popup = std::make_unique<CollectionPackPopupExecutor>(screen, 0, PopupTriggerEvent::Any);
-    const Awaiter<> opened = popup->WaitCompletion();
-    popups.AddRootPopup(std::move(popup));
-    Forget(popups.TryExecute(PopupTriggerEvent::Any));
-    co_await opened;
+  void Do(StoryResolver& story) override {
+    story.Make(story.User().Metadata().StoryLines.Get(StoryLineType).CompleteStepAction);
   }
 };
 
@@ -88,7 +65,6 @@ struct WaitWhileStoryStepCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// What has been said and shown of the way there goes with the scene that is left.
 struct AwaitSceneReadySceneCommandScriptable : StoryLineCommandScriptable {
   PreferSceneType PreferScene = PreferSceneType::Path;
   static constexpr Members<&AwaitSceneReadySceneCommandScriptable::PreferScene> DeclareFields{};
@@ -96,8 +72,6 @@ struct AwaitSceneReadySceneCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return IsInScene(states, PreferScene); });
-    story.HideOverlays();
-    co_await WaitUntil([&] { return IsInScene(states, PreferScene) && states.State()->IsActivatablesCompleted(); });
   }
 };
 

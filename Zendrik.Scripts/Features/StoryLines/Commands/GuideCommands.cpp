@@ -1,13 +1,11 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Frames/Time.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/TextChecks.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/StoryCharacterViewDescription.h"
-#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
@@ -28,65 +26,41 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
   Kind WindowAction = Kind::ShowBubble;
   Vector2 AnchorPosition;
   std::string NpcId = "guide", Emotion = "empty";
-  // An element of the window that it speaks of, if it does: it comes with that, and goes with it.
-  std::string WindowId;
   bool FinishCommandByClick = false, CloseOnFinish = true, BlockUI = true;
   float AutoCloseTimeSec = -1;
 
   using Self = BubbleStoryLineCommandScriptable;
   static constexpr Members<&Self::TextLocalKey, &Self::WindowAction, &Self::AnchorPosition, &Self::NpcId,
-                           &Self::Emotion, &Self::WindowId, &Self::FinishCommandByClick, &Self::CloseOnFinish,
-                           &Self::BlockUI, &Self::AutoCloseTimeSec>
+                           &Self::Emotion, &Self::FinishCommandByClick, &Self::CloseOnFinish, &Self::BlockUI,
+                           &Self::AutoCloseTimeSec>
       DeclareFields{};
 
-  bool ShowsTheWay() const override { return WindowId.empty(); }
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     if (WindowAction == Kind::CloseWindow) co_return bubble.Hide();
-    Ref<Engine::Rectangle> subject;
-    const auto isOpen = [&] { return subject && subject->IsActiveInScene(); };
-    const auto isClosed = [&] { return !WindowId.empty() && !isOpen(); };
-    const double latest = Engine::Time::UnscaledNow() + SecondsToOpen;
-    co_await WaitUntil([&] {
-      subject = UIElementReferencesProvider::TryGetUiReferenceById(WindowId);
-      return !isClosed() || Engine::Time::UnscaledNow() >= latest;
-    });
-    if (isClosed()) co_return;
-    co_await story.ComeWithinReach(subject);
-    // Before the bubble is ready: nothing may open in between and lie over it.
+    co_await story.Own(PrepareBubble(story));
+
     const UiBlockController& lock = UiBlockController::Instance();
     const bool unblocks = FinishCommandByClick && BlockUI && !lock.IsActive();
     if (unblocks) story.HoldInterface(false);
-    co_await story.Own(PrepareBubble(story, subject));
-
     const InputService& input = story.Resolve<InputService>();
     // While a popup shows, the bubble is not seen, and the finger is the popup's.
     const auto isTouched = [&] { return input.IsTouching() && !lock.IsSuspended; };
-    // Who has the dice roll by themselves already need not be told how.
-    const auto isHeeded = [&] {
-      const auto* const dice = story.TryResolve<IDiceRollProvider>();
-      return AutoCloseTimeSec > 0 && dice && dice->IsExecuting() && story.Resolve<ClientData>().IsAutoDiceRoll.Value();
-    };
-    co_await WaitUntil([&] { return !input.IsTouching() || isHeeded(); });
+    co_await WaitUntil([&] { return !input.IsTouching(); });
     co_await WaitUntil([&] {
-      if (isTouched() || isClosed()) bubble.FinishAnimation();
+      if (isTouched()) bubble.FinishAnimation();
       return bubble.IsAnimationFinished();
     });
-    // Who is interrupted may just be tapping on something else.
-    co_await Engine::Seconds(unblocks ? 0.7 : 0.2);
-    double left = AutoCloseTimeSec;
-    const auto isTimeUp = [&] { return AutoCloseTimeSec > 0 && left <= 0; };
+    co_await Engine::Seconds(0.2);
+    const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
     co_await WaitUntil([&] {
-      if (!lock.IsSuspended) left -= Engine::Time::UnscaledDelta();
-      return !FinishCommandByClick || isTouched() || isHeeded() || isTimeUp() || isClosed();
+      return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
     });
-    // A tap that was meant to send it away may come too late.
-    if (isTimeUp() && !isTouched()) Engine::EventSystem::PassOverPresses();
     if (unblocks) story.ReleaseInterface();
-    if (CloseOnFinish || isClosed()) bubble.Hide();
+    if (CloseOnFinish) bubble.Hide();
   }
 
-  Awaiter<> PrepareBubble(StoryResolver& story, Ref<Engine::Rectangle> subject) {
+  Awaiter<> PrepareBubble(StoryResolver& story) {
     using Engine::Localization;
     const auto speaker = co_await ViewDescriptionManager::RequireViewDescription<StoryCharacterViewDescription>(NpcId);
     StoryLineBubbleViewModel::BubbleData data;
@@ -107,11 +81,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     data.Key = TextLocalKey;
     data.Position = AnchorPosition;
     data.WaitsForTap = FinishCommandByClick;
-    data.Subject = subject;
     story.Resolve<StoryLineBubbleViewModel>().Say(std::move(data));
   }
-
-  static constexpr double SecondsToOpen = 5;
 
   AssetManagement::AssetLoader<Engine::Sprite> _icons;
 };
@@ -138,11 +109,10 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
     hand.Hide();
     co_await Engine::NextFrame();
     if (UiElementId.empty()) {
-      hand.PointAt(AnchorPosition);
+      hand.CursorRect().SetPosition(AnchorPosition);
     } else if (const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, AwaitElement)) {
-      co_await story.ComeWithinReach(element);
-      if (!element) co_return;
-      hand.PointAt(*element, Offset);
+      const Vector2 place = element->ScreenArea().At(element->Pivot());
+      hand.CursorRect().SetPosition(hand.CursorRect().Parent()->ScreenToLocal(place) + Offset);
     } else {
       co_return Engine::Logger::LogError("Not Found UI element " + UiElementId);
     }
@@ -163,7 +133,6 @@ struct ShowTutorialFrameStoryLineCommandScriptable : StoryLineCommandScriptable 
       co_return Engine::Logger::LogError("Target ui reference with id '" + UiReferenceId +
                                          "' for tutorial frame not found");
     }
-    co_await story.ComeWithinReach(element);
     co_await ShowFrame(story, element, MaskSprite, Shift, Margin);
   }
 };

@@ -63,7 +63,6 @@ class AwaitedClick {
   Subscription _heard;
 };
 
-// What has led to the element goes with the click, before anything comes up that it would show over again.
 struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   std::string UiReferenceId;
   bool InterceptClick = false;
@@ -83,7 +82,6 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });
     if (click.HasCome) story.Subject.reset();
-    story.HideOverlays();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
 };

@@ -76,7 +76,6 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::ScenarioType, &Self::WaitTimeBeforeForceStart> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    co_await story.ComeWithinReach();
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     bool isOver = false, hasBegun = false;
     Bindings heard;
@@ -117,7 +116,6 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
       DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    co_await story.ComeWithinReach();
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& pins = map->Holder->LandingPinsHolderMono->LandingPins;
     const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
@@ -149,7 +147,6 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::BuilderPinId, &Self::CursorOffset> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    co_await story.ComeWithinReach();
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();
     co_await WaitOnMap(story, [&] { return labels.IsReady.Value(); });

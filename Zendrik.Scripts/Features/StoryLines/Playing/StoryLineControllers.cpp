@@ -37,8 +37,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   }
 
   void ScopeTick() override {
-    // What has come by itself could else never be closed.
-    UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups() || StoryOverlays(_scope).AreCovered();
+    // A popup that has come by itself could else never be closed.
+    UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
     if (_tutorial && IsTutorialComplete(_user)) {
       _tutorial->Interrupt();
       std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");

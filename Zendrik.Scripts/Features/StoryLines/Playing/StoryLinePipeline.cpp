@@ -86,7 +86,6 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
     } else if (StoryLineCommandScriptable* const command = _description->Commands[_step++].Get()) {
-      if (_story.IsThereAlready && command->ShowsTheWay()) continue;
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, NameOf(*command)));
       Begin(command->Execute(_story));
     }

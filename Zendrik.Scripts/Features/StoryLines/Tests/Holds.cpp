@@ -107,33 +107,6 @@ TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
   expectRoll();
 }
 
-// By how many frames after the way to the menu the finger comes: the guide takes the board, frames the dice, speaks.
-struct HeldDice : StoryHolds, testing::WithParamInterface<int> {};
-
-TEST_P(HeldDice, NeedNotWaitForTheGuideToSaySo) {
-  StartAt = "tutor_step_65";
-  Start();
-  ChangeBoth([](Shared::IUser& user) {
-    user.Metadata().Actions.Get("start_past_tutorial").Reward->Award(user);
-    user.GetCounter("menu_open").SetAmount(1);
-  });
-  Player.Run("wait StoryHand/Finger\nframes 12\npoint StoryHand/CursorRect\nwait MenuPanel\nframes 20\nback");
-  Player.Frames(GetParam());
-  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
-
-  const std::int64_t before = User().GetCounter("rolls_made").Amount();
-  Engine::Input::MovePointer(*Engine::Player::PlaceOf(Player.Wait("DiceButton")));
-  Engine::Input::SetPressed(true);
-  Player.Frames(15);
-  Engine::Input::SetPressed(false);
-  Player.Frames(Player.FramesOf(1.5));
-  EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
-  EXPECT_GT(User().GetCounter("rolls_made").Amount(), before);
-  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
-}
-
-INSTANTIATE_TEST_SUITE_P(, HeldDice, testing::Values(5, 12, 16));
-
 TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
   StartAt = "store_1";
   Start();
@@ -162,26 +135,6 @@ TEST_P(SpokenList, MovesWithTheSwipeThatSendsTheGuideAway) {
 INSTANTIATE_TEST_SUITE_P(, SpokenList,
                          testing::Values(std::pair("store_1", "StoreScreen"), std::pair("albums_1", "AlbumScreen")));
 
-TEST_F(StoryHolds, TheWayToTheNextRoadIsShownOnceThePlayerHasClosedWhatTheyHaveOpened) {
-  StartAt = "map_1";
-  Start();
-  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
-  const auto expectNoHint = [&] {
-    for (int frame = 0; frame < Player.FramesOf(3); ++frame) {
-      Player.Frames(1);
-      for (const char* name : {"StoryBubble", "StoryHand/Finger", "TutorialFrameOverlay"})
-        ASSERT_FALSE(Engine::Player::Shown(name)) << name;
-    }
-  };
-  Player.Run("click Collect\ngone MiningRewardScreen\nclick OpenPopUpReward\nwait MiningPopup");
-  expectNoHint();
-  Player.Run("click MiningPopup/SkipTime\nwait MiningRewardScreen");
-  expectNoHint();
-  Player.Run("click Collect\nwait StoryHand/Finger\nframes 12");
-  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
-  Player.Run("point StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow\ngone StoryBubble");
-}
-
 TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
   StartAt = "map_1";
   Start();
@@ -189,30 +142,7 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
   Player.Run(
       "click Collect\ngone MiningRewardScreen\nwait StoryBubble\nclick Landing1/Pin\n"
       "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
-      "gone GlobalMapLocationPopUpWindow\nwait StoryHand/Finger");
-}
-
-TEST_F(StoryHolds, TheGuideIsNotSeenUnderWhatTellsOfACutLine) {
-  StartAt = "quests_1";
-  Start();
-  Player.ExpectsErrors = true;
-  Player.Run("wait StoryHand/Finger\nframes 12");
-  for (int time = 0; time < 3; ++time) {
-    Play.Services.Game.RefuseWith = "already_connected";
-    Play.Services.Game.Cut();
-    Player.Wait("connection_widget");
-    if (time == 0) Player.Run("point StoryHand/CursorRect\nwait StoryBubble/WaitClick");
-    for (int looks = 0; looks < 2; ++looks) {
-      Application->SetFocus(false);
-      Play.Pass(std::chrono::seconds(50));
-      Application->SetFocus(true);
-    }
-    Player.Run("wait reconnection_dialog/Root\nframes 2");
-    EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
-    Play.Services.Game.RefuseWith.reset();
-    Player.Run("gone reconnection_dialog/Root\nwait StoryBubble/WaitClick");
-  }
-  Player.Run("back\ngone QuestsScreen\ngone StoryBubble\nclick DiceButton");
+      "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
 struct Remark {

@@ -11,7 +11,6 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
@@ -136,36 +135,6 @@ INSTANTIATE_TEST_SUITE_P(Later, Lesson,
                          testing::Values("quests_1", "store_1", "map_1", "pvp_1", "raid_1", "heist_1", "albums_1",
                                          "events_1", "tournament_1", "friends_1", "bases_1"),
                          [](const auto& test) { return test.param; });
-
-struct OpenedWindow {
-  const char *Lesson, *Target, *Close;
-
-  friend void PrintTo(const OpenedWindow& window, std::ostream* out) { *out << window.Target; }
-};
-
-struct OpenedBeforeItsLesson : StoryLines, testing::WithParamInterface<OpenedWindow> {};
-
-TEST_P(OpenedBeforeItsLesson, AWindowIsExplainedThereAndNotLedToAgain) {
-  StartAt = GetParam().Lesson;
-  Start();
-  for (MenuTarget& target : Scope().ResolveAll<MenuTarget>()) {
-    if (target.Name == GetParam().Target) target.Open();
-  }
-  Player.Run("pressing PackScreen/Collect EventRewardScreen/Collect\nuntil StoryBubble");
-  EXPECT_TRUE(Player.Shown(GetParam().Close));
-  EXPECT_TRUE(IsDone(GetParam().Lesson));
-  Player.Run(fmt::format("pressing @StoryBubble {}\nuntil DiceButton", GetParam().Close));
-  Player.Frames(90);
-  EXPECT_FALSE(IsTelling(*this));
-  ExpectNothingOfStoryLeft();
-  ExpectEqualStates(*this);
-}
-
-INSTANTIATE_TEST_SUITE_P(Each, OpenedBeforeItsLesson,
-                         testing::Values(OpenedWindow{"quests_1", "Quests", "QuestsScreen/Close"},
-                                         OpenedWindow{"store_1", "Shop", "StoreScreen/Close"},
-                                         OpenedWindow{"albums_1", "CollectionCards", "AlbumScreen/Close"},
-                                         OpenedWindow{"friends_1", "Friends", "FriendsScreen/Close"}));
 
 TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   StartAt = "main_1";

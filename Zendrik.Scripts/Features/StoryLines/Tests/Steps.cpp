@@ -82,18 +82,19 @@ TEST_F(StorySteps, AnInterceptedClickIsKeptFromItsButtonOnceAndNotAtAllAfterASto
   EXPECT_EQ(Bet(), 3);
 }
 
-TEST_F(StorySteps, AHintIsGoneOnceItIsFollowed) {
+TEST_F(StorySteps, AHintStaysUntilACommandHidesIt) {
   Begin(R"({"BubbleStoryLineCommandScriptable": {"TextLocalKey": "bet", "CloseOnFinish": false}},
            {"CursorCommandScriptable": "Board/bet"}, {"AwaitUIElementClickCommandScriptable": "Board/bet"},
+           {"DelayCommandScriptable": 1000}, {"CursorCommandScriptable": {"Action": "CloseWindow"}},
            {"DelayCommandScriptable": 9000})");
   PlayUntilShown("StoryHand/Finger");
   ASSERT_TRUE(PlaysAfter(5));
-  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
   TapAt("BetButton");
-  ASSERT_TRUE(PlaysAfter(2));
+  ASSERT_TRUE(PlaysAfter(20));
+  EXPECT_TRUE(Engine::Player::Shown("StoryHand/Finger"));
+  ASSERT_TRUE(PlaysAfter(60));
   EXPECT_FALSE(Engine::Player::Shown("StoryHand/Finger"));
-  ASSERT_TRUE(PlaysAfter(6));
-  EXPECT_FALSE(Engine::Player::Shown("StoryBubble"));
+  EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
 }
 
 TEST_F(StorySteps, AStopTakesOnlyItsOwnExclusions) {

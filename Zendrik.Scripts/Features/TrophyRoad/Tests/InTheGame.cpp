@@ -1,17 +1,12 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
-#include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace Zendrik::Game {
@@ -78,32 +73,6 @@ TEST_F(TrophyRoadTest, TheHudCountsAPrizeOnceItsGoalHasBeenAnnounced) {
   ASSERT_EQ(User().GetCounter("supply").Amount(), before + 250);
   Dismiss("130");
   Player.WaitUntil([&] { return shows(before + 250); }, "the prize");
-}
-
-TEST_F(TrophyRoadTest, DuringAutoRollItGoesOnByItself) {
-  auto& isAuto = Get<ClientData>().IsAutoDiceRoll;
-  for (const char* quest : {"trophy_130", "trophy_220", "trophy_270"}) {
-    isAuto.SetValue(true);
-    Get<IDiceRollProvider>().CanExecute = false;
-    Complete(quest);
-    Player.Wait("TrophyContinue/Countdown");
-    Player.WaitUntilGone("TrophyCongratulationsPopup");
-  }
-  // A payment that comes through meanwhile waits, and takes no countdown away.
-  isAuto.SetValue(true);
-  Complete("trophy_160");
-  Player.Wait("TrophyContinue/Countdown");
-  Forget(Get<UniversalRewardScreenViewModel>().ShowAward(
-      Shared::CounterReward::Result::Long(User().Metadata().Counters.Get("supply"), 0, 450)));
-  Player.WaitUntilGone("TrophyCongratulationsPopup");
-  Player.Wait("RewardScreen");
-  Player.WaitUntilGone("RewardScreen");
-  isAuto.SetValue(false);
-  Complete("trophy_400");
-  Player.Wait("TrophyContinue");
-  Player.Frames(200);
-  EXPECT_TRUE(Player.Shown("TrophyContinue"));
-  EXPECT_FALSE(Player.Shown("TrophyContinue/Countdown"));
 }
 
 TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {

@@ -51,14 +51,13 @@ struct EquipmentView {
 
 struct EquipmentCollectionViewDescription : ViewDescription {
   std::string Name;
-  std::string PrizeText;  // what the keepsake is good for that comes with the set
   std::vector<EquipmentView> Views;
 
   // The first of that id; throws when there is none.
   const EquipmentView& GetView(std::string_view equipmentId) const;
 
   using Self = EquipmentCollectionViewDescription;
-  static constexpr Members<&Self::Name, &Self::PrizeText, &Self::Views> DeclareFields;
+  static constexpr Members<&Self::Name, &Self::Views> DeclareFields;
 };
 
 struct InventoryCraftWindowViewDescription : ViewDescription {

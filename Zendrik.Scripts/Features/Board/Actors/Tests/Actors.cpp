@@ -1,4 +1,3 @@
-#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
@@ -16,8 +15,6 @@
 namespace Zendrik::Game {
 namespace {
 
-constexpr const char* Counters[] = {"supply", "energy", "mine", "tournament_0_points"};
-
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -33,79 +30,6 @@ TEST(DamageNumbers, AreShortenedToFiveSymbols) {
       {0.75f, "0.8"}, {123'400, "123.4k"}, {2.5e6f, "2.5m"}, {7e9f, "7b"},      {1.23456e14f, "12345"}};
   for (const auto& [value, text] : cases) {
     EXPECT_EQ(InGameMessageControllerMono::ConvertFloatToMessageString(value), text) << value;
-  }
-}
-
-TEST_F(BoardActorsTest, DamageNumbersNeverCoverEachOtherNorLieUnderABar) {
-  const Vector3 target = Character().GetPosition() + Vector3{0, 1, 2};
-  Engine::Object& own = Character().Owner().FindInChildren<InGameMessageControllerMono>()->Owner();
-  // And another's, as in a duel.
-  Engine::Object& others = own.Parent()->AddChild(own.Clone());
-  Engine::Object& screen = own.Parent()->AddChild("Screen");
-  screen.Add<Engine::Canvas>();
-  Engine::Object& bar = screen.AddChild("Bar");
-  Engine::Rectangle::Of(bar).SetPlace("160x28");
-  bar.Add<KeepsNumbersClear>();
-  Player.Frames(1);
-  const Vector3 head = Engine::Camera::Main()->WorldToScreenPoint(target + Vector3{0, 1, 0});
-  const Vector2 overHead = screen.Rectangle()->ScreenToLocal({head.X, head.Y});
-  bar.SetLocalPosition({overHead.X, overHead.Y, 0});
-  std::size_t most = 0;
-  for (int frame = 0; frame < 60; ++frame) {
-    // Two at once, and from two who stand side by side.
-    for (const auto& [source, aside] : {std::pair(&own, 0.0f), {&own, 0.6f}, {&others, 0.3f}}) {
-      if (frame % 6 != 0) continue;
-      auto& numbers = *source->Find<InGameMessageControllerMono>();
-      numbers.RootObject->SetPosition(target + Vector3{aside, 0, 0});
-      numbers.Submit(static_cast<float>(100 + frame * 37));
-    }
-    Player.Frames(1);
-    std::vector<Engine::Rect> shown{bar.Rectangle()->ScreenArea()};
-    std::vector<Engine::Text*> texts = own.FindAllInChildren<Engine::Text>();
-    std::ranges::copy(others.FindAllInChildren<Engine::Text>(), std::back_inserter(texts));
-    for (Engine::Text* text : texts) {
-      if (!text->IsActiveInScene()) continue;
-      const Engine::Matrix place = text->Owner().ToWorld();
-      const Vector3 half{text->PreferredWidth() / 2, text->Size() / 2, 0};
-      const Vector3 low = Engine::Camera::Main()->WorldToScreenPoint(place.Point(half * -1)),
-                    high = Engine::Camera::Main()->WorldToScreenPoint(place.Point(half));
-      const Engine::Rect area{{low.X, low.Y}, {high.X, high.Y}};
-      for (const Engine::Rect& other : shown) {
-        const Vector2 covered = area.Intersection(other).Size();
-        EXPECT_LT(std::min(covered.X, covered.Y), 1) << text->Value();
-      }
-      shown.push_back(area);
-    }
-    most = std::max(most, shown.size());
-  }
-  EXPECT_GT(most, 6);
-}
-
-TEST_F(BoardActorsTest, TheDamageOfASkippedFightStandsInNoHighColumn) {
-  const Vector3 target = Character().GetPosition() + Vector3{0, 1, 2};
-  Engine::Object& source = Character().Owner().FindInChildren<InGameMessageControllerMono>()->Owner();
-  for (int fight = 0; fight < 3; ++fight) {
-    std::size_t shown = 0, highest = 0;
-    for (int blow = 0; blow < 20; ++blow) {
-      Character().SpawnDamageNumbers(target, 321);
-      Player.Frames(1);
-      std::vector<float> places;
-      for (const Engine::Text* text : source.FindAllInChildren<Engine::Text>()) {
-        if (text->IsActiveInScene())
-          places.push_back(Engine::Camera::Main()->WorldToScreenPoint(text->Owner().Position()).X);
-      }
-      shown = std::max(shown, places.size());
-      const float width = Engine::Camera::Main()->WorldToScreenPoint(target + Vector3{0.5f, 0, 0}).X -
-                          Engine::Camera::Main()->WorldToScreenPoint(target).X;
-      for (const float place : places) {
-        const auto column =
-            std::ranges::count_if(places, [&](float other) { return std::abs(other - place) < std::abs(width); });
-        highest = std::max(highest, static_cast<std::size_t>(column));
-      }
-    }
-    EXPECT_EQ(shown, 6);
-    EXPECT_LE(highest, 3);
-    Player.Frames(Player.FramesOf(1));
   }
 }
 
@@ -138,65 +62,6 @@ TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
       EXPECT_THAT(TextsShownBy(chest), IsEmpty());
     }
   }
-}
-
-TEST_F(BoardActorsTest, WhatAChestHeldStaysInViewOfWhoeverWalksOn) {
-  const Engine::Camera& camera = *Engine::Camera::Main();
-  auto& chest = Rent<ChestCommonMono>("ChestUnique", OnTile());
-  const Engine::Object& items = *chest.RewardAnim->RootTransform;
-  const auto height = [&](const Engine::Object& object) { return camera.WorldToViewportPoint(object.Position()).Y; };
-  // Its next use begins above the chest again.
-  for (const int use : {1, 2, 3}) {
-    SCOPED_TRACE(use);
-    chest.Init(OnTile());
-    for (const char* counter : Counters) chest.PrepareDeath(*Gain(counter, 5), {});
-    chest.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
-    Player.Frames(1);
-    const float first = height(items);
-    EXPECT_GT(first, height(chest.Owner()) + 0.1f);
-    EXPECT_LT(first, 0.6f);
-    while (chest.RewardAnim->IsAnimating()) {
-      chest.Owner().SetPosition(chest.Owner().Position() - Vector3{0, 0, 0.1f});
-      Player.Frames(1);
-      ASSERT_GT(height(items), first - 0.02f);
-    }
-    EXPECT_LT(height(chest.Owner()), 0);
-    chest.Owner().SetActive(false);
-    chest.Owner().SetActive(true);
-  }
-}
-
-TEST_F(BoardActorsTest, WhatComesInPartsFloatsUpAsOneSum) {
-  auto& found = Rent<AutoRewardLandingObject>("RewardSupply", OnTile());
-  for (const int part : {180, 180, 360, 180}) found.PrepareDeath(*Supply(part), {});
-  found.PrepareDeath(*Gain("energy", 5), {});
-  found.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
-  Pass(0.5);
-  std::vector<std::string> words;
-  for (const auto* item : found.RewardAnim->RootTransform->FindAllInChildren<RewardUIMono>()) {
-    words.push_back(item->AmountResourcesText->Value());
-  }
-  EXPECT_THAT(words, testing::ElementsAre("900", "5"));
-}
-
-TEST_F(BoardActorsTest, WhatIsFoundNextCoversNothingThatWasFoundBefore) {
-  const auto find = [&](int items) {
-    auto& found = Rent<AutoRewardLandingObject>("RewardSupply", OnTile());
-    for (int item = 0; item < items; ++item) found.PrepareDeath(*Gain(Counters[item], 5), {});
-    found.Death(&Character(), Supply(5), nullptr, Engine::Camera::Main());
-    return found.RewardAnim;
-  };
-  const auto height = [](const RewardsAnimationMono& one) {
-    return Engine::Camera::Main()->WorldToViewportPoint(one.RootTransform->Position()).Y;
-  };
-  const auto first = find(4);
-  Pass(1.2);
-  const float before = height(*first);
-  const auto second = find(1);
-  Pass(0.6);
-  ASSERT_TRUE(first->IsAnimating() && second->IsAnimating());
-  EXPECT_NEAR(height(*second), before, 0.02f);
-  EXPECT_GT(height(*first), height(*second) + 0.065f);
 }
 
 TEST_F(BoardActorsTest, AnAutomaticRewardIsGivenAtOnceAndFliesToTheCharacter) {
@@ -275,34 +140,11 @@ TEST_F(BoardActorsTest, AnEnemyFallsAndIsAsNewInItsNextUse) {
     Character().Attack(enemy, true, nullptr);
     enemy.GetHit(Character().GetPosition(), 10, 0);
     enemy.Death(&Character(), nullptr, nullptr, nullptr);
-    EXPECT_TRUE(enemy.IsCurrentProcess()) << "a boss is seen to fall";
-    Pass(EnemyCommonMono::BossFallTime + 0.1);
     EXPECT_FALSE(enemy.IsCurrentProcess());
-    // As when the player looks into the backpack meanwhile.
-    enemy.Owner().SetActive(false);
-    enemy.Owner().SetActive(true);
-    Pass(EnemyCommonMono::RagdollFreezeTime - EnemyCommonMono::BossFallTime);
+    Pass(EnemyCommonMono::RagdollFreezeTime + 0.1);
     EXPECT_LT(head.Position().Y - enemy.GetPosition().Y, 0.85f);
     EXPECT_GT(head.Position().Z, enemy.GetPosition().Z);  // away from the shot
     EXPECT_TRUE(enemy.Owner().FindInChildren<Engine::RigidBody>()->IsKinematic);
-    Pass(1);
-    EXPECT_LT(head.Position().Y, enemy.GetPosition().Y - 0.5f) << "it lies there for good";
-  }
-}
-
-TEST_F(BoardActorsTest, AnEnemyIsThrownOffTheRoadOnItsOwnSide) {
-  const LandingZoneObjectContext context = OnTile(2);
-  auto& enemy = Rent<EnemyCommonMono>("Walker", context);
-  const Vector3 right = Tile().Rotation() * Vector3{1, 0, 0};
-  for (const float side : {-1.0f, 1.0f, -1.0f, 1.0f, -1.0f, 1.0f}) {
-    enemy.Init(context);
-    enemy.SetActive(true, nullptr, nullptr);
-    enemy.LandingObjectTransform().SetPosition(enemy.GetPosition() + right * side);
-    Character().Attack(enemy, true, nullptr);
-    enemy.Death(&Character(), nullptr, nullptr, nullptr);
-    Pass(EnemyCommonMono::RagdollFreezeTime);
-    const Engine::Object& body = enemy.Owner().FindInChildren<Engine::RigidBody>()->Owner();
-    EXPECT_GT(Dot(body.Position() - Tile().Position(), right) * side, 2);
   }
 }
 

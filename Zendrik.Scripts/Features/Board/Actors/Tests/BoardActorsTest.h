@@ -40,11 +40,10 @@ class BoardActorsTest : public GameTest {
     rented.Init(context);
     return rented;
   }
-  Shared::SharedAwardResult Gain(std::string_view counter, std::int64_t amount) const {
-    return std::make_shared<Shared::CounterReward::Result::Long>(User().Metadata().Counters.Get(counter), 100,
+  Shared::SharedAwardResult Supply(std::int64_t amount) const {
+    return std::make_shared<Shared::CounterReward::Result::Long>(User().Metadata().Counters.Get("supply"), 100,
                                                                  100 + amount);
   }
-  Shared::SharedAwardResult Supply(std::int64_t amount) const { return Gain("supply", amount); }
   void Pass(double seconds) {
     for (const double end = Engine::Time::Now() + seconds; Engine::Time::Now() < end;) Player.Frames(1);
   }

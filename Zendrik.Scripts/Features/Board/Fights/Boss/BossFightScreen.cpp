@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cmath>
-
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
@@ -13,7 +11,6 @@
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.DataBinding/Tweens/CounterTweens.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
-#include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -45,18 +42,14 @@ double BossFightScreenViewModel::AverageRate() const {
 }
 
 std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
-  return std::llround(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
+  return Framework::ToInteger<std::int64_t>(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
 }
 
 Awaiter<> BossFightScreenViewModel::Activate() {
   IsAutoRoll.SetValue(_isAutoDiceRoll.Value());
   co_await BlurViewModel::Activate();
-  if (IsShown().Value() && IsAutoRoll.Value()) co_await TapToContinue.Activate();
-}
-
-void BossFightScreenViewModel::LetContinue() {
-  if (!IsAutoRoll.Value()) return;
-  TapToContinue.SetDuration(ProgressHelper::SecondsToRead);
+  if (!IsShown().Value() || !IsAutoRoll.Value()) co_return;
+  co_await TapToContinue.Activate();
   TapToContinue.Start();
 }
 
@@ -77,11 +70,11 @@ void BossRewardAnimationEventEmitter::DeclareMethods(Engine::Methods<BossRewardA
 void BossFightScreenUIComponent::DeclareFields(Framework::Fields<BossFightScreenUIComponent> fields) {
   using Self = BossFightScreenUIComponent;
   MembersAfter<UIWindowComponent, &Self::AnimationRootWindow, &Self::AnimationReward, &Self::AnimationBossReward,
-               &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::Advice, &Self::BossAvatar,
-               &Self::BossAvatarAdd, &Self::AverageRate, &Self::BaseReward, &Self::AverageRateDuplicate,
-               &Self::DamageDealt, &Self::SupplyCollected, &Self::RewardCounterAnimation,
-               &Self::RewardAnimationEventEmitter, &Self::ContinueButton, &Self::RewardVibrationFeedback,
-               &Self::RewardMultiplyVibrationFeedback, &Self::TapToContinue>()(fields);
+               &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::BossAvatar,
+               &Self::BossAvatarAdd, &Self::AverageRate, &Self::AverageRateDuplicate, &Self::DamageDealt,
+               &Self::SupplyCollected, &Self::RewardCounterAnimation, &Self::RewardAnimationEventEmitter,
+               &Self::ContinueButton, &Self::RewardVibrationFeedback, &Self::RewardMultiplyVibrationFeedback,
+               &Self::TapToContinue>()(fields);
 }
 
 void BossFightScreenUIComponent::DeclareMethods(Engine::Methods<BossFightScreenUIComponent> methods) {
@@ -93,13 +86,11 @@ void BossFightScreenView::BindViewModel() {
   BossFightScreenUIComponent& screen = Instance();
   const BossFightScreenData& data = ViewModel().Model();
   screen.BossName->SetTerm(data.BossName);
-  if (!data.Advice.empty()) screen.Advice->SetTerm(data.Advice);
   for (const Ref<Engine::Image>& image : {screen.BossAvatar, screen.BossAvatarAdd}) {
     if (data.BossAvatar) image->SetSprite(data.BossAvatar);
   }
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);
-  screen.BaseReward->SetText(DataBinding::FormatText("{0:N0}", ViewModel().BaseRewardAmount()));
-  screen.AverageRateDuplicate->SetText(DataBinding::FormatText("× {0:F2}", ViewModel().AverageRate()));
+  screen.AverageRateDuplicate->SetText(DataBinding::FormatText("{0:F2}", ViewModel().AverageRate()));
 
   AddView<TapToContinueView>(ViewModel().TapToContinue, *screen.TapToContinue);
   Follow(ViewModel().IsAutoRoll, [&screen](bool isAuto) { screen.AutorollStateGroup->SetState(isAuto ? 1 : 0); });
@@ -121,12 +112,7 @@ void BossFightScreenView::Activate() {
   SetRange(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
-  StartTask(PlayShow());
-}
-
-Awaiter<> BossFightScreenView::PlayShow() {
-  co_await Clips::PlayFromStartAsync(Instance().AnimationRootWindow, "Show");
-  if (ViewModel().IsShown().Value()) ViewModel().LetContinue();
+  Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
 }
 
 void BossFightScreenView::PlayStatistic(int index) const {

@@ -26,7 +26,6 @@ struct BossFightScreenData {
   std::int64_t SupplyReceived = 0;
   std::string BossName = {};            // a term
   Ref<Engine::Sprite> BossAvatar = {};  // may be absent
-  std::string Advice = {};              // a term, for whoever has lost
 };
 
 // The back key continues too. While the dice roll by themselves it also does so at any tap, or after a countdown.
@@ -44,8 +43,6 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // The way out has come.
-  void LetContinue();
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override {
@@ -76,10 +73,10 @@ struct BossFightScreenUIComponent : UIWindowComponent {
   Ref<Engine::Animation> AnimationRootWindow, AnimationReward, AnimationBossReward;
   Ref<DataBinding::StateGroup> ResultStateGroup;    // escaped, defeated
   Ref<DataBinding::StateGroup> AutorollStateGroup;  // the button, the countdown
-  Ref<Engine::Localize> BossName, Advice;
+  Ref<Engine::Localize> BossName;
   Ref<Engine::Image> BossAvatar, BossAvatarAdd;
   Ref<DataBinding::FloatCounterAnimation> AverageRate;
-  Ref<Engine::Text> BaseReward, AverageRateDuplicate;  // what the reward is made of
+  Ref<Engine::Text> AverageRateDuplicate;
   Ref<DataBinding::LongCounterAnimation> DamageDealt, SupplyCollected, RewardCounterAnimation;
   Ref<BossRewardAnimationEventEmitter> RewardAnimationEventEmitter;
   Ref<Engine::Button> ContinueButton;
@@ -102,7 +99,6 @@ class BossFightScreenView : public BlurView<BossFightScreenViewModel, BossFightS
  private:
   void BindViewModel() override;
   void Activate() override;
-  Awaiter<> PlayShow();
   std::string_view ResultClip() const { return ViewModel().Model().IsBossKilled ? "Defeated" : "Escaped"; }
   void PlayStatistic(int index) const;
   void ApplyReward(bool isMultiplied) const;

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 
-#include <array>
-
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Sprite.h"
@@ -22,7 +20,6 @@
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationModel.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
-#include "Zendrik.Scripts/Features/Hud/Badges/Upgrades.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
@@ -35,13 +32,6 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
-namespace {
-
-// By PowerAdvice.
-constexpr std::array AdviceAfterDefeat{"boss_advice_gear", "boss_advice_base", "boss_advice_supplies",
-                                       "boss_advice_again"};
-
-}  // namespace
 
 BossFightScreenEntryService::BossFightScreenEntryService(
     Shared::IUser& user, ClientData& clientData, BlurController& blur, PathSceneProvider& scene,
@@ -101,7 +91,7 @@ ScenarioPtr BossFightScreenEntryService::Play(Task task, const Shared::BossDescr
 }
 
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
-  HideHud();
+  _bottomPanel.HideView();
   const bool isLost = !boss.Killed.Value();
   if (isLost) co_await Engine::Seconds(1, token);
   co_await ShowScreen(boss, token);
@@ -117,36 +107,36 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
   _isScenarioEnqueued = false;
   if (!boss.Active.Value()) co_return;
-  HideHud();
+  _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
   Finish(boss);
   co_await _environment.UpdatePathEnvironment(token);
-}
-
-void BossFightScreenEntryService::HideHud() {
-  _bottomPanel.HideView();
-  _uiManager.HideViews(Views::BossFight);
 }
 
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {
   BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
                            .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),
                            .SupplyReceived = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user)};
-  if (!data.IsBossKilled) data.Advice = AdviceAfterDefeat.at(static_cast<std::size_t>(AdviceForPower(_user)));
   if (const NpcViewConfiguration* const look = LookOf(boss.Description)) {
     data.BossName = look->NameKey;
     if (!look->Avatar.Key.empty()) data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);
   }
   _screen = std::make_unique<BossFightScreenViewModel>(std::move(data), _blur, _clientData.IsAutoDiceRoll);
-  // Without a view, which is logged, the player still gets the reward.
-  if (const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token)) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");
-    co_await _screen->Activate();
-    _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
-    _dungeonScreen.UpdatePathProgress(0);
-    while (!_screen->IsContinued() || _screen->IsShown().Value()) co_await Engine::NextFrame(token);
-    _board.Resolve<IMenuPanel>().SetLayer("UI");
+  {
+    // Without a view, which is logged, the player still gets the reward.
+    const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
+    if (view) {
+      _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");
+      co_await _screen->Activate();
+      _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
+      _uiManager.HideViews(Views::BossFight);
+      _dungeonScreen.UpdatePathProgress(0);
+    }
+    while (view && !_screen->IsContinued()) co_await Engine::NextFrame(token);
     _board.Resolve<IDiceRollProvider>().CanExecute = true;
+    _bottomPanel.ShowView();
+    while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
+    _board.Resolve<IMenuPanel>().SetLayer("UI");
     co_await Engine::Seconds(0.1, token);
   }
   token.ThrowIfCancelled();
@@ -155,7 +145,6 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
 
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
-  _bottomPanel.ShowView();
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
   Shared::IMakeResult made = GrabAction(boss).Make(_user);
   if (made.IsRight()) _scene.Root()->Character->ApplyReward(std::move(made.AsRight().AwardResult), RewardSource::Path);

@@ -61,7 +61,6 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   Awaiter<> EnterAfterFight(const Shared::BossData& boss, CancellationToken token);
   Awaiter<> EnterAgain(const Shared::BossData& boss, CancellationToken token);
 
-  void HideHud();
   // Over when the player has closed it, however often the board is left meanwhile.
   Awaiter<> ShowScreen(const Shared::BossData& boss, CancellationToken token);
   void Finish(const Shared::BossData& boss);

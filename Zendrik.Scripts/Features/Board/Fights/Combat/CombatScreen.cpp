@@ -9,7 +9,6 @@
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/EnemyHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
-#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
@@ -96,7 +95,7 @@ void LandingCombatScreenUIPresenter::CreatePveHealthBar(ICharacterObject& charac
 
 void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
   View()->ZombieName->SetTerm(std::string(term));
-  ViewAnimationBase::SwitchOn(*View()->ZombieNameRoot);
+  View()->ZombieNameRoot->SetActive(true);
 }
 
 void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
@@ -108,7 +107,7 @@ void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
 }
 
 void LandingCombatScreenUIPresenter::HideZombieName() {
-  if (View()) ViewAnimationBase::SwitchOff(*View()->ZombieNameRoot);
+  if (View()) View()->ZombieNameRoot->SetActive(false);
 }
 
 Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {

@@ -53,8 +53,7 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
     });
   }
   // After the camera has moved.
-  _stay.ClearBindings();
-  _stay.Listen(Engine::FrameLoop::Current().At(Engine::FramePoint::AfterLateUpdate), [this] {
+  _fight.Listen(Engine::FrameLoop::Current().At(Engine::FramePoint::AfterLateUpdate), [this] {
     if (!_bars || !HasTemplateInstance()) return;
     _follower.Reposition();
     _bars->Animate();
@@ -77,14 +76,12 @@ void PlayerHealthBarViewModel::Prepare() {
 void PlayerHealthBarViewModel::Hide(Completion completion) {
   CancelRestore();
   EndFight();
-  _stay.ClearBindings();
   SingletonViewModel::Hide(std::move(completion));
 }
 
 void PlayerHealthBarViewModel::HandleInstanceRelease() {
   CancelRestore();
   EndFight();
-  _stay.ClearBindings();
   _bars.reset();
 }
 

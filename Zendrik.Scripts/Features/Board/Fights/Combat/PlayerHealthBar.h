@@ -67,8 +67,7 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   Ref<PlayerHealthBarViewDescription> _settings;
   std::optional<AnimatedProgressComponent> _bars;
   FollowingComponent _follower;
-  Bindings _stay;   // while it is shown, over its character
-  Bindings _fight;  // while hits count
+  Bindings _fight;  // while hits count, and it stays over its character
   std::int64_t _currentHealth = 0, _currentMaxHealth = 0;
   Framework::CancellationSource _restore;
   Ref<UserCharacterMono> _healed;  // while the effect plays

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "AssetManagement/AssetLoader.h"
-#include "Engine/Interface/Image.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -21,7 +19,6 @@ struct ZombiePowerWidgetUIComponent : ViewComponent {
   Ref<Engine::Animation> RootAnimation;
   std::string ShowClip = "Show", HideClip = "Hide";
   Ref<DataBinding::StateGroup> IconStateGroup;
-  Ref<Engine::Image> Avatar;
   Ref<Engine::Localize> DescriptionLocalize;
   ParameterReference<LongAmount> PowerScore;
   float CountAnimationDuration = 0.5f;
@@ -31,7 +28,7 @@ struct ZombiePowerWidgetUIComponent : ViewComponent {
   void HideWidgetAnimationEvent() { OnHideAlmostEnded.Raise(); }
 
   using Self = ZombiePowerWidgetUIComponent;
-  static constexpr Members<&Self::RootAnimation, &Self::ShowClip, &Self::HideClip, &Self::IconStateGroup, &Self::Avatar,
+  static constexpr Members<&Self::RootAnimation, &Self::ShowClip, &Self::HideClip, &Self::IconStateGroup,
                            &Self::DescriptionLocalize, &Self::PowerScore, &Self::CountAnimationDuration>
       DeclareFields{};
   static void DeclareMethods(Engine::Methods<Self> methods) {
@@ -58,7 +55,6 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     widget.PowerScore.Get().SetValue(0);
     widget.DescriptionLocalize->SetTerm(ViewModel().DescriptionTerm.Value());
     widget.IconStateGroup->SetState(static_cast<int>(ViewModel().EnemyIcon.Value()));
-    if (!ViewModel().Avatar.Key.empty()) StartTask(ShowAvatar(ViewModel().Avatar.Key));
     ActivationView::Activate();
     DataBinding::AnimationExtension::PlayFromStart(*widget.RootAnimation, widget.ShowClip);
   }
@@ -66,19 +62,11 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     if (!Root() || !Root()->IsActiveInScene()) return ActivationView::Deactivate();
     _hiding.StartTask(PlayHide());
   }
-  Awaiter<> ShowAvatar(std::string key) {
-    constexpr int AvatarState = static_cast<int>(EnemyIcon::Boss) + 1;
-    Engine::Sprite* const avatar = co_await _sprites.LoadAssetAsync(key);
-    if (!avatar || key != ViewModel().Avatar.Key) co_return;
-    Instance().Avatar->SetSprite(avatar);
-    Instance().IconStateGroup->SetState(AvatarState);
-  }
   Awaiter<> PlayHide() {
     co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
     if (Root()) ActivationView::Deactivate();
   }
 
-  AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::optional<LongCounterAnimated> _counter;
   Bindings _hiding;
 };
@@ -125,12 +113,10 @@ EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   return static_cast<EnemyIcon>(std::clamp(enemyCount, 1, 3) - 1);
 }
 
-void ZombiePowerWidgetViewModel::Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore,
-                                      SpriteReference avatar) {
+void ZombiePowerWidgetViewModel::Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore) {
   EnemyIcon.SetValue(enemyIcon);
   DescriptionTerm.SetValue(std::move(descriptionTerm));
   PowerScore.SetValue(powerScore);
-  Avatar = std::move(avatar);
   AnimationHideAlmostEnded.SetValue(false);
 }
 
@@ -146,9 +132,9 @@ ZombiePowerWidgetController::ZombiePowerWidgetController(IUIFeedbackContext& fee
 
 ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 
-void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount, SpriteReference avatar) {
+void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   _viewModel.Init(GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount),
-                  isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore, std::move(avatar));
+                  isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
 }
 

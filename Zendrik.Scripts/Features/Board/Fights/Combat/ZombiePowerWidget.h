@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 
-#include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 #include "Zendrik.Scripts/Interface/Widgets/GenericWidget.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -20,7 +19,7 @@ class SingletonPopUpNViewModelLifeCycleFacade;
 class WidgetsManager;
 struct ZombiePowerWidgetViewFactory;
 
-// Also the states of the icon, of which one more shows the enemy's own picture.
+// Also the states of the icon.
 enum class EnemyIcon { Enemy1, Enemy2, Enemy3, Boss };
 
 // By the look of the fight's tile, or else by their number.
@@ -30,10 +29,8 @@ struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
   Property<Game::EnemyIcon> EnemyIcon;
   Property<std::string> DescriptionTerm;
   Property<std::int64_t> PowerScore;
-  SpriteReference Avatar;
 
-  void Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore,
-            SpriteReference avatar = {});
+  void Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore);
 };
 
 // A service of the board's scope.
@@ -44,8 +41,8 @@ class ZombiePowerWidgetController : public IStateActivatable<PathState>, public 
                               Shared::IUser& user);
   ~ZombiePowerWidgetController() override;
 
-  // It stays until it is hidden, or the board is left. Without an avatar it has an icon for the kind of fight.
-  void Show(std::int64_t powerScore, bool isBoss, int enemyCount, SpriteReference avatar = {});
+  // It stays until it is hidden, or the board is left.
+  void Show(std::int64_t powerScore, bool isBoss, int enemyCount);
   void Hide();
 
   Awaiter<> StateActivateAsync(CancellationToken) override;

@@ -1,17 +1,11 @@
-#include <regex>
-
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Camera.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
-#include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/HealthBars/HealthBars.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -63,20 +57,6 @@ TEST_F(FightScreensTest, ThePowerCountsUpFromNothingEachTime) {
     widget.Hide();
     Player.WaitUntilGone("ZombiePowerWidget");
   }
-}
-
-TEST_F(FightScreensTest, ThePowerStandsBesideThePictureOfWhoeverHasIt) {
-  auto& widget = Get<ZombiePowerWidgetController>();
-  const auto face = [&](std::string avatar) {
-    widget.Show(2500, false, 1, {std::move(avatar)});
-    Player.Frames(20);
-    const Engine::Object* const shown = Player.Shown("ZombiePowerWidget/Avatar");
-    const Engine::Sprite* const sprite = shown ? shown->Find<Engine::Image>()->Sprite() : nullptr;
-    widget.Hide();
-    Player.WaitUntilGone("ZombiePowerWidget");
-    return sprite ? sprite->Name() : "";
-  };
-  for (const char* avatar : {"SpitterFace", "BruteFace", "", "SpitterFace"}) EXPECT_EQ(face(avatar), avatar);
 }
 
 TEST_F(FightScreensTest, AnEmptiedBarStaysUntilItsDamageHasDrained) {
@@ -137,33 +117,6 @@ TEST_F(FightScreensTest, ABossLeftOpenComesBackAtTheNextStartAndPaysWhenItIsClos
   EXPECT_FALSE(ServerUser().GetBoss("boss_butcher").Active.Value());
 }
 
-TEST_F(FightScreensTest, WhatTheCardOfABossShowsMultipliesToWhatIsPaid) {
-  const struct {
-    int RateSum, Rolls;
-    bool IsKilled;
-    const char *Made, *Prize;
-  } cases[] = {{113, 100, true, "400 × 1.13", "452"}, {26, 19, true, "400 × 1.37", "548"},
-               {201, 100, true, "400 × 2.01", "804"}, {32, 25, false, "80 × 1.28", "102"},
-               {17, 17, false, "80 × 1.00", "80"},    {1000, 3, true, "400 × 333.33", "133,332"}};
-  for (const auto& each : cases) {
-    WaitForServer();
-    for (Shared::IUser* user : {&User(), &ServerUser()}) {
-      MeetBoss(*user, each.IsKilled);
-      user->GetCounter("supply").SetAmount(0);
-      user->CurrentPath().StageStatisticsData.RateSum.SetValue(each.RateSum);
-      user->CurrentPath().StageStatisticsData.StandTiles.SetValue(each.Rolls);
-    }
-    Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
-    Player.WaitUntil([&] { return Player.TextOf("BossReward") == each.Prize; }, each.Prize);
-    Player.Frames(20);
-    EXPECT_EQ(Player.TextOf("BossReward"), each.Prize);
-    EXPECT_EQ(Player.TextOf("Made"), each.Made);
-    Player.Back();
-    Player.Wait("DiceButton");
-    Player.WaitUntil([&] { return Player.TextOf("Supply") == each.Prize; }, "the prize to be paid");
-  }
-}
-
 TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIsForNothingBelow) {
   MeetBoss(ServerUser(), true);
   const Shared::BossData& boss = MeetBoss(User(), true);
@@ -175,46 +128,6 @@ TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIs
   EXPECT_TRUE(Player.Shown("DiceButton"));
   EXPECT_FALSE(Engine::EventSystem::TakesPresses());
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
-}
-
-TEST_F(FightScreensTest, WhoeverLosesReadsWhatHelpsNow) {
-  const struct {
-    std::vector<const char*> Upgrades;  // in their order
-    std::int64_t Supply;
-    const char* Advice;
-  } cases[] = {{{}, 0, "Collect"},
-               {{}, 5000, "gear"},
-               {{"upgrade_.*"}, 5000, "base"},
-               {{}, 0, "Collect"},
-               {{"base_1_.*_step_.|weapon_nailgun_.*", "go_to_base_2", "base_2_.*_step_.|weapon_crossbow_.*",
-                 "go_to_base_3", "base_3_.*_step_.|weapon_zapper_.*"},
-                0,
-                "all there is"}};
-  for (const auto& each : cases) {
-    WaitForServer();
-    for (Shared::IUser* user : {&User(), &ServerUser()}) {
-      for (const char* feature : {"inventory_open", "base_open"}) user->GetCounter(feature).SetAmount(1);
-      for (const char* upgrades : each.Upgrades) {
-        const std::regex ids(upgrades);
-        for (const Shared::ActionDescription& action : user->Metadata().Actions) {
-          if (std::regex_match(action.Id(), ids)) action.Reward->Award(*user);
-        }
-      }
-      user->GetCounter("supply").SetAmount(each.Supply);
-      MeetBoss(*user, false);
-    }
-    Get<DefeatMessageViewModel>().Say(true);
-    Player.Wait("DefeatMessage");
-    EXPECT_THAT(Player.TextOf("DefeatMessage/Hint"), HasSubstr(each.Advice));
-    Player.WaitUntilGone("DefeatMessage");
-
-    Get<BossFightScreenEntryService>().Enter(User().GetBoss("boss_butcher").Description);
-    Player.Wait("Stamp/Escaped");
-    EXPECT_THAT(Player.TextOf("BossFightScreen/Advice"), HasSubstr(each.Advice));
-    Player.Back();
-    Player.WaitUntilGone("Stamp/Escaped");
-    Player.Wait("DiceButton");
-  }
 }
 
 TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheCharacterIsRevived) {
@@ -231,8 +144,8 @@ TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheC
   }
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
   Player.Wait("ScreenFader");
-  Player.Wait("DiceButton");
-  EXPECT_FALSE(Player.Shown("ScreenFader"));
+  Player.WaitUntilGone("ScreenFader");
+  Player.WaitUntil([&] { return !boss.Active.Value(); }, "the reward");
   EXPECT_EQ(User().GetCounter("supply").Amount(), 200);
 }
 

@@ -2,7 +2,6 @@
 
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
@@ -23,6 +22,7 @@ class LocationsTest : public GameTest {
  protected:
   static constexpr int Early = 16, Late = 17;  // tiles of a stage of 54, on either side of 30 %
 
+  LocationsTest() { StartAt = "board+map"; }
   void StartWithOpen(int lastOpenPath, int tilesPassed) {
     if (!Application) Start();
     WaitForServer();
@@ -31,14 +31,11 @@ class LocationsTest : public GameTest {
     ServerUser().CurrentPath().GraphData.TilesPassedProgressData.SetValue(tilesPassed);
     Start();
   }
-  // Its widget doesn't come up before it.
-  void WatchForPopup() {
-    Player.WaitUntil(
-        [&] {
-          EXPECT_FALSE(Player.Shown("NewLocationWidget"));
-          return Player.Shown("NewLocationPopup") != nullptr;
-        },
-        "the popup");
+  void LeaveBoardAndComeBack() {
+    const Awaiter<> away = Get<ZendrikStateMachine>().SwitchToEmptyAsync();
+    Player.WaitUntil([&] { return away.IsCompleted(); }, "the board to be left");
+    Get<ZendrikStateMachine>().SwitchToPath();
+    Player.Wait("DiceButton");
   }
   // Longer than the biome's panel stays.
   void Linger() { Player.Frames(130); }
@@ -51,10 +48,7 @@ TEST_F(LocationsTest, ABiomeIsNewOnlyToWhoArrivesAndItsPanelComesOnceForABoard) 
   EXPECT_TRUE(Player.Shown("BiomePanel"));
   Player.WaitUntilGone("BiomePanel");
 
-  const Awaiter<> away = Get<ZendrikStateMachine>().SwitchToEmptyAsync();
-  Player.WaitUntil([&] { return away.IsCompleted(); }, "the board to be left");
-  Get<ZendrikStateMachine>().SwitchToPath();
-  Player.Wait("DiceButton");
+  LeaveBoardAndComeBack();
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("BiomePanel"));
 }
@@ -103,7 +97,7 @@ TEST_F(LocationsTest, TheLastOpenLocationIsOfferedEarlyInAStageAndLaterOnlyByIts
   }
 }
 
-TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedAlsoToWhoHasRefusedBefore) {
+TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedOnTheNextVisitAlsoToWhoHasRefusedBefore) {
   Start();
   WaitForServer();
   Quit();
@@ -118,9 +112,10 @@ TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedAlsoToWhoHasRefusedBe
 
   Player.Click("DiceButton");
   Player.Wait("Stamp/Defeated");
-  EXPECT_FALSE(Player.Shown("NewLocationPopup"));
   Player.Click("ContinueButton");
-  WatchForPopup();
+  Player.WaitUntilGone("ContinueButton");
+  LeaveBoardAndComeBack();
+  Player.Wait("NewLocationPopup");
   EXPECT_EQ(Player.TextOf("NewLocationPopup/Name"), "Dusty Flats");
   Player.Click("NewLocationPopup/Stay");
   Player.Wait("NewLocationWidget");
@@ -139,31 +134,24 @@ TEST_F(LocationsTest, AWindowOrTheAlarmStandsNeverBesideThePanel) {
   EXPECT_FALSE(Player.Shown("BiomePanel"));
 }
 
-TEST_F(LocationsTest, WhoStaysGetsThereLaterByTheWidget) {
+TEST_F(LocationsTest, WhoStaysHasTheWidgetWhichTheBusyBoardRefuses) {
   StartWithOpen(1, Early);
-  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("559 Hard"));
   Player.Click("NewLocationPopup/Stay");
   Player.Wait("NewLocationWidget");
   EXPECT_FALSE(Player.Shown("NewLocationPopup"));
-
-  ChangeBoth([](Shared::IUser& user) {
-    for (const char* part : {"hat", "torso", "legs", "boots", "backpack"})
-      user.GetEquipment(std::string("equipment_") + part).GradeIndex.SetValue(18);
-  });
-  Player.Click("NewLocationWidget/Open");
-  Player.Wait("NewLocationPopup");
-  EXPECT_THAT(Player.TextOf("NewLocationPopup/Power"), testing::EndsWith("559 Easy"));
-  Player.WaitUntilGone("NewLocationWidget");
-  Player.Click("NewLocationPopup/Close");
 
   bool isBoardBusy = true;
   Get<ScenariosService>().Add(std::make_shared<CustomScenario>([&] { return !isBoardBusy; }, true));
   Player.Click("NewLocationWidget/Open");
   isBoardBusy = false;
-  Player.Frames(10);
-  EXPECT_FALSE(Player.Shown("NewLocationPopup"));
-
+  Player.Frames(30);
+  EXPECT_TRUE(Player.Shown("NewLocationWidget"));
   Player.Click("NewLocationWidget/Open");
+  Player.Wait("MiningScreen");
+}
+
+TEST_F(LocationsTest, WhoGoesArrivesInTheNewLocation) {
+  StartWithOpen(1, Early);
   Player.Click("NewLocationPopup/Go");
   Player.Wait("PathLoadingScreen");
   Player.WaitUntilGone("PathLoadingScreen");
