@@ -56,8 +56,6 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
     if (!single.Mesh || !camera.CullingMask.Has(single.Layer)) continue;
     Surface surface;
     surface.Apply(single.Material.Get());
-    // A picture is one of the world, also while another still fades over it.
-    if (target && surface.Shading.IsOnTop) continue;
     _queue->Add(*single.Mesh, single.ToWorld, surface);
   }
   _queue->End();

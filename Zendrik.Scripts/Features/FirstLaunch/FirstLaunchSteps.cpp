@@ -23,7 +23,6 @@
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Running/SessionSteps.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
-#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomizeBuilderFacade.h"
 #include "Zendrik.Scripts/World/Environment/Grass.h"
 
@@ -109,37 +108,20 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
 
 class ShowIntroStep final : public IFirstInitialSessionStep {
  public:
-  ShowIntroStep(IntroVideoViewModel& intro, UIViewModelService& viewModels, GameStateMachineModel& game)
-      : _intro(intro), _viewModels(viewModels), _game(game) {}
+  ShowIntroStep(IntroVideoViewModel& intro, UIViewModelService& viewModels) : _intro(intro), _viewModels(viewModels) {}
 
   Awaiter<> Execute(CancellationToken) override {
     if (StaticOptions::TestEnvironment) co_return;
     const Awaiter<> ended = _intro.WaitForEndOfVideo();
     _intro.Show([&intro = _intro] { intro.Play(); });
     co_await ended;
-    co_await Engine::Seconds(SecondsOfLastWord);
-    Framework::Forget(Uncover());
-  }
-
- private:
-  static constexpr double SecondsOfLastWord = 2;
-
-  // The last word stays until the board is there. Up to then the state is still that in which the survivor was made.
-  Awaiter<> Uncover() {
-    co_await Engine::Until([this] {
-      const IState* const state = _game.State();
-      return state && !state->IsTransitioning() && state->IsActive();
-    });
-    // It fades, for the board's screens and camera are still finding their places.
-    const auto faded = std::make_shared<Framework::Deferred<>>();
-    _intro.Hide([faded] { faded->Complete(); });
-    co_await faded->GetAwaiter();
+    co_await _intro.HideAfter(1.5f);
     _viewModels.Destroy(_intro);
   }
 
+ private:
   IntroVideoViewModel& _intro;
   UIViewModelService& _viewModels;
-  GameStateMachineModel& _game;
 };
 
 class FirstLaunchGameLoader final : public IInitialStepsLoader {

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/FirstLaunch/IntroVideo.h"
 
+#include <cmath>
+
 #include "Engine/Frames/Waits.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
@@ -22,6 +24,11 @@ void IntroVideoViewModel::Play() {
 Awaiter<> IntroVideoViewModel::WaitForEndOfVideo() {
   if (!_ended) throw Framework::InvalidOperationError("The video has ended.");
   return _ended->GetAwaiter();
+}
+
+Awaiter<> IntroVideoViewModel::HideAfter(float seconds) {
+  if (const float whole = std::nearbyint(seconds); whole > 0) co_await Engine::Seconds(whole);
+  Hide();
 }
 
 void IntroVideoViewModel::OnEnded() {

@@ -8,7 +8,7 @@
 //
 //   intro.Show([&] { intro.Play(); });
 //   co_await intro.WaitForEndOfVideo();
-//   intro.Hide();
+//   co_await intro.HideAfter(1.5f);
 namespace Zendrik::Game {
 
 struct IntroVideoModel : ModelAsset {
@@ -24,6 +24,8 @@ class IntroVideoViewModel final : public SingletonViewModel<IntroVideoModel> {
   void Play();
   // A film that does not come counts as ended. Throws once it has ended.
   Awaiter<> WaitForEndOfVideo();
+  // In whole seconds.
+  Awaiter<> HideAfter(float seconds);
 
  private:
   bool HideOnBackButton() const override { return false; }

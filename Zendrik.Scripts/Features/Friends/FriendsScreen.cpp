@@ -86,8 +86,7 @@ const Services<FriendsScreenViewModel, FriendsScreenViewModelController, Friends
 
 FriendsScreenViewModel::FriendsScreenViewModel(BlurController& blur, CommandManagerModel& commands, Shared::IUser& user,
                                                UICommander& commander, FriendsReferalPopUpFacade& referral,
-                                               FacebookSocialFacade& social, TimelinePanelMails& mails,
-                                               WaitSignViewModel& waitSign)
+                                               FacebookSocialFacade& social, TimelinePanelMails& mails)
     : BlurSingletonViewModel(blur),
       _commands(commands),
       _user(user),
@@ -95,7 +94,7 @@ FriendsScreenViewModel::FriendsScreenViewModel(BlurController& blur, CommandMana
       _mails(mails),
       _addFriendsPanelViewModel(Model().PanelsContent, referral, user, social, commands),
       _timelinePanelViewModel(Model().PanelsContent, user, mails),
-      _ratingsPanelViewModel(Model().PanelsContent, user, commands, waitSign) {}
+      _ratingsPanelViewModel(Model().PanelsContent, user, commands) {}
 
 void FriendsScreenViewModel::ShowForce(Completion completion, TabState tab) {
   _firstTab = tab;

@@ -29,7 +29,7 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
  public:
   FriendsScreenViewModel(BlurController& blur, CommandManagerModel& commands, Shared::IUser& user,
                          UICommander& commander, FriendsReferalPopUpFacade& referral, FacebookSocialFacade& social,
-                         TimelinePanelMails& mails, WaitSignViewModel& waitSign);
+                         TimelinePanelMails& mails);
 
   void Show(Completion completion = {}) override { ShowForce(std::move(completion), TabState::AddFriends); }
   void ShowForce(Completion completion, TabState tab);

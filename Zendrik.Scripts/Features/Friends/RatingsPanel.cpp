@@ -10,7 +10,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Friends/ProfileViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {
@@ -71,8 +70,8 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
 };
 
 RatingsPanelViewModel::RatingsPanelViewModel(const ViewParent& parent, Shared::IUser& user,
-                                             CommandManagerModel& commands, WaitSignViewModel& waitSign)
-    : MultipleViewModel(parent), _user(user), _commands(commands), _waitSign(waitSign) {}
+                                             CommandManagerModel& commands)
+    : MultipleViewModel(parent), _user(user), _commands(commands) {}
 
 RatingsPanelViewModel::~RatingsPanelViewModel() = default;
 
@@ -133,7 +132,6 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
 
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);
-  const WaitSignViewModel::Turn turn(_waitSign);
   const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
   if (!Replies::HasRun(reply)) co_return;
   std::erase_if(_entries, [&](const Entry& entry) { return entry.Info.PublicId == publicId; });

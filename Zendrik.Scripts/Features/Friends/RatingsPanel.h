@@ -8,7 +8,6 @@
 namespace Zendrik::Game {
 
 class CommandManagerModel;
-class WaitSignViewModel;
 
 struct RatingsPanelModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
@@ -23,8 +22,7 @@ struct RatingsPanelModel : ModelAsset {
 // The player among their friends, by power. There may be a thousand, so only the rows in sight exist.
 class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
  public:
-  RatingsPanelViewModel(const ViewParent& parent, Shared::IUser& user, CommandManagerModel& commands,
-                        WaitSignViewModel& waitSign);
+  RatingsPanelViewModel(const ViewParent& parent, Shared::IUser& user, CommandManagerModel& commands);
   ~RatingsPanelViewModel() override;
 
   // A friend has not been looked at.
@@ -48,7 +46,6 @@ class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
 
   Shared::IUser& _user;
   CommandManagerModel& _commands;
-  WaitSignViewModel& _waitSign;
   std::vector<Entry> _entries;
   std::int64_t _selected = 0;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;

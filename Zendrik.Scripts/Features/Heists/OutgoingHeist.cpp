@@ -64,18 +64,15 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
   bool IsDue() const override { return _points.Amount() > 0; }
 
-  Awaiter<bool> FindTarget() override {
-    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
-    if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
-    co_return HasHeistTarget(User) ||
-        co_await Ask([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
-  }
-
-  Awaiter<bool> Prepare() override {
+  Awaiter<bool> Enter() override {
     _holdsSounds = true;
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
-    if (!kind) co_return false;
+    if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
+    if (!HasHeistTarget(User)) {
+      if (!co_await Ask([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); })) co_return false;
+    }
+
     PreloadAvatar(User.ReadOnly().HeistUser.UserInfoData.Avatar.Value().value_or(""));
     co_await LoadScene();
     // While the event runs, the screen does not give away that it is less than a mega heist, unless it is the least.
@@ -83,13 +80,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     const auto screen = isMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
     if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync(screen)) co_return false;
     co_await _screen.Init(CreateModel(*kind));
-    co_return true;
-  }
-
-  Awaiter<bool> Enter() override {
-    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
-    if (!kind) co_return false;
     co_await Machine.SwitchToHeist();
+
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
     base.SetHeist(User);

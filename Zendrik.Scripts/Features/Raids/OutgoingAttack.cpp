@@ -11,7 +11,6 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
-#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
@@ -31,9 +30,6 @@ namespace {
 using Fade = ScreenFaderUI::FadeType;
 
 constexpr int SetOutAction = 3;
-constexpr float FlightSeconds = 1;
-// No tap waits for the answer.
-constexpr float AnswerSeconds = 0.5f;
 
 }  // namespace
 
@@ -71,13 +67,6 @@ void OutgoingAttackController::SetButtonsBlocked(bool areBlocked) {
 void OutgoingAttackController::Begin() {
   _isAway = true;
   ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_popupBlockFlag);
-  Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(
-      [this](CancellationToken) { return EnterOrGiveUp([this] { return SetOut(); }); }, true));
-}
-
-Awaiter<bool> OutgoingAttackController::SetOut() {
-  // The server may take its time, and the board is the better place to wait.
-  if (!co_await FindTarget()) co_return false;
   const Ref<PathSceneRoot> board = _board.Root();
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
@@ -91,20 +80,15 @@ Awaiter<bool> OutgoingAttackController::SetOut() {
         board->Character->PlayAction(SetOutAction);
       },
       true);
-  // What takes longer than the flight is not waited for in the dark, where it would look like a hang.
-  const auto flight = std::make_shared<ParallelScenario>();
-  flight->Add<WaitTimeScenario>(FlightSeconds, true);
-  flight->Add<AwaitTaskScenario>([this](CancellationToken) { return PrepareInTheLight(); }, true);
-  sequence->Enqueue(flight);
+  sequence->Enqueue<WaitTimeScenario>(1.0f, true);
   // The flight is rewound in the dark.
   sequence->Enqueue(InTheDark(Fade::RaidIn, Fade::RaidOut, [=, this] {
     transition->Stop();
     flights->Stop();
     board->CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);
-    return EnterOrGiveUp([this] { return EnterPrepared(); });
+    return EnterOrGiveUp();
   }));
   Scenarios.Enqueue(sequence);
-  co_return true;
 }
 
 Awaiter<> OutgoingAttackController::LoadScene() {
@@ -112,9 +96,8 @@ Awaiter<> OutgoingAttackController::LoadScene() {
   co_await _scope.Resolve<ClientData>().SelfCustomizationBuilder->FullRebuildCharacter();
 }
 
-void OutgoingAttackController::Swap(std::function<Awaiter<bool>()> enter) {
-  Scenarios.Enqueue(
-      InTheDark(Fade::RaidSwitchBaseIn, Fade::RaidSwitchBaseOut, [this, enter] { return EnterOrGiveUp(enter); }));
+void OutgoingAttackController::Swap() {
+  Scenarios.Enqueue(InTheDark(Fade::RaidSwitchBaseIn, Fade::RaidSwitchBaseOut, [this] { return EnterOrGiveUp(); }));
 }
 
 void OutgoingAttackController::Leave() {
@@ -133,32 +116,18 @@ ScenarioPtr OutgoingAttackController::InTheDark(Fade in, Fade out, std::function
   return sequence;
 }
 
-Awaiter<> OutgoingAttackController::PrepareInTheLight() {
-  _isPrepared = false;
-  _isPrepared = co_await Succeeds(Prepare());
-}
-
-Awaiter<bool> OutgoingAttackController::EnterPrepared() {
-  co_return _isPrepared&& co_await Enter();
-}
-
-Awaiter<> OutgoingAttackController::EnterOrGiveUp(std::function<Awaiter<bool>()> enter) {
-  if (co_await Succeeds(enter())) co_return;
-  CallOff();
-  // It may have been paid though it can't be shown.
-  Forget(TellLoot());
-  co_await ComeBack();
-}
-
-Awaiter<bool> OutgoingAttackController::Succeeds(Awaiter<bool> step) {
+Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
   try {
-    co_return co_await step;
+    if (co_await Enter()) co_return;
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
     Engine::Logger::LogError("The other base can't be entered: " + Framework::Describe(std::current_exception()));
   }
-  co_return false;
+  CallOff();
+  // It may have been paid though it can't be shown.
+  Forget(TellLoot());
+  co_await ComeBack();
 }
 
 Awaiter<> OutgoingAttackController::ComeBack() {
@@ -172,7 +141,6 @@ Awaiter<> OutgoingAttackController::ComeBack() {
 }
 
 Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {
-  const WaitSignViewModel::Turn turn(_scope.Resolve<WaitSignViewModel>(), AnswerSeconds);
   while (true) {
     const Framework::Reply reply = co_await send();
     if (!Replies::IsDuplicate(reply)) co_return reply.IsRight();

@@ -31,12 +31,9 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot, const char* tellAction);
 
   virtual bool IsDue() const = 0;
-  // Has the server choose whom it hits. Where this gives false or fails, the attack is called off and the player is
-  // back on the board.
-  virtual Awaiter<bool> FindTarget() = 0;
-  // All else that takes time, while the player still sees the board, with the same failures.
-  virtual Awaiter<bool> Prepare() = 0;
-  // In the dark, as are the same failures.
+  // The player sets out from the board.
+  virtual void Begin();
+  // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
   virtual Awaiter<bool> Enter() = 0;
   virtual void CallOff() = 0;
   // In the dark, while the scene is still there.
@@ -44,8 +41,8 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
 
   // With the player's looks on the intruder.
   Awaiter<> LoadScene();
-  // From one base into another.
-  void Swap(std::function<Awaiter<bool>()> enter);
+  // Enters from within another base.
+  void Swap();
   void Leave();
 
   // Whether the server has done it. Where a lost line has taken the answer, and perhaps the image, it is asked again.
@@ -59,15 +56,9 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   OwnScenarios Scenarios;
 
  private:
-  void Begin();
-  Awaiter<bool> SetOut();
   void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
-  Awaiter<> PrepareInTheLight();
-  Awaiter<bool> EnterPrepared();
-  Awaiter<> EnterOrGiveUp(std::function<Awaiter<bool>()> enter);
-  // False also where it fails.
-  Awaiter<bool> Succeeds(Awaiter<bool> step);
+  Awaiter<> EnterOrGiveUp();
   Awaiter<> ComeBack();
 
   Engine::Scope& _scope;
@@ -77,7 +68,7 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  bool _areButtonsBlocked = false, _isAway = false, _isPrepared = false;
+  bool _areButtonsBlocked = false, _isAway = false;
 };
 
 }  // namespace Zendrik::Game

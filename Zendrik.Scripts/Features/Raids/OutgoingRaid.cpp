@@ -75,15 +75,24 @@ class OutgoingRaidController final : public OutgoingAttackController {
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
-  Awaiter<bool> FindTarget() override { return AskForBaseOf(_publicId); }
-
-  Awaiter<bool> Prepare() override {
-    _holdsSounds = true;
-    co_await _audio.Preload(Sounds());
-    co_return co_await LoadBase();
+  void Begin() override {
+    AskForBaseOf(_publicId);
+    OutgoingAttackController::Begin();
   }
 
   Awaiter<bool> Enter() override {
+    if (!co_await _isTargetChosen) {
+      // The raid that is under way goes on.
+      if (_stage) _bindings.StartTask(LetPick());
+      co_return _stage.has_value();
+    }
+
+    if (!std::exchange(_holdsSounds, true)) co_await _audio.Preload(Sounds());
+    PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));
+    ClearStage();
+    co_await _scene.Unload();
+    co_await LoadScene();
+    if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync()) co_return false;
     co_await Machine.SwitchToRaid();
     _stage.emplace(*_scene.Root(), Raid(), _camera, _audio);
     LightForIntruder(*_scene.Root(), User, _camera);
@@ -111,26 +120,9 @@ class OutgoingRaidController final : public OutgoingAttackController {
     if (std::exchange(_holdsSounds, false)) _audio.Free(Sounds());
   }
 
-  Awaiter<bool> AskForBaseOf(std::int64_t publicId) {
-    return Ask([=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
-  }
-
-  Awaiter<bool> LoadBase() {
-    PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));
-    co_await LoadScene();
-    co_return _scene.Root() && co_await _screen.CreateInstanceIfRequiredAsync();
-  }
-
-  Awaiter<> SwapForBaseOf(std::int64_t publicId) {
-    // Without an answer, the raid that is under way goes on.
-    if (!co_await AskForBaseOf(publicId)) co_return co_await LetPick();
-    Swap([this] { return EnterOther(); });
-  }
-
-  Awaiter<bool> EnterOther() {
-    ClearStage();
-    co_await _scene.Unload();
-    co_return co_await LoadBase() && co_await Enter();
+  void AskForBaseOf(std::int64_t publicId) {
+    _isTargetChosen =
+        Ask([=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
   }
 
   void ShowScreen() {
@@ -148,7 +140,8 @@ class OutgoingRaidController final : public OutgoingAttackController {
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) {
       if (!std::exchange(_canPick, false)) return;
       _screen.SetCanPick(false);
-      _bindings.StartTask(SwapForBaseOf(id));
+      AskForBaseOf(id);
+      Swap();
     });
 
     const Shared::UserInfoData& target = Raid().UserInfo;
@@ -232,6 +225,7 @@ class OutgoingRaidController final : public OutgoingAttackController {
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};
+  Awaiter<bool> _isTargetChosen = Framework::ToAsync(false);
   std::optional<RaidStage> _stage;
   Bindings _bindings;  // of the stage
   std::shared_ptr<RaidCompleteRewardStash> _stash;

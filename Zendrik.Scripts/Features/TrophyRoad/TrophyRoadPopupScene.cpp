@@ -91,7 +91,6 @@ void TrophyRoadPopupEntryService::Exit() {
     ISceneRoot* const behind = RootOf(*background);
     // A chance card that was dealt meanwhile has the camera by now.
     if (behind && &world.ActiveScene() == root->Owner().Scene()) {
-      KeepWorldCovered();
       behind->Activate(_stage);
       world.SetActiveScene(*behind->RootObject().Scene());
     }

@@ -2,10 +2,7 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "Engine/Frames/Waits.h"
-#include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
@@ -25,33 +22,7 @@ void ViewAnimation::Run(Actions& actions) {
 
 void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> fields) {
   using Self = ViewAnimationBase;
-  Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation, &Self::_onlyIfAsked>()(fields);
-}
-
-void ViewAnimationBase::SwitchOn(Engine::Object& root) {
-  if (auto* const animation = root.Find<ViewAnimationBase>()) animation->FinishLeaving();
-  root.SetActive(true);
-}
-
-void ViewAnimationBase::SwitchOff(Engine::Object& root, bool isAskedToFade) {
-  auto* const view = root.Find<ViewAnimationBase>();
-  auto* const group = root.Find<Engine::CanvasGroup>();
-  const bool fades = view && group && (isAskedToFade || !view->_onlyIfAsked);
-  if (!fades || !root.IsActiveInScene()) return root.SetActive(false);
-  if (std::exchange(view->_isLeaving, true)) return;
-  group->BlocksRaycasts = false;
-  view->InvokeAfterHideCompletion([self = Engine::Ref(view)] {
-    if (self) self->FinishLeaving();
-  });
-  view->PlayHideAnimation();
-}
-
-// Leaves everything as it was before the clip, for the next show may move less.
-void ViewAnimationBase::FinishLeaving() {
-  if (!std::exchange(_isLeaving, false)) return;
-  if (_animation && _animation->State(_hideClip)) _animation->Show(_hideClip, 0);
-  Owner().Find<Engine::CanvasGroup>()->BlocksRaycasts = true;
-  Owner().SetActive(false);
+  Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
@@ -66,12 +37,7 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
     after.clear();
     return Run(cutShort);
   }
-  // What leaves while it still comes in has less of the way to go, and would flash up whole at its beginning.
-  const Engine::ClipState* const playing = _animation->Playing();
-  const bool turnsBack = &after == &_afterHide && playing && playing->Name == _showClip;
-  const float done = turnsBack ? 1 - std::min(playing->NormalizedTime(), 1.0f) : 0;
   DataBinding::AnimationExtension::PlayFromStart(*_animation, clip);
-  _animation->State(clip)->SetNormalizedTime(done);
   _animation->Sample();
   _due = &after;
   if (!std::exchange(_isWaiting, true)) Framework::Forget(WaitForEnd());

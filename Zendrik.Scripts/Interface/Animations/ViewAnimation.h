@@ -36,25 +36,16 @@ class ViewAnimationBase : public ViewAnimation {
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }
   void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide); }
 
-  // For view models that know nothing of animations. An object that can fade is switched off once its "Hide" has
-  // played, and takes no more presses meanwhile. One with "OnlyIfAsked" goes at once, but for who asks it to fade: a
-  // part of the HUD fades before a fight, and goes with its scene.
-  static void SwitchOn(Engine::Object& root);
-  static void SwitchOff(Engine::Object& root, bool isAskedToFade = false);
-
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 
  private:
-  void FinishLeaving();
   void Play(std::string_view kind, const std::string& clip, Actions& after);
   Framework::Awaiter<> WaitForEnd();
 
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
   Actions* _due = nullptr;  // at the end of the clip that plays
-  bool _onlyIfAsked = false;
   bool _isWaiting = false;
-  bool _isLeaving = false;
 };
 
 // Plays a group of tweens to show, and backwards to hide.

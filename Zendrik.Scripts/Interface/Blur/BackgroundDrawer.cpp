@@ -12,33 +12,29 @@
 
 namespace Zendrik::Game {
 
-FrameData::FrameData(std::unique_ptr<Engine::RenderTexture> texture)
-    : Texture(std::move(texture)), MaterialUnlit(std::make_unique<Engine::Material>()) {
-  MaterialUnlit->Shader = dynamic_cast<Engine::Shader*>(Engine::Assets::Current().LoadForGood("ShaderUnlitTexture"));
-  MaterialUnlit->SetTexture("_MainTexture", Texture.get());
-}
+FrameData::FrameData() = default;
 FrameData::~FrameData() = default;
 
 Framework::Awaiter<std::shared_ptr<FrameData>> BlurFrameBuilder::BuildFrame(float blurIntensity, bool isJustCapture,
                                                                             Framework::CancellationToken token) {
-  auto texture = Engine::Graphics::Current().Capture(isJustCapture ? 0 : blurIntensity);
-  while (!texture->IsReady && !token.IsCancelled()) co_await Engine::NextFrame();
+  auto frame = std::make_shared<FrameData>();
+  frame->Texture = Engine::Graphics::Current().Capture(isJustCapture ? 0 : blurIntensity);
+  while (!frame->Texture->IsReady && !token.IsCancelled()) co_await Engine::NextFrame();
   if (token.IsCancelled()) co_return nullptr;
-  co_return std::make_shared<FrameData>(std::move(texture));
+
+  frame->MaterialUnlit = std::make_unique<Engine::Material>();
+  frame->MaterialUnlit->Shader =
+      dynamic_cast<Engine::Shader*>(Engine::Assets::Current().LoadForGood("ShaderUnlitTexture"));
+  frame->MaterialUnlit->SetTexture("_MainTexture", frame->Texture.get());
+  co_return frame;
 }
 
 void BackgroundDrawer::Init() {
-  _cameras = {};
   _cameras = Engine::Graphics::Current().BeforeCamera.Listen(Framework::On<&BackgroundDrawer::Draw>(this));
 }
 
 void BackgroundDrawer::SetTint(const Engine::Color& tint) {
-  _frame->MaterialUnlit->SetColor("_TintColor", tint);
-}
-
-void BackgroundDrawer::BringToFront() {
-  _frame->MaterialUnlit->Shader =
-      dynamic_cast<Engine::Shader*>(Engine::Assets::Current().LoadForGood("ShaderFrameInFront"));
+  _frame->MaterialUnlit->SetColor("_TintColor", {tint.R, tint.G, tint.B, 1});
 }
 
 Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) const {
@@ -50,10 +46,8 @@ Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) cons
 
 void BackgroundDrawer::Draw(Engine::Camera& camera) {
   if (&camera != Engine::Camera::Main()) return;
-  // While it is alone, the camera sees nothing of the world.
-  const char* const layer = _frame->MaterialUnlit->Shader->IsOnTop ? "Default" : "Dynamic3D";
   Engine::Graphics::Current().DrawMesh(Engine::Mesh::Of(Engine::Shape::Quad), CreateMatrix(camera),
-                                       _frame->MaterialUnlit.get(), Engine::LayerNumber(layer));
+                                       _frame->MaterialUnlit.get(), Engine::LayerNumber("Dynamic3D"));
 }
 
 }  // namespace Zendrik::Game

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 
 // A captured frame of the world, and the material that shows it.
 struct FrameData {
-  explicit FrameData(std::unique_ptr<Engine::RenderTexture> texture);
+  FrameData();
   ~FrameData();
 
   std::unique_ptr<Engine::RenderTexture> Texture;
@@ -39,11 +39,9 @@ class BackgroundDrawer {
   BackgroundDrawer(std::shared_ptr<FrameData> frame, BackgroundDrawerConfiguration configuration)
       : _frame(std::move(frame)), _configuration(configuration) {}
 
-  // It is drawn from now on, for as long as it lives. A second call puts it over those that have begun since.
+  // It is drawn from now on, for as long as it lives.
   void Init();
   void SetTint(const Engine::Color& tint);
-  // Over all that the camera sees, so that the world comes through as the tint's alpha sinks.
-  void BringToFront();
   Engine::Matrix CreateMatrix(const Engine::Camera& camera) const;
 
  private:

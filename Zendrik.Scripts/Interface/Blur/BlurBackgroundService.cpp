@@ -14,7 +14,7 @@ Color TintAt(const BlurTweenData& tween, float seconds) {
   const float time = tween.Duration > 0 ? std::clamp((seconds - tween.Delay) / tween.Duration, 0.0f, 1.0f) : 0;
   const float share = tween.Curve.At(time);
   return {std::lerp(tween.From.R, tween.To.R, share), std::lerp(tween.From.G, tween.To.G, share),
-          std::lerp(tween.From.B, tween.To.B, share), 1 - share};
+          std::lerp(tween.From.B, tween.To.B, share), 1};
 }
 
 }  // namespace
@@ -37,14 +37,9 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
   SetState(BlurState::Shown);
 }
 
-void BlurBackgroundService::BringToFront() {
-  if (_drawer) _drawer->BringToFront();
-}
-
 Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
   if (_state.Value() != BlurState::Shown) co_return false;
   SetState(BlurState::Hiding);
-  if (!isInstant) BringToFront();
   for (float seconds = 0; !isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled();) {
     _drawer->SetTint(TintAt(tween, seconds));
     co_await Engine::NextFrame();

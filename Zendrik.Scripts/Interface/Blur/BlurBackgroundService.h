@@ -27,8 +27,6 @@ class BlurBackgroundService : public IDisposable {
 
   // Does nothing unless the state is Hidden.
   void ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
-  // The frame is drawn over what the camera sees, and no longer behind it.
-  void BringToFront();
   // Whether the frame was taken away: not unless the state is Shown, nor when it is called off, which leaves it shown.
   Awaiter<bool> Hide(BlurTweenData tween = {}, CancellationToken token = {}, bool isInstant = false);
 

@@ -40,12 +40,6 @@ void BlurDemand::WithdrawBlur() {
   std::exchange(_withdrawal, {}).Cancel();
 }
 
-void BlurDemand::KeepWorldCovered() {
-  if (!_activation) return;
-  _controller._background.BringToFront();
-  if (_controller._shown) _controller._shown->CoversWorld = true;
-}
-
 BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback,
                                const ClientData* client)
     : _background(background),
@@ -57,7 +51,7 @@ BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackCon
 
 BlurController::~BlurController() {
   for (BlurDemand* demand : _demands) demand->_activation.reset();
-  RestoreMask();
+  RestoreCamera();
 }
 
 Awaiter<std::unique_ptr<BackgroundDrawer>> BlurController::GetNewBackgroundDrawer(float blurIntensity,
@@ -114,30 +108,24 @@ Awaiter<> BlurController::TryDeactivateBlur() {
 }
 
 Awaiter<> BlurController::HideFrame() {
-  const BlurTweenData tween = _shown->Tween;
-  // It fades into the world that it has hidden. Over one that came up in the meantime it would flash up again.
-  const bool hidesWorld =
-      _shown->CoversWorld || (_shown->Camera && _shown->Camera->CullingMask.Bits == _shown->Mask.Bits);
-  RestoreMask();
-  co_await _background.Hide(tween, {}, !hidesWorld);
-  _shown.reset();
+  co_await _background.Hide(_shown->Tween);
+  RestoreCamera();
   if (_client && _client->IsAutoDiceRoll.Value()) Engine::EventSystem::PassOverPresses();
 }
 
 // A mask that a game state has set in the meantime stays.
-void BlurController::RestoreMask() {
+void BlurController::RestoreCamera() {
   if (_shown && _shown->Camera && _shown->Camera->CullingMask.Bits == _shown->Mask.Bits) {
     _shown->Camera->CullingMask = _shown->MaskBefore;
   }
-  if (_shown) _shown->Camera = nullptr;
+  _shown.reset();
 }
 
 void BlurController::Dispose() {
   _isDisposed = true;
   while (!_demands.empty()) _demands.back()->WithdrawBlur();
   if (_shown) Forget(_background.Hide({}, {}, true));
-  RestoreMask();
-  _shown.reset();
+  RestoreCamera();
 }
 
 }  // namespace Zendrik::Game

@@ -36,14 +36,13 @@ class BlurController : public IDisposable {
   Awaiter<> ShowFrame(Ref<BlurSettingsViewDescription> settings, std::unique_ptr<BackgroundDrawer> drawer);
   Awaiter<> TryDeactivateBlur();
   Awaiter<> HideFrame();
-  void RestoreMask();
+  void RestoreCamera();
 
   // What is undone when the frame goes.
   struct Shown {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;
     Engine::LayerMask MaskBefore, Mask;
-    bool CoversWorld = false;  // also after somebody else has brought it back
   };
 
   BlurBackgroundService& _background;

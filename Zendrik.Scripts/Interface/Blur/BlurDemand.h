@@ -31,8 +31,6 @@ class BlurDemand : public virtual Service {
   // With a frame that was captured earlier.
   Awaiter<bool> DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer);
   void WithdrawBlur();
-  // For whoever brings the world back before that: the frame lies over it until it fades.
-  void KeepWorldCovered();
   bool IsDemandingBlur() const { return _activation.has_value(); }
 
  private:

@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// The frozen frame is shown at once in the tint From. Before it is taken away, it goes to To and lets the world
-// through.
+// The frozen frame is shown at once in the tint From, and goes to To before it is taken away.
 struct BlurTweenData {
   Engine::Curve Curve = Engine::Curve::Ease();
   float Duration = 0.5f;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Interface/Canvas.h"
-#include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 
 namespace Zendrik::Game {
@@ -22,27 +20,8 @@ void ScreenFaderUI::Fade(FadeType type) {
   fade->Animation->Play();
 }
 
-bool ScreenFaderUI::WantsWorld(FadeType type) const {
-  const auto fade = std::ranges::find(_fadeData, type, &FadeData::FadeType);
-  return fade != _fadeData.end() && fade->Stays && _cover->Alpha == 0;
-}
-
-void ScreenFaderUI::SetWorld(Engine::Sprite* picture) const {
-  _darkness->SetActive(!picture);
-  _world->Owner().SetActive(picture != nullptr);
-  if (picture) _world->SetSprite(*picture);
-}
-
-void ScreenFaderUI::Uncover() const {
-  _cover->Alpha = 0;
-  SetWorld(nullptr);
-}
-
 void ScreenFaderUI::DeclareFields(Framework::Fields<ScreenFaderUI> fields) {
   UIView::DeclareFields(fields);
-  fields("Cover", &ScreenFaderUI::_cover);
-  fields("Darkness", &ScreenFaderUI::_darkness);
-  fields("World", &ScreenFaderUI::_world);
   fields("FadeData", &ScreenFaderUI::_fadeData);
 }
 

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Rendering/Graphics.h"
 #include "Engine/Scopes/ServiceClass.h"
 
 namespace Zendrik::Game {
@@ -14,13 +13,6 @@ const Engine::Services<ScreenFaderUIPresenter> services;
 void ScreenFaderUIPresenter::OnSetView() {
   View()->Owner().SetActive(false);
   UntilDisposed().Listen(View()->FadeComplete, [this] { _fadeIsComplete = true; });
-}
-
-void ScreenFaderUIPresenter::HideView(bool useAnimation, Completion completion) {
-  SingletonUIPresenter::HideView(useAnimation, std::move(completion));
-  if (View()) View()->Uncover();
-  _world.reset();
-  _frame.reset();
 }
 
 void ScreenFaderUIPresenter::Fade(ScreenFaderUI::FadeType type) {
@@ -59,19 +51,10 @@ Awaiter<> ScreenFaderUIPresenter::FadeOut() {
 Awaiter<> ScreenFaderUIPresenter::FadeWhenLoaded(ScreenFaderUI::FadeType type) {
   // Nobody is left waiting for a fader that can't be loaded.
   if (co_await CreateInstanceIfRequiredAsync()) {
-    if (View()->WantsWorld(type)) co_await TakeWorld();
     View()->Fade(type);
   } else {
     _fadeIsComplete = true;
   }
-}
-
-Awaiter<> ScreenFaderUIPresenter::TakeWorld() {
-  auto frame = Engine::Graphics::Current().Capture(0);
-  co_await Engine::Until([&frame] { return frame->IsReady; });
-  _world = Engine::Sprite::Of(*frame);
-  _frame = std::move(frame);
-  View()->SetWorld(_world.get());
 }
 
 }  // namespace Zendrik::Game

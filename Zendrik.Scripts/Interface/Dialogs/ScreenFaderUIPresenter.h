@@ -1,8 +1,5 @@
 #pragma once
 
-#include <memory>
-
-#include "Engine/Rendering/RenderTexture.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
@@ -19,7 +16,6 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
                                public ILobbyListener,
                                public IFixingBuilderFader {
  public:
-  void HideView(bool useAnimation, Completion completion = {}) override;
   // In place of one that is under way. It begins once the view is loaded.
   void Fade(ScreenFaderUI::FadeType type);
   // Or was cut short by a hide.
@@ -36,10 +32,7 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
   void HandleBackButton() override {}
   void OnSetView() override;
   Awaiter<> FadeWhenLoaded(ScreenFaderUI::FadeType type);
-  Awaiter<> TakeWorld();
 
-  std::unique_ptr<Engine::RenderTexture> _frame;
-  std::unique_ptr<Engine::Sprite> _world;
   Bindings _fade;
   bool _fadeIsComplete = true;
   int _covers = 0;  // ways to the repair that are under way behind it

@@ -35,7 +35,7 @@ bool AnyScreen::IsShown() const {
 void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
   if (auto* const presenter = As<UIViewPresenterBase>()) {
-    isShown ? presenter->ShowView(false) : presenter->HideView(isAnimated);
+    isShown ? presenter->ShowView(false) : presenter->HideView(false);
   } else if (auto* const reactive = As<ViewModelBase>()) {
     isShown ? reactive->Open() : reactive->Close();
   } else if (auto* const bound = As<BindingViewModel>(); isAnimated) {

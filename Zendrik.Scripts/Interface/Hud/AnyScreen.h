@@ -21,7 +21,7 @@ class AnyScreen {
   bool IsGone() const;
   // Or about to be.
   bool IsShown() const;
-  // Only a bound view model also comes by an animation.
+  // Only a bound view model can be animated.
   void SetShown(bool isShown, bool isAnimated = false) const;
 
   bool operator==(const AnyScreen&) const = default;

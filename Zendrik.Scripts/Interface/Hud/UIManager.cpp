@@ -11,9 +11,6 @@ const Services<UIManager> services;
 
 constexpr Views NeverRestored = Views::TournamentTips | Views::TournamentScreen | Views::TournamentReward;
 
-constexpr Views Fading =
-    Views::DungeonScreen | Views::TopPanel | Views::BottomPanel | Views::ChatPreview | Views::MapButton;
-
 constexpr bool HasPart(Views views, Views part) {
   return (views | part) == views;
 }
@@ -37,7 +34,7 @@ void UIManager::HideViews(Views views) {
     const bool isLeft = IsLeftToTutorial(part);
     if (!isLeft && !part.Screen.IsShown()) continue;
     if (!HasPart(NeverRestored, part.Flag)) _hiddenViews = _hiddenViews | part.Flag;
-    if (!isLeft) part.Screen.SetShown(false, HasPart(Fading, part.Flag));
+    if (!isLeft) part.Screen.SetShown(false);
   }
   OnShowed.Raise(false);
 }

@@ -44,7 +44,7 @@ class UIManager {
   // The call follows each time that the part is brought back.
   void Add(Views part, AnyScreen screen, std::function<void()> onRestored = {});
 
-  // What earlier calls have hidden is remembered.
+  // Without animation. What earlier calls have hidden is remembered.
   void HideViews(Views views);
   // Those that were showing when they were hidden.
   void ShowHidden();

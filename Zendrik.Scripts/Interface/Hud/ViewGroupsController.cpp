@@ -46,7 +46,7 @@ void ViewGroupsController::Clear() {
 
 void ViewGroupsController::OnSceneStateChanged(IState* previous, IState& next) {
   for (Screens* screens : {&_views, &_presenters}) {
-    if (const auto left = GroupOf(previous)) screens->HideGroup(*left, screens == &_views);
+    if (const auto left = GroupOf(previous)) screens->HideGroup(*left);
     if (const auto entered = GroupOf(&next)) screens->ShowGroup(*entered);
   }
 }
@@ -68,10 +68,10 @@ void ViewGroupsController::Screens::Remove(const Member& member) {
   std::erase(Hidden, member);
 }
 
-void ViewGroupsController::Screens::HideGroup(ViewModelGroup group, bool isAnimated) {
+void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   for (const Member& member : std::vector(Grouped)) {
     if (member.Group != group || !member.Screen.IsShown()) continue;
-    member.Screen.SetShown(false, isAnimated);
+    member.Screen.SetShown(false, true);
     // After the hide: a presenter that is in its group only while it shows has left it just now, and is to come back.
     Hidden.push_back(member);
   }

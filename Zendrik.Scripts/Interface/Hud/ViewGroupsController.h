@@ -35,7 +35,7 @@ class ViewGroupsController {
   struct Screens {
     bool TryAdd(Member member);
     void Remove(const Member& member);
-    void HideGroup(ViewModelGroup group, bool isAnimated);
+    void HideGroup(ViewModelGroup group);
     void ShowGroup(ViewModelGroup group);
 
     std::vector<Member> Grouped, Hidden;

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Interface/Presenters/UIView.h"
 
 #include "Orvane.DataBinding/States/StateElement.h"
-#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -11,12 +10,12 @@ const Engine::Register<UIView, AnimatedUIView, UIViewInstanceComponent> classes;
 }  // namespace
 
 void UIView::Show(bool, Completion completion) {
-  if (!IsDestroyed()) ViewAnimationBase::SwitchOn(Owner());
+  if (!IsDestroyed()) Owner().SetActive(true);
   if (completion) completion();
 }
 
-void UIView::Hide(bool useAnimation, Completion completion) {
-  if (!IsDestroyed()) ViewAnimationBase::SwitchOff(Owner(), useAnimation);
+void UIView::Hide(bool, Completion completion) {
+  if (!IsDestroyed()) Owner().SetActive(false);
   if (completion) completion();
 }
 

@@ -1,4 +1,3 @@
-#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/Models/CompositeDisposable.h"
@@ -48,11 +47,6 @@ struct BoundViewsTest : BindingTest {
                     "Cost": { "Text": {}, "Int64ToFormattedCounterTextViewBehaviour": { "Type": "Price", "Format": "x{0}" } },
                     "Take": { "Button": {}, "FlaggedButton": {} } } },
     "ByClips": { "ViewAnimationBase": {}, "Animation": { "Clips": { "Show": 0.5, "Hide": 0.5 } } },
-    "Fading": { "CanvasGroup": {}, "ViewAnimationBase": {},
-                "Animation": { "Clips": { "Show": 0.1, "Hide": { "Tracks": { "CanvasGroup.Alpha": [[0, 1], [0.3, 0]] } } } } },
-    "Coming": { "CanvasGroup": {}, "ViewAnimationBase": {},
-                "Animation": { "Clips": { "Show": { "Tracks": { "CanvasGroup.Alpha": [[0, 0], [0.5, 1]] } },
-                                          "Hide": { "Tracks": { "CanvasGroup.Alpha": [[0, 1], [0.5, 0]] } } } } },
     "ByOneGroup": { "ViewSingleAnimation": {}, "TweenAnimationGroup": {}, "ScaleAnimation": 0.1, "AlphaAnimation": 0.5 },
     "ByTwoGroups": { "ViewDoubleAnimation": {}, "children": {
       "ShowGroup": { "TweenAnimationGroup": {}, "ScaleAnimation": 0.5 },
@@ -105,51 +99,13 @@ TEST_F(BoundViewsTest, AShowThatAHideCutsShortIsOverAtOnce) {
     Steps(2);
     animation.InvokeAfterHideCompletion([&] { heard += "hidden "; });
     animation.PlayHideAnimation();
-    Steps(1);
+    Steps(3);
     EXPECT_EQ(heard, "cut ") << kind;
-    Steps(5);
+    Steps(3);
     animation.InvokeAfterShowCompletion([&] { heard += "shown"; });
     animation.PlayShowAnimation();
     Steps(6);
     EXPECT_EQ(heard, "cut hidden shown") << kind;
-  }
-  EXPECT_THAT(Logged, IsEmpty());
-}
-
-TEST_F(BoundViewsTest, WhatLeavesWhileItComesInTurnsBackWhereItIs) {
-  Object& screen = Make("Coming");
-  const Engine::CanvasGroup& group = *screen.Find<Engine::CanvasGroup>();
-  screen.Find<ViewAnimation>()->PlayShowAnimation();
-  Steps(2);
-  const float reached = group.Alpha;
-  EXPECT_GT(reached, 0);
-  EXPECT_LT(reached, 0.7f);
-  ViewAnimationBase::SwitchOff(screen);
-  EXPECT_NEAR(group.Alpha, reached, 0.01f);
-  Steps(5);
-  EXPECT_FALSE(screen.IsActive());
-}
-
-TEST_F(BoundViewsTest, WhatIsSwitchedOnWhileItFadesIsThereAgainAndStays) {
-  Object& screen = Make("Fading");
-  const Engine::CanvasGroup& group = *screen.Find<Engine::CanvasGroup>();
-  for (int time = 0; time < 3; ++time) {
-    ViewAnimationBase::SwitchOff(screen);
-    Steps(2);
-    EXPECT_TRUE(screen.IsActive());
-    EXPECT_FALSE(group.BlocksRaycasts);
-    EXPECT_LT(group.Alpha, 1);
-    ViewAnimationBase::SwitchOn(screen);
-    Steps(9);
-    EXPECT_TRUE(screen.IsActive());
-    EXPECT_TRUE(group.BlocksRaycasts);
-    EXPECT_EQ(group.Alpha, 1);
-
-    ViewAnimationBase::SwitchOff(screen);
-    Steps(9);
-    EXPECT_FALSE(screen.IsActive());
-    ViewAnimationBase::SwitchOn(screen);
-    EXPECT_EQ(group.Alpha, 1);
   }
   EXPECT_THAT(Logged, IsEmpty());
 }

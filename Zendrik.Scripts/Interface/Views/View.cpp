@@ -2,7 +2,6 @@
 
 #include "Engine/Objects/Lifetime.h"
 #include "Engine/Objects/World.h"
-#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 
 namespace Zendrik::Game {
 
@@ -75,11 +74,11 @@ ActivationViewBase::ActivationViewBase(ViewModelBase& viewModel, Engine::Compone
 }
 
 void ActivationViewBase::Activate() {
-  if (Root()) ViewAnimationBase::SwitchOn(*Root());
+  if (Root()) Root()->SetActive(true);
 }
 
 void ActivationViewBase::Deactivate() {
-  if (Root()) ViewAnimationBase::SwitchOff(*Root());
+  if (Root()) Root()->SetActive(false);
 }
 
 void ActivationViewBase::FollowBackground(const BlurDemand& demand, UIWindowComponent& window) {

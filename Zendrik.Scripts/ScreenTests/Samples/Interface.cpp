@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
-#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
 #include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
@@ -12,7 +11,6 @@ const Sample<UniversalConfirmPopupViewModel> confirmPopup({.Show = [](UniversalC
 }});
 const Sample<ScreenFaderUIPresenter> fader({.IgnoresBackKey = true});
 const Sample<LoadingScreenViewModel> loadingScreen({.IgnoresBackKey = true});
-const Sample<WaitSignViewModel> waitSign({.IgnoresBackKey = true});
 
 }  // namespace
 }  // namespace Zendrik::Game

@@ -29,7 +29,6 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
   const Pending pending{_switch, _switch.emplace().Token()};
   IState* const previous = _state;
 
-  OnBeforeLoadState.Raise(previous, nextState);
   if (ISceneProvider* scene = nextState.AnySceneProvider(); scene && preloadNextStateScene) {
     if (!scene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(scene->Load(), pending.Interrupted);
     if (token.IsCancelled()) co_return;

@@ -16,8 +16,7 @@ class GameStateMachineModel : public Service {
 
   ~GameStateMachineModel() override { OwnCoroutines().Abandon(); }
 
-  // Before the next one's scene is loaded, before the previous state is left, and after the next one has been entered.
-  mutable GameStateChanged OnBeforeLoadState;
+  // Before the previous state is left, and after the next one has been entered.
   mutable GameStateChanged OnBeforeEnterState;
   mutable GameStateChanged OnGameStateChange;
   // A hook of a state that has been entered has thrown. The rest of them are not activated.

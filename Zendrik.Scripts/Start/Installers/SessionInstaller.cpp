@@ -211,7 +211,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"PveEventEndController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
-    {"WorldDissolve", EntryPoint},
     {"DailyQuestsNotifyController", EntryPoint},
     {"PvpConnectionController"},
     {"RestartTsController"},

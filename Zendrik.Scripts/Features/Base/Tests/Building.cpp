@@ -4,9 +4,6 @@
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Particles/ParticleSystem.h"
-#include "Engine/Rendering/Graphics.h"
-#include "Engine/Rendering/RenderQueue.h"
-#include "Engine/Rendering/RenderTexture.h"
 #include "LocalServer/Attacks/Attacks.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
@@ -115,33 +112,6 @@ class Building : public GameTest {
   }
 };
 
-// Notes how much of a world that was left is seen over the next one.
-struct FadeWatch final : Engine::IGraphicsDevice {
-  std::vector<float> Shares;  // one for each frame
-  bool IsInPictures = false;
-
-  bool BeginFrame() override {
-    Shares.push_back(0);
-    return true;
-  }
-  void Draw(const Engine::Camera&, const Engine::RenderQueue& queue, const Engine::RenderTexture* target) override {
-    for (const Engine::Drawn& drawn : queue.Blended()) {
-      const bool isLeftWorld = dynamic_cast<const Engine::RenderTexture*>(drawn.Surface.Picture) != nullptr;
-      if (!drawn.Surface.Shading.IsOnTop || !isLeftWorld) continue;
-      if (target) {
-        IsInPictures = true;
-      } else {
-        Shares.back() = drawn.Surface.Color.A;
-      }
-    }
-  }
-  void Blur(const Engine::RenderTexture&, float) override {}
-  std::vector<std::uint8_t> Read(const Engine::RenderTexture& texture) override {
-    return std::vector<std::uint8_t>(std::size_t{4} * texture.Size.X * texture.Size.Y);
-  }
-  void EndFrame() override {}
-};
-
 TEST(BuilderProgress, RoundsHalvesToTheEvenNeighbour) {
   EXPECT_THAT((std::array{ToPercent(1, 8), ToPercent(3, 8), ToPercent(4, 6), ToPercent(0, 0)}),
               testing::ElementsAre(12, 38, 67, 0));
@@ -167,27 +137,6 @@ TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
   EXPECT_EQ(User().GetCounter("stages_finished").Amount(), 7);
   EXPECT_EQ(User().GetEquipment("equipment_weapon").GradeIndex.Value(), 4);
   EXPECT_GE(User().GetStat("damage").GetAmount(), damage + 110);
-}
-
-TEST_F(Building, RoadAndBaseFadeIntoEachOtherHoweverSoonThePlayerTurnsBack) {
-  const auto watch = std::make_shared<FadeWatch>();
-  MakeDevices = [&] {
-    Engine::Graphics::Current().Device = watch.get();
-    return watch;
-  };
-  Start();
-  for (int visit = 0; visit < 3; ++visit) {
-    watch->Shares.clear();
-    PressShelter();
-    Player.Run("click LeaveBaseButton\nframes 3");
-    // As a window takes one for its background.
-    const auto picture = Engine::Graphics::Current().Capture(0);
-    Player.Frames(12);
-    EXPECT_FALSE(watch->IsInPictures);
-    EXPECT_THAT(watch->Shares, testing::Contains(testing::AllOf(testing::Gt(0.2f), testing::Lt(0.8f))));
-    EXPECT_EQ(std::ranges::count(watch->Shares, 1.0f), 1) << "the base has come up again";
-    EXPECT_EQ(watch->Shares.back(), 0);
-  }
 }
 
 TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {

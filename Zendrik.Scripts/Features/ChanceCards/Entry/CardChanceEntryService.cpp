@@ -71,7 +71,6 @@ Awaiter<> CardChanceEntryService::Exit() {
 
   if (ChanceCardsSceneRoot* const dialog = _dialog.Root()) dialog->Deactivate();
   PathSceneRoot& board = *_board.Root();
-  KeepWorldCovered();
   board.Activate(_stage);
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);

@@ -10,7 +10,6 @@
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
-#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -108,15 +107,12 @@ TEST_F(FirstLaunch, TheBotMakesASurvivorAndSeesTheIntro) {
   Player.Click("license_agreement_dialog/OkButton");
   WaitUntilPlaying();
   Bot bot(*this, {});
-  bot.StopAt([&] { return Player.Shown("IntroFilm") != nullptr; });
-  int bare = 0;
-  Player.WaitUntil(
-      [&] {
-        bare += !Player.Shown("IntroVideo") && !Get<GameStateMachineModel>().IsIn<PathState>();
-        return Player.Shown("DiceButton") != nullptr;
-      },
-      "the board");
-  EXPECT_EQ(bare, 0);
+  bool hasSeenFilm = false;
+  bot.StopAt([&] {
+    hasSeenFilm |= Player.Shown("IntroFilm") != nullptr;
+    return Player.Shown("DiceButton") != nullptr;
+  });
+  EXPECT_TRUE(hasSeenFilm);
   EXPECT_EQ(bot.Met()["SurvivorMade"], 1);
   WaitForServer();
   EXPECT_EQ(Statistic(), 1);

@@ -24,7 +24,6 @@
 #include "Zendrik.Scripts/Features/Friends/Invitations/FriendLink.h"
 #include "Zendrik.Scripts/Features/Friends/Invitations/InvitationRewards.h"
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
-#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
@@ -70,7 +69,7 @@ void FriendTipsPopUpView::BindViewModel() {
 FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
     BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social, FriendDeepLinkController& links,
     FriendTipsPopUpFactory& tipsFactory, FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-    SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign)
+    SharingService& sharing, AnalyticsModel& analytics)
     : BlurViewModel(blur),
       User(user),
       TargetNumber(FriendsForLastStep(user)),
@@ -79,8 +78,7 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _tips(tipsFactory, tips),
       _socialSharing(socialSharing),
       _sharing(sharing),
-      _analytics(analytics),
-      _waitSign(waitSign) {
+      _analytics(analytics) {
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });
@@ -114,9 +112,7 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
   if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
   ActiveInviteButtonField.SetValue(false);
-  std::optional<WaitSignViewModel::Turn> turn(std::in_place, _waitSign);
   const auto link = co_await _links.CreateLink();
-  turn.reset();
   ActiveInviteButtonField.SetValue(true);
   if (link.IsRight()) co_return link.AsRight();
   Engine::Logger::LogWarning("createLinkResult: '" + link.AsLeft() + "'");

@@ -21,7 +21,6 @@ class FriendDeepLinkController;
 class PopupManager;
 class SharingService;
 class TooltipInstancer;
-class WaitSignViewModel;
 
 struct FriendTipsPopUpViewModel : BackButtonViewModel<> {
   using BackButtonViewModel::BackButtonViewModel;
@@ -46,7 +45,7 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   FriendsReferalPopUpNViewModel(BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social,
                                 FriendDeepLinkController& links, FriendTipsPopUpFactory& tipsFactory,
                                 FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-                                SharingService& sharing, AnalyticsModel& analytics, WaitSignViewModel& waitSign);
+                                SharingService& sharing, AnalyticsModel& analytics);
 
   Shared::IUser& User;
   const std::int64_t TargetNumber;  // of friends, for the last step
@@ -73,7 +72,6 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   DeepLinkFacebookSharingService& _socialSharing;
   SharingService& _sharing;
   AnalyticsModel& _analytics;
-  WaitSignViewModel& _waitSign;
   std::deque<Shared::SharedDataObserver> _observers;
 };
 

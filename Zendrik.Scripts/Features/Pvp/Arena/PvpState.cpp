@@ -17,19 +17,14 @@
 
 namespace Zendrik::Game {
 
-PvpLoader::PvpLoader(SceneManager& scenes, Shared::IUser& user, ClientData& clientData)
-    : _scenes(scenes),
-      _user(user),
-      _clientData(clientData),
-      _enemyStyle(std::make_unique<Shared::CharacterCustomizeData>(user.Metadata())) {}
+PvpLoader::PvpLoader(SceneManager& scenes, Shared::IUser& user)
+    : _scenes(scenes), _user(user), _enemyStyle(std::make_unique<Shared::CharacterCustomizeData>(user.Metadata())) {}
 
 PvpLoader::~PvpLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
-  _screens.emplace();
-  for (const char* screen : {"PvpScreen", "AirdropRootRewards"}) Forget(_screens->PreloadAssetAsync(screen));
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
   if (!token.IsCancelled()) {
@@ -50,19 +45,7 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
 Awaiter<> PvpLoader::Unload() {
   _scenes.CloseSceneByIdAndForget(SceneKeys::Pvp);
   _assetLoader.ReleaseAll();
-  _screens.reset();
   co_return;
-}
-
-Awaiter<> PvpLoader::DressOpponent(CancellationToken token) {
-  const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
-  const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
-  if (Framework::BinaryReadStream stream(looks); !_enemyStyle->ReadImage(stream)) {
-    throw Framework::FormatError("The opponent's looks can't be read.");
-  }
-  CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
-  builder.Provider.SetStyle(*_enemyStyle, enemy.Equipments);
-  co_await builder.FullRebuildCharacter(std::move(token));
 }
 
 class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
@@ -90,21 +73,34 @@ class PvpState final : public SceneState<PvpSceneProvider> {
 // Waits for the opponent, and dresses them.
 class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
  public:
-  PvpScopeLoader(PvpLoader& loader, PvpSceneProvider& scene, Shared::IUser& user, Network::NetworkModel& network,
-                 IConnectionTimeoutController& timeout)
-      : _loader(loader), _scene(scene), _user(user), _network(network), _timeout(timeout) {}
+  PvpScopeLoader(PvpLoader& loader, PvpSceneProvider& scene, Shared::IUser& user, ClientData& clientData,
+                 Network::NetworkModel& network, IConnectionTimeoutController& timeout)
+      : _style(loader.EnemyStyle()),
+        _scene(scene),
+        _user(user),
+        _clientData(clientData),
+        _network(network),
+        _timeout(timeout) {}
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
-    co_await _loader.DressOpponent(token);
+    const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
+    const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
+    if (Framework::BinaryReadStream stream(looks); !_style.ReadImage(stream)) {
+      throw Framework::FormatError("The opponent's looks can't be read.");
+    }
+    CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
+    builder.Provider.SetStyle(_style, enemy.Equipments);
+    co_await builder.FullRebuildCharacter(token);
     if (!token.IsCancelled()) _scene.Root()->InitCharacters();
   }
 
  private:
-  PvpLoader& _loader;
+  Shared::CharacterCustomizeData& _style;
   PvpSceneProvider& _scene;
   Shared::IUser& _user;
+  ClientData& _clientData;
   Network::NetworkModel& _network;
   IConnectionTimeoutController& _timeout;
 };

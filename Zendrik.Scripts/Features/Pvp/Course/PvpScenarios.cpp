@@ -4,7 +4,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
-#include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -57,10 +56,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
         board->Character->PlayAction(AlertAction);
       },
       true);
-  const auto flight = std::make_shared<ParallelScenario>();
-  flight->Add<WaitTimeScenario>(1.0f, true);
-  flight->Add<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::PrepareInTheLight, this), true);
-  sequence->Enqueue(flight);
+  sequence->Enqueue<WaitTimeScenario>(1.0f, true);
   // Stopped first, the flight would snap back in plain sight.
   sequence->Enqueue<ActionScenario>([transition] { transition->Stop(); });
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpIn));
@@ -73,28 +69,6 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::ShowArena, this), true);
   sequence->Enqueue<ActionScenario>([this, board] { board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag); }, true);
   return sequence;
-}
-
-// The dark is only for what can be done at once.
-Awaiter<> PvpBeginScenarioGenerator::PrepareInTheLight(CancellationToken token) {
-  if (!_arena.IsSceneLoaded().Value()) co_await Attempt(_arena.Load());
-  // The server may look for somebody for some seconds. A lost line is told of in the arena.
-  while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) {
-    if (!_network.UserPeer.IsConnected().Value()) co_return;
-    co_await Engine::NextFrame(token);
-  }
-  if (_arena.Root()) co_await Attempt(_loader.DressOpponent(token));
-}
-
-// Whoever enters the arena tries again, and has a way out.
-Awaiter<> PvpBeginScenarioGenerator::Attempt(Awaiter<> preparation) {
-  try {
-    co_await preparation;
-  } catch (const Framework::CancelledError&) {
-    throw;
-  } catch (const std::exception& error) {
-    Engine::Logger::LogWarning(fmt::format("The arena is not there yet: {}", error.what()));
-  }
 }
 
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {

@@ -6,10 +6,6 @@
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-namespace Network {
-class NetworkModel;
-}
-
 // From the board into the arena, and out again. Both are services of the board's scope, which outlasts the arena's.
 namespace Zendrik::Game {
 
@@ -19,7 +15,6 @@ class CameraObject;
 struct PathSceneProvider;
 class PvpCombatScreenUIPresenter;
 class PvpConnectionController;
-class PvpLoader;
 struct PvpSceneProvider;
 class PvpScreenViewModel;
 struct ScenarioFactory;
@@ -29,14 +24,10 @@ class ZendrikStateMachine;
 
 class PvpBeginScenarioGenerator : public Service {
  public:
-  PvpBeginScenarioGenerator(Shared::IUser& user, const Network::NetworkModel& network, PvpLoader& loader,
-                            PvpSceneProvider& arena, PathSceneProvider& board, AirdropRewardsRollerController& roller,
+  PvpBeginScenarioGenerator(PvpSceneProvider& arena, PathSceneProvider& board, AirdropRewardsRollerController& roller,
                             PvpScreenViewModel& screen, AudioManager& audio, WidgetsManager& widgets,
                             CameraObject& camera, ScreenFaderUIPresenter& fader)
-      : _user(user),
-        _network(network),
-        _loader(loader),
-        _arena(arena),
+      : _arena(arena),
         _board(board),
         _roller(roller),
         _screen(screen),
@@ -49,13 +40,8 @@ class PvpBeginScenarioGenerator : public Service {
   ScenarioPtr Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction, BaseWidgetExecutor& notifyWidget);
 
  private:
-  Awaiter<> PrepareInTheLight(CancellationToken token);
-  static Awaiter<> Attempt(Awaiter<> preparation);
   Awaiter<> ShowArena(CancellationToken token);
 
-  Shared::IUser& _user;
-  const Network::NetworkModel& _network;
-  PvpLoader& _loader;
   PvpSceneProvider& _arena;
   PathSceneProvider& _board;
   AirdropRewardsRollerController& _roller;

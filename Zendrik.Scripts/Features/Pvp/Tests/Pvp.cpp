@@ -2,7 +2,6 @@
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Frames/Time.h"
-#include "Engine/Interface/Canvas.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
@@ -17,7 +16,6 @@
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
-#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
@@ -99,18 +97,6 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpMeetings,
                                          Meeting{"HostileButton", "attack", "Both are down", 0, "sound_defeat"},
                                          Meeting{"", "greet", "You share it", 1, "sound_reward"}),
                          ([](const auto& test) { return std::array{"Won", "Lost", "Drawn", "Shared"}[test.index]; }));
-
-TEST_F(Pvp, ADuelWaitsForTheAnswerThatASignStandsFor) {
-  Start();
-  RollToPvp();
-  std::optional<WaitSignViewModel::Turn> turn(std::in_place, Get<WaitSignViewModel>());
-  Player.Wait("WaitSign");
-  Player.Frames(150);
-  EXPECT_FALSE(Player.Shown("PvpScene"));
-  turn.reset();
-  Player.Run("wait PvpScene\ngone WaitSign");
-  ExpectPaidOnceAndAtRest();
-}
 
 TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Start();
@@ -196,45 +182,6 @@ TEST_F(Pvp, TheWindowsOfTheBoardMakeWay) {
   RollToPvp();
   Player.Wait("PvpScreen/Decision");
   for (const auto* window : windows) EXPECT_FALSE(window->IsShowed());
-}
-
-TEST_F(Pvp, WhoeverWaitsForSomebodySeesTheBoard) {
-  Start();
-  RollToPvp();
-  Player.Wait("PvpNotification");
-  Player.WaitUntil(
-      [&] {
-        const bool isFound = PvpExtensions::GetEnemyPvpUserInfo(User());
-        EXPECT_TRUE(isFound || !Player.Shown("ScreenFader"));
-        return isFound;
-      },
-      "somebody");
-  Player.Wait("PvpScreen/Decision");
-}
-
-TEST_F(Pvp, TheBoardStandsUntilTheArenaIsThereAndTheArenaUntilTheBoardIs) {
-  Start();
-  const auto watchUntil = [&](const char* shown) {
-    int covered = 0;
-    Player.WaitUntil(
-        [&] {
-          const Engine::Object* const fader = Player.Shown("ScreenFader");
-          if (fader && fader->Find<Engine::CanvasGroup>()->Alpha > 0) {
-            ++covered;
-            EXPECT_TRUE(Player.Shown("ScreenFader/World") && !Player.Shown("ScreenFader/Darkness"));
-          }
-          return Player.Shown(shown) != nullptr;
-        },
-        shown);
-    EXPECT_GT(covered, 5);
-  };
-  for (int duel = 0; duel < 3; ++duel) {
-    RollToPvp();
-    watchUntil("PvpScreen/Decision");
-    Player.Run("click FriendlyButton\nwait PvpRewardScreen\nframes 30\nclick PvpRewardScreen/Collect");
-    watchUntil("DiceButton");
-    Player.WaitUntilGone("ScreenFader");
-  }
 }
 
 TEST_F(Pvp, TheRulesGoAtTheBackKeyAndTheChoiceStays) {

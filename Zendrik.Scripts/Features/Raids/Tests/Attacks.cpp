@@ -6,7 +6,6 @@
 #include <ranges>
 #include <set>
 
-#include "Engine/Interface/Canvas.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Light.h"
 #include "LocalServer/Companion.h"
@@ -467,35 +466,13 @@ TEST_F(Attacks, ABaseThatIsRaidedAtNightFadesIntoItsSky) {
   EXPECT_LT(sky.G, 0.6f);
 }
 
-TEST_F(Attacks, TheWayInIsNotWaitedForInTheDark) {
-  Start();
-  Give("raid_availability_points", 1);
-  Play.Services.Game.AnswerAfter = std::chrono::hours(1);
-  Player.Frames(60);
-  EXPECT_EQ(Get<CommandManagerModel>().Count(), 1);
-  EXPECT_FALSE(Player.Shown("ScreenFader"));
-
-  // Another line brings the answer.
-  Play.Services.Game.AnswerAfter = {};
-  Play.Services.Game.Cut();
-  int dark = 0;
-  Player.WaitUntil(
-      [&] {
-        const Engine::Object* const fader = Player.Shown("ScreenFader");
-        dark += fader && fader->Find<Engine::CanvasGroup>()->Alpha == 1;
-        return Player.Shown("SwitchOpponent") != nullptr;
-      },
-      "the base");
-  EXPECT_GT(dark, 0);
-  EXPECT_LE(dark, 4);
-}
-
-TEST_F(Attacks, TheSignOfASlowServerGoesHoweverTheWaitEnds) {
+TEST_F(Attacks, ASlowServerHoldsNoAttackUpHoweverTheWaitEnds) {
   Start();
   const auto untilSlow = [this](const std::function<void()>& step) {
     Play.Services.Game.AnswerAfter = std::chrono::hours(1);
     step();
-    Player.Wait("WaitSign");
+    Player.Frames(90);
+    ASSERT_GT(Get<CommandManagerModel>().Count(), 0);
     Play.Services.Game.AnswerAfter = {};
   };
   const auto lookAway = [this](std::chrono::seconds time) {
@@ -516,11 +493,10 @@ TEST_F(Attacks, TheSignOfASlowServerGoesHoweverTheWaitEnds) {
     const std::int64_t supply = Of(User(), "supply");
     untilSlow([this] { Give("raid_availability_points", 1); });
     end();
-    Player.Run("wait SwitchOpponent\ngone WaitSign");
+    Player.Wait("SwitchOpponent");
     untilSlow([this] { PickChest(); });
     end();
     RollOnce();
-    EXPECT_FALSE(Player.Shown("WaitSign"));
     EXPECT_GT(Of(User(), "supply"), supply);
 
     WaitForServer();
@@ -532,7 +508,6 @@ TEST_F(Attacks, TheSignOfASlowServerGoesHoweverTheWaitEnds) {
     });
     end();
     RollOnce();
-    EXPECT_FALSE(Player.Shown("WaitSign"));
     EXPECT_EQ(Of(User(), "heist_availability_points"), 0);
   }
 }
@@ -571,7 +546,6 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   Restart();
   Give("raid_availability_points", 1);
   Player.WaitUntil([&] { return Of(User(), "raid_availability_points") == 0; }, "the refusal");
-  EXPECT_FALSE(Player.Shown("ScreenFader")) << "nobody has set out";
   RollOnce();
 }
 

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -53,7 +52,7 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                              UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback,
-                             AnalyticsModel& analytics, WaitSignViewModel& waitSign, PendingPaymentViewModel& pending,
+                             AnalyticsModel& analytics, PendingPaymentViewModel& pending,
                              UniversalConfirmPopupFacade& notices)
     : _user(user),
       _manager(manager),
@@ -61,7 +60,6 @@ PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, Prod
       _rewardScreen(rewardScreen),
       _feedback(feedback),
       _analytics(analytics),
-      _waitSign(waitSign),
       _pending(pending),
       _notices(notices) {}
 
@@ -98,19 +96,11 @@ std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
-  // Who has got their goods goes on shopping, though the shop has still to answer.
-  if (_isAnswerLate) {
-    const WaitSignViewModel::Turn turn(_waitSign);
-    while (_isAnswerLate) co_await Engine::NextFrame();
-  }
   // What is pressed while the shop has not answered yet is bought as soon as it has, and once for all presses.
   if (!_asked.insert(&offer).second) co_return Framework::Left("error_already_paying");
-  if (!_waitTurn) _waitTurn.emplace(_waitSign);
   co_await WaitInitialized();
   PurchaseResult result = co_await _manager.Buy(offer);
   _asked.erase(&offer);
-  _isAnswerLate &= _manager.IsPaying();
-  if (_asked.empty()) _waitTurn.reset();
   if (result.IsLeft()) TellWhy(result.AsLeft());
   co_return result;
 }
@@ -154,9 +144,6 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
-  // The shop's answer may still be on its way.
-  _isAnswerLate = _manager.IsPaying();
-  _waitTurn.reset();
   if (_pending.IsShowed()) _pending.Hide();
   ProductPurchased.Raise();
   Report(product, receipt);

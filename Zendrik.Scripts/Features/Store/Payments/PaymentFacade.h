@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
-#include "Zendrik.Scripts/Interface/Dialogs/WaitSign.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Shared {
@@ -32,7 +31,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
  public:
   PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                 UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback, AnalyticsModel& analytics,
-                WaitSignViewModel& waitSign, PendingPaymentViewModel& pending, UniversalConfirmPopupFacade& notices);
+                PendingPaymentViewModel& pending, UniversalConfirmPopupFacade& notices);
   ~PaymentFacade() override;
 
   // A product has been granted ...
@@ -46,7 +45,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Awaiter<> WaitInitialized();
   // What the player reads on a button, also before there are prices.
   std::string CostOf(const Shared::OfferDescription& offer) const;
-  // The player sees that it is under way, and why nothing came of it.
+  // The player sees why nothing came of it.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // From a grant until its reward screen and its packs have gone.
   bool IsShowingAward() const { return _isDelivering.Value(); }
@@ -68,16 +67,13 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   UniversalRewardScreenViewModel& _rewardScreen;
   IUIFeedbackContext& _feedback;
   AnalyticsModel& _analytics;
-  WaitSignViewModel& _waitSign;
   PendingPaymentViewModel& _pending;
   UniversalConfirmPopupFacade& _notices;
   Framework::Deferred<> _initialized;
   std::set<const Shared::OfferDescription*> _asked;
-  std::optional<WaitSignViewModel::Turn> _waitTurn;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
   bool _hasNews = true;
-  bool _isAnswerLate = false;  // the goods of the payment under way have come
 };
 using IPaymentFacade = PaymentFacade;
 

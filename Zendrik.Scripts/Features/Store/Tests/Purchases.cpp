@@ -164,18 +164,12 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Player.Click("LocalShopDialog/Pay");
   Player.Wait("RewardScreen");
   EXPECT_FALSE(purchase.IsCompleted());
-  // Whoever goes on shopping before that is served too, and not asked for two payments at once.
   Collect();
-  const Awaiter<PurchaseResult> next = buy("energy_pack_1"), again = buy("builder_bundle");
-  Player.Frames(10);
-  EXPECT_FALSE(next.IsCompleted() || again.IsCompleted() || Player.Shown("LocalShopDialog"));
+  EXPECT_EQ(outcome(buy("energy_pack_1")), "error_already_paying");
   Play.Services.Http.AnswersHalf = false;
   EXPECT_EQ(outcome(purchase), "ok");
   EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 2u);
   EXPECT_EQ(Has("supply"), 48'000);
-  Player.Click("LocalShopDialog/Cancel");
-  EXPECT_EQ(outcome(next), "error_cancel_purchase");
-  EXPECT_EQ(outcome(again), "error_already_paying");
 }
 
 // Paid later, it comes while the player is busy.
@@ -285,46 +279,19 @@ TEST_F(StoreTest, AKnownPriceIsShownWhileTheShopIsAskedAgain) {
   Player.WaitUntil([&] { return price() == "Unavailable"; }, "the shop to be given up");
 }
 
-// The longest that a tap may go without a sign is a quarter of a second.
-TEST_F(StoreTest, ATapOnAPriceShowsAtOnceThatItIsUnderWayAndEnds) {
+TEST_F(StoreTest, AShopThatDoesNotAnswerSaysThatNothingWasBought) {
   Start();
   Player.Click("SupplyPill");
-  const auto tap = [&](const char* button) {
-    Player.Click(button);
-    Player.Frames(7);
-    EXPECT_TRUE(Player.Shown("WaitSign")) << button;
-  };
-  const auto read = [&](const char* told) {
-    Player.Wait("LocalShopDialog/Ok");
-    EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr(told));
-    Player.Click("LocalShopDialog/Ok");
-    Player.WaitUntilGone("WaitSign");
-  };
   const std::int64_t energy = Has("energy");
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    Play.Services.Http.Holds = "/shop";
-    tap("energy_pack_1/BuyButton");
-    Player.Back();
-    EXPECT_TRUE(Player.Shown("WaitSign"));
-    Play.Services.Http.Holds.clear();
-    Player.Click("LocalShopDialog/Cancel");
-    Player.WaitUntilGone("WaitSign");
-
-    Play.Services.Http.AnswerWith = {503, ""};
-    tap("energy_pack_1/BuyButton");
-    read("Nothing was bought");
-    Play.Services.Http.AnswerWith.reset();
-  }
+  Play.Services.Http.AnswerWith = {503, ""};
+  Player.Run("click energy_pack_1/BuyButton\nwait LocalShopDialog/Ok");
+  EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("Nothing was bought"));
+  Player.Click("LocalShopDialog/Ok");
+  Play.Services.Http.AnswerWith.reset();
   EXPECT_EQ(Has("energy"), energy);
 
-  Player.Click("energy_pack_1/BuyButton");
-  Player.Wait("LocalShopDialog/Pay");
-  Play.Services.Http.Holds = "/shop/orders";
-  tap("LocalShopDialog/Pay");
-  Play.Services.Http.Holds.clear();
+  Player.Run("click energy_pack_1/BuyButton\nclick LocalShopDialog/Pay");
   Collect();
-  EXPECT_FALSE(Player.Shown("WaitSign"));
   EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
   ExpectEqualStates();
 }

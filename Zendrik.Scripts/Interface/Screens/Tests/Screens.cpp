@@ -603,8 +603,6 @@ TEST_F(Screens, ASecondQuestionAnswersTheFirstAndOneAnswerEndsTheBlur) {
   source.Cancel();
   EXPECT_THROW(third.GetResult(), Framework::CancelledError);
   Click("CancelButton");
-  EXPECT_EQ(Engine::Player::PlaceToPress(*Shown("CancelButton")), std::nullopt) << "it only fades";
-  Step();
   EXPECT_FALSE(Shown("UniversalConfirmPopup"));
 }
 
