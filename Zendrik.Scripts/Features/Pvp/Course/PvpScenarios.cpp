@@ -97,7 +97,7 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
     const Shared::CombatCharacterData& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
     _combatScreen.SetHealth(*arena->CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
     _combatScreen.ShowView();
-    if (const Ref<CameraTweener> flight = arena->Data.Chunk->EndCameraTweener) flight->Play(*arena->CameraSystem);
+    _combatScreen.EnableBar(*arena->CharacterOther);
   });
   if (result->CombatResult) {
     sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.StartCombat, true);
@@ -150,11 +150,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const EndPvpType end = GetPvpEndType(result->CombatResult);
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
                       ResultTerms[static_cast<int>(end)], "", [self = ServiceRef(*this)] {
-                        if (!self) return;
-                        self->_user.Metadata().Actions.Get("tell_pvp").Make(self->_user);
-                        // While the bars over both heads are covered: they would stay sharp over the blurred arena.
-                        self->_combatScreen.ClearHealthBars();
-                        self->_screen.Close();
+                        if (self) self->_user.Metadata().Actions.Get("tell_pvp").Make(self->_user);
                       });
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });

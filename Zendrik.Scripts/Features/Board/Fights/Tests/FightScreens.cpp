@@ -124,7 +124,7 @@ TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIs
   Get<ScenariosService>().Enqueue(Get<BossFightScreenEntryService>().CreateEnterScenario(boss.Description));
   Player.Wait("Stamp/Defeated");
   Player.WaitUntilGone("Stamp/Defeated");
-  Player.Frames(Player.FramesOf(0.5));
+  Player.Frames(Player.FramesOf(0.3));
   EXPECT_TRUE(Player.Shown("DiceButton"));
   EXPECT_FALSE(Engine::EventSystem::TakesPresses());
   Get<ClientData>().IsAutoDiceRoll.SetValue(false);
