@@ -2,6 +2,8 @@
 // to what the services answer, to the player's state on its way, or to the files that the client has stored.
 //
 //   ZENDRIK_DAMAGES=1000 runs the long form, ZENDRIK_DAMAGES=17-17 the one with that number.
+#include <fmt/format.h>
+
 #include <atomic>
 #include <cstdlib>
 #include <ctime>
@@ -285,8 +287,11 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
     const std::size_t errors = Player.Errors.size();
 
     _isBroken = false;
+    // What a checksum doesn't tell of is mended by the next version alone.
+    if (_isWellPacked) std::filesystem::remove(DataFolder / "Files/CachedMetadataVersion");
     if (wasTold && _luck.OneIn(2)) {
-      Player.Click(std::string(Told()) == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");
+      if (const std::string told = Told(); told != "LateHint")
+        Player.Click(told == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");
       if (!Application->Frames().HasToQuit())
         EXPECT_TRUE(GoesOnUntil([this] { return IsPlaying(); }, 120)) << "The game does not go on";
     }
@@ -339,6 +344,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
       std::string content = Engine::ReadWholeFile(file);
       if (file.filename() == "CachedMetadata.bin" && _luck.OneIn(2)) {
         DamageConfiguration(content, _luck);
+        _isWellPacked = true;
       } else if (content.starts_with('{') && _luck.OneIn(2)) {
         DamageJson(content, _luck);
       } else if (_luck.OneIn(8)) {
@@ -373,6 +379,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
       if (answer.Status == 0) answer = {200, "<html>Sign in to this network</html>"};
     } else if (request.Path.starts_with("/configuration") && !_luck.OneIn(4)) {
       DamageConfiguration(answer.Body, _luck);
+      _isWellPacked = true;
     } else if (answer.Body.starts_with('{') && !_luck.OneIn(4)) {
       DamageJson(answer.Body, _luck);
     } else {
@@ -405,7 +412,8 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
   }
   // What says that something is wrong.
   static const char* Told() {
-    for (const char* name : {"exception_dialog/Root", "UniversalConfirmPopup", "reconnection_dialog/Root"}) {
+    for (const char* name :
+         {"exception_dialog/Root", "UniversalConfirmPopup", "reconnection_dialog/Root", "LateHint"}) {
       if (Engine::Player::Shown(name)) return name;
     }
     return nullptr;
@@ -421,7 +429,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
   }
 
   Luck _luck;
-  bool _isBroken = false, _isOnce = false;
+  bool _isBroken = false, _isOnce = false, _isWellPacked = false;
   std::string _path, _message, _file;
   int _hits = 0;
 
