@@ -113,7 +113,7 @@ TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedOnTheNextVisitAlsoToW
   Player.Click("DiceButton");
   Player.Wait("Stamp/Defeated");
   Player.Click("ContinueButton");
-  Player.WaitUntilGone("ContinueButton");
+  Player.WaitUntil([&] { return User().GetCounter("last_open_path").Amount() == 1; }, "the prize");
   LeaveBoardAndComeBack();
   Player.Wait("NewLocationPopup");
   EXPECT_EQ(Player.TextOf("NewLocationPopup/Name"), "Dusty Flats");
