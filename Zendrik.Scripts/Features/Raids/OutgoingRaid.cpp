@@ -203,7 +203,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Awaiter<> ShowReward(bool success) {
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
-    _rewardScreen.Setup({.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
+    _rewardScreen.Setup(
+        {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
     _rewardScreen.Show();
     co_await _rewardScreen.WaitUntilHidden();
   }
