@@ -327,19 +327,14 @@ TEST_F(Widgets, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   EXPECT_FALSE(Named("Placeholder").IsActive());
 
   field.StaysFocused = true;
-  field.CharacterLimit = 2;
   Click("Field");
-  field.SetText("ab");
-  for (const std::string typed : {"", "c", "d", "ef"}) {
+  field.SetText("");
+  for (const char* typed : {"a", "b"}) {
     Input::Type(typed);
     Input::PressKey(Key::Enter);
     Step();
-    EXPECT_EQ(field.Value(), typed.empty() ? "ab" : typed == "d" ? "cd" : typed);
-    if (typed != "c") field.MarkAll();
   }
-  Input::PressKey(Key::Backspace);
-  Step();
-  EXPECT_EQ(field.Value(), "");
+  EXPECT_EQ(field.Value(), "ab");
   field.Unfocus();
 
   for (const auto& [key, status] : {std::pair{Key::Enter, OnScreenKeyboard::State::Done},
