@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -210,7 +209,6 @@ Awaiter<> DailyPopup::Collect() {
   if (made.IsLeft() || !IsShowed()) co_return;
   co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
   if (!IsShowed()) co_return;
-  Engine::EventSystem::PassOverPresses();  // a tap on the cross may be on its way
   Hide();
 }
 

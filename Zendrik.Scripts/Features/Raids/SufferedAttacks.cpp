@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -16,7 +18,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
-#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
@@ -56,15 +57,10 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
   RaidHeistWidgetViewModel& _notices;
 };
 
-// What was robbed goes when it is told, and not behind a lesson or the windows that greet the player.
 class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
-  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices, AfterGreeting& greeting)
-      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices), _greeting(greeting) {}
-
-  void ScopeTick() override {
-    if (!_greeting.IsBusy()) ExecuteActionAfterDelayController::ScopeTick();
-  }
+  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
+      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
 
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
@@ -81,7 +77,6 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   }
 
   RaidHeistWidgetViewModel& _notices;
-  AfterGreeting& _greeting;
 };
 
 // What is not shown in one state is shown in the next.
@@ -173,7 +168,7 @@ std::string RaidHeistWidgetViewModel::TimeOf(const RaidHeistWidgetData& notice) 
 }
 
 bool RaidHeistWidgetViewModel::IsInTheWay() const {
-  return _clientData.NeedsRoom();
+  return _clientData.IsInCombat.Value();
 }
 
 void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {

@@ -15,7 +15,6 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
-#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
@@ -74,15 +73,14 @@ class PveEventEndViewModel : public BlurSingletonViewModel<PveEventEndModel>,
 
 class PveEventEndController : public IStateTickable<PathState> {
  public:
-  PveEventEndController(Shared::IUser& user, ClientData& clientData, PopupManager& popups, AfterGreeting& greeting,
-                        PveEventEndViewModel& screen)
-      : _user(user), _events(clientData.EventsData), _popups(popups), _greeting(greeting), _screen(screen) {}
+  PveEventEndController(Shared::IUser& user, ClientData& clientData, PopupManager& popups, PveEventEndViewModel& screen)
+      : _user(user), _events(clientData.EventsData), _popups(popups), _screen(screen) {}
 
   void StateTick() override {
     const bool isFirst = std::exchange(_isFirst, false);
     for (const PveEventModel* event : _events.GetOfType<PveEventModel>()) {
       if (Result(*event) > 0 && isFirst && event->IsActive()) Close(*event);
-      if (Result(*event) > 0 && _queued.insert(event).second) Forget(Queue(*event));
+      if (Result(*event) > 0 && _queued.insert(event).second) Queue(*event);
     }
   }
 
@@ -90,8 +88,7 @@ class PveEventEndController : public IStateTickable<PathState> {
   static constexpr int SortIndex = 12;
 
   std::int64_t Result(const PveEventModel& event) const { return _user.GetCounter(event.Id() + "_result").Amount(); }
-  Awaiter<> Queue(const PveEventModel& event) {
-    co_await _greeting.WaitForTurn(SortIndex);
+  void Queue(const PveEventModel& event) {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Tell(event); },
                                                               SortIndex, PopupTriggerEvent::PathIdle, false));
   }
@@ -105,7 +102,6 @@ class PveEventEndController : public IStateTickable<PathState> {
   Shared::IUser& _user;
   EventsData& _events;
   PopupManager& _popups;
-  AfterGreeting& _greeting;
   PveEventEndViewModel& _screen;
   std::set<const PveEventModel*> _queued;
   bool _isFirst = true;

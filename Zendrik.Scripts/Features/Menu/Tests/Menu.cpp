@@ -27,7 +27,7 @@ TEST_F(MenuTest, LiesUnderEachWindowThatItOpensAndIsThereAgainAfterIt) {
       {"CollectionItemsButton", "CollectionList"}};
   Start();
   for (const char* close : {"", "/Close", ""}) {
-    Player.Run("click OpenMenuButton\nwait MenuPanel");
+    Player.Run("frames 15\nclick OpenMenuButton\nwait MenuPanel");
     for (const auto& [button, window] : entries) {
       SCOPED_TRACE(button);
       Player.Click(std::string("MenuPanel/") + button);

@@ -586,61 +586,12 @@ TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
   EXPECT_EQ(ServerUser().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
 }
 
-TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) {
-  StartAt = "board+base+attacks+store";
-  Start();
-  BuildUpTo(*this, "base_1_2_0");
-  for (const auto& [rolls, offer] :
-       {std::pair(1, "StarterPromotionScreen"), {11, "SmallEndlessPromotion"}, {12, "UniversalPromotionScreen"}}) {
-    Give("rolls_made", rolls);
-    WaitForServer();
-    Quit();
-    Play.Pass(std::chrono::hours(16));
-    Start();
-    Player.Wait("RaidHeistWidget/Nickname");
-    EXPECT_FALSE(Player.Shown(offer));
-    Player.Click("ShopButton");
-    Player.Wait("StoreScreen");
-    Player.Frames(200);
-    Player.Back();
-    Player.WaitUntilGone("StoreScreen");
-    EXPECT_TRUE(Player.Shown("RaidHeistWidget/Nickname")) << offer;
-    Player.Wait(offer);
-    EXPECT_FALSE(Player.Shown("RaidHeistWidget")) << offer;
-    Player.Click(fmt::format("{}/Close", offer));
-    Player.WaitUntilGone(offer);
-  }
-}
-
-TEST_F(Attacks, WhatWasRobbedGoesWhenItIsToldAndNotBehindALessonOrAGreeting) {
-  StartAt = "board+attacks+daily";
-  Start();
-  RollOnce();
-  Give("supply", 10000);
-  ChangeBoth([](IUser& user) {
-    user.GetCounter("quests_open").SetAmount(1);
-    user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
-  });
-  Quit();
-  Play.Pass(std::chrono::hours(72));
-  Start();
-  Player.Run("wait StoryHand/Finger\nframes 90");
-  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
-  Player.Run("point StoryHand/CursorRect\npressing @StoryBubble QuestsScreen/Close\nuntil DailyRewardsPopup/Collect");
-  Player.Frames(90);
-  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
-  Player.Click("DailyRewardsPopup/Collect");
-  Player.Run("pressing RewardScreen/Collect\nuntil RaidHeistWidget/Nickname");
-  EXPECT_GE(Of(User(), "heisted_applied_count"), 1);
-}
-
 TEST_F(Attacks, ANoticeIsToldOnceAndKeepsOutOfFightsAndForks) {
   Start();
   ClientData& client = Get<ClientData>();
   UIManager& hud = Get<UIManager>();
   // The HUD goes while a boss is introduced.
   const std::pair<std::function<void()>, std::function<void()>> busy[] = {
-      {[&] { client.IsAskedTheWay = true; }, [&] { client.IsAskedTheWay = false; }},
       {[&] { client.IsInCombat.SetValue(true), hud.HideViews(Views::ZombiePreview); },
        [&] { client.IsInCombat.SetValue(false), hud.ShowHidden(); }}};
   for (const auto& [begin, end] : busy) {

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
@@ -150,8 +149,6 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   co_await ShowArrows();
   co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));
   _cards.front()->SetLockState(false);
-  // Whoever goes on tapping means the gift that was here.
-  if (!IsFree(*_offers[_firstIndex].OfferDescription)) Engine::EventSystem::PassOverPresses();
 }
 
 void EndlessPromotionViewModel::Purchase(const Card& card) {

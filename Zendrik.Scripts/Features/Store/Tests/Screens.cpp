@@ -186,14 +186,6 @@ TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAP
   EXPECT_EQ(User().GetOffer("flash_pack").BoughtAmount.Value(), 0);
 }
 
-TEST_F(StoreTest, AnOfferThatIsTappedWaitsForNoLesson) {
-  StartWithOffers();
-  Shared::ConstFlag isDue{true};
-  Get<PopupManager>().ComesFirst.AddFlag(isDue);
-  Player.Click("starter_pack/OfferButton");
-  Player.Wait("StarterPromotionScreen");
-}
-
 TEST_F(StoreTest, TheStarterPackTellsItsTimeAndThatItIsUp) {
   StartWithOffers();
   EXPECT_THAT(Player.TextOf("starter_pack"), testing::HasSubstr("23h"));
@@ -254,20 +246,13 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
   EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "it has gifts again";
 }
 
-TEST_F(StoreTest, WhoeverTapsOnWhereAGiftWasBuysNothing) {
+TEST_F(StoreTest, AnOfferThatCostsMoneyLooksOtherThanAGift) {
   StartWithOffers();
   Player.Click("supply_tower/OfferButton");
   const Engine::Color gift = Player.Wait("supply_tower_0/Click").Find<Engine::Image>()->Color();
   Player.Click("supply_tower_0/Click");
   Collect();
-  const Engine::Object& paid = Player.Wait("supply_tower_1/Click");
-  EXPECT_NE(paid.Find<Engine::Image>()->Color(), gift);
-  Player.WaitUntil([&] { return paid.Find<Engine::Button>()->IsInteractable(); }, "the next offer");
-  for (int tap = 0; tap < 3; ++tap) Player.ClickAt(*Player.PlaceOf(paid));
-  Player.Frames(10);
-  EXPECT_FALSE(Player.Shown("LocalShopDialog"));
-  Player.Click("supply_tower_1/Click");
-  Player.Wait("LocalShopDialog");
+  EXPECT_NE(Player.Wait("supply_tower_1/Click").Find<Engine::Image>()->Color(), gift);
 }
 
 TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
@@ -313,19 +298,6 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Click("UniversalConfirmPopup/OkButton");
   Player.Click("ShopButton");
   Player.Wait("StoreScreen");
-}
-
-TEST_F(StoreTest, WhoIsGreetedByOtherWindowsRollsBeforeTheyAreOfferedAnything) {
-  StartWithOffers();
-  Quit();
-  Play.Pass(49h);
-  Start();
-  Collect("EventRewardScreen");
-  Player.Frames(60);
-  EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
-  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen"));
-  Set("rolls_made", Has("rolls_made") + 1);
-  Player.Wait("SmallEndlessPromotion");
 }
 
 TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {
