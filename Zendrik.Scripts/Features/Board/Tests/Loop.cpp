@@ -541,8 +541,6 @@ TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
     user.GetCounter("dice_roll_max").SetAmount(1);
     user.GetCounter("weapon_cooldown").SetAmount(100'000);
   });
-  Player.Click("NewLocationPopup/Stay");
-  Player.WaitUntilGone("NewLocationPopup");
   for (const auto& [moment, hasCome] : moments) {
     SCOPED_TRACE(moment);
     for (Shared::IUser* user : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()}) {

@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
@@ -61,7 +62,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
         _rewardScreen(rewardScreen),
         _boardScreen(boardScreen),
         _loading(loading),
-        _feedback(feedback) {}
+        _feedback(feedback),
+        _skipPvp(user.PvpData().PvpAwaiting.Value() >= 0 && connection.State() == ClientPvpState::Idle) {}
 
   // Its result is for the arena to show.
   bool HasEncounter() const { return _state != State::Default; }
@@ -85,7 +87,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   enum class State { Default, AwaitingPvp, Complete };
 
   void Prepare() {
-    if (PvpExtensions::HasUnusedPvpResult(_user)) return Engine::Logger::Log("Skip pvp");
+    const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
+    if (std::exchange(_skipPvp, false) && !(withRival && withRival->CanCancelBotCombat)) {
+      return Engine::Logger::Log("Skip pvp");
+    }
     Engine::Logger::Log("Prepare For Pvp");
     _state = State::AwaitingPvp;
     Forget(_widget.CreatePopUp());
@@ -168,6 +173,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _holdsPopups{true};
   State _state = State::Default;
+  bool _skipPvp;  // one that the game was closed on: the server has settled it
   std::int64_t _lastSeen = -1;
 };
 
@@ -202,7 +208,6 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (hasScreen) _screen.Init();
     UserCharacterMono& other = *_arena.Root()->CharacterOther;
     _screen.CreatePvpHealthBar(other, enemy->UserInfo.Name.Value().value_or(""), enemy->GetStat("power"));
-    _screen.EnableBar(other);
   }
 
   void StateDeactivate() override { _screen.HideView(false); }

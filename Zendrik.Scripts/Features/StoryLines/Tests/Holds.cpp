@@ -120,7 +120,7 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
   Start();
   PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
   Player.Run(
-      "click Collect\ngone MiningRewardScreen\nwait StoryBubble\nclick Landing1/Pin\n"
+      "click Collect\ngone MiningRewardScreen\nclick Landing1/Pin\n"
       "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
