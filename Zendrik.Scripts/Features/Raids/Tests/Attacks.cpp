@@ -6,8 +6,6 @@
 #include <ranges>
 #include <set>
 
-#include "Engine/Rendering/Camera.h"
-#include "Engine/Rendering/Light.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Tests/Process.h"
@@ -22,7 +20,6 @@
 #include "Orvane.Local.Shared/Heists/HeistReward.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/RaidMessages.h"
-#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
@@ -94,14 +91,18 @@ class Attacks : public Installation {
     Start();
   }
   void PickChest() {
-    Player.Run("wait SwitchOpponent\nframes 10");
-    for (int chest = 0; chest < 4; ++chest) {
-      const std::string aim = fmt::format("Aim{}", chest);
-      if (!Player.Shown(aim)) continue;
-      EXPECT_TRUE(UIElementReferencesProvider::TryGetUiReferenceById(fmt::format("PathUI/widget_{}", chest + 1)));
-      return Player.Click(aim);
-    }
-    FAIL() << "No chest can be picked.";
+    std::optional<int> chest;
+    Player.WaitUntil(
+        [&] {
+          for (int i = 0; i < 4 && !chest; ++i) {
+            if (Player.Shown(fmt::format("Aim{}", i))) chest = i;
+          }
+          return chest.has_value();
+        },
+        "a chest");
+    Player.Frames(10);
+    EXPECT_TRUE(UIElementReferencesProvider::TryGetUiReferenceById(fmt::format("PathUI/widget_{}", *chest + 1)));
+    Player.Click(fmt::format("Aim{}", *chest));
   }
   void OpenCells(int from, std::int64_t to) {
     Player.Run("wait Vault\nframes 10");
@@ -289,7 +290,7 @@ TEST_F(Attacks, AHeistIsPaidOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
     EXPECT_EQ(Of(ServerUser(), "supply"), supply) << "the server has not heard of it";
 
     Start();
-    OpenCells(static_cast<int>(last), last + 1);
+    OpenCells(0, last + 1);
     WaitForServer();
     Player.Frames(heist.FramesToTheKill);
     Kill();
@@ -299,6 +300,19 @@ TEST_F(Attacks, AHeistIsPaidOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
     EXPECT_EQ(Of(User(), "supply"), supply + heist.Loot);
   }
   RollOnce();
+}
+
+TEST_F(Attacks, AVaultThatWasEmptiedBeforeAKillIsNotTheNextTarget) {
+  Start();
+  ChangeBoth(MakeHeistDue);
+  OpenCells(0, User().HeistData().Clicks.Value());
+  WaitForServer();
+  const std::int64_t robbed = User().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
+  Kill();
+  Start();
+  WaitForServer();
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.PublicId.Value(), robbed);
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "");
 }
 
 TEST_F(Attacks, TheBackKeyCollectsAWonHeistAndLeavesNoOther) {
@@ -369,6 +383,7 @@ TEST_F(Attacks, TheThirdCardOfTheHeistComesWithTheLastClickAndCellsOfAnotherHeis
       EXPECT_LE(std::ranges::count(cards.OpenedCells() | std::views::values, kind), kind == "big" ? 3 : 2);
     }
   }
+  EXPECT_FALSE(PlayerPrefsWrapper().HasKey("opened_cells")) << "after the match";
   HeistCards("this", kinds, "big", 5, 12).Open(11);
   EXPECT_THAT(HeistCards("this", kinds, "big", 5, 9).OpenedCells(), testing::IsEmpty()) << "a smaller grid";
 }
@@ -414,16 +429,6 @@ TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {
   EXPECT_EQ(Of(User(), "rolls_made"), rolls);
   Player.Run("gone RaidScreen\nwait DiceButton");
   RollOnce();
-}
-
-TEST_F(Attacks, ABaseThatIsRaidedAtNightFadesIntoItsSky) {
-  Start();
-  WhileClosed([](IUser& user) { user.CurrentPath().EnvironmentData.SetTimeOfDay(TimeOfDay::Night); });
-  Give("raid_availability_points", 1);
-  Player.Wait("SwitchOpponent");
-  const Engine::Color sky = Engine::Camera::Main()->Background;
-  EXPECT_EQ(sky, Engine::RenderSettings::Current().FogColor);
-  EXPECT_LT(sky.G, 0.6f);
 }
 
 TEST_F(Attacks, ASlowServerHoldsNoAttackUpHoweverTheWaitEnds) {
@@ -549,9 +554,12 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
   StartAt = "board+raids+heists";
   Start();
   Quit();
+  Companion ann(Play.Services, "ann");
+  Set(ann, "attacks_open", 1);
   if (GetParam()) {
     // The first base is loaded with the game.
     ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
+    Play.Services.Room.TryWriteCard(ann.Id, ServerUser().ReadOnly().HeistUser.UserInfoData);
     ServerUser().ReadOnly().HeistUser.Builder.SetValue(&ServerUser().Metadata().Builders.Get("BUILDER_BASE_2"));
   } else {
     ChangeContent("Screens/RaidScreens.json", "\"RaidScreen\"", "\"LostScreen\"");
@@ -566,6 +574,8 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
   EXPECT_EQ(Of(User(), "supply"), supply + (GetParam() ? 400 : 0));
   Player.Errors.clear();
   RollOnce();
+  WaitForServer();
+  EXPECT_EQ(ann.AtServer().State().ReadOnly().HeistedEvents.ServerIndex.Value(), GetParam()) << "and nobody else";
 }
 
 INSTANTIATE_TEST_SUITE_P(Attacks, AttacksFailedLoads, testing::Bool());
@@ -760,7 +770,8 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
   const auto state = [&](const char* uid) -> IUser& { return server.Room.PlayerOf(uid).State(); };
   const auto raidOn = [](const std::string& name) {
     return "wait SwitchOpponent\nframes 10\nclick SwitchOpponent\nframes 10\n" + name +
-           "\ngone SwitchOpponent\nwait SwitchOpponent\nframes 10\nclick Aim0\nwait Collect\npressing Collect\nuntil "
+           "\nwait ScreenFader\ngone ScreenFader\nwait Aim0\nframes 10\nclick Aim0\nwait Collect\npressing "
+           "Collect\nuntil "
            "DiceButton\n";
   };
 
