@@ -39,11 +39,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     const auto cover = [this](bool covers) {
       if (IsValidActivation()) covers ? HideBottomPanel() : ShowBottomPanel();
     };
-    // The menu stays under what it has opened, and is there again after it.
-    const auto coverBoard = [this, cover](bool covers) {
-      if (!_menu.IsShown().Value()) cover(covers);
-    };
-    for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, coverBoard);
+    for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, cover);
     _bindings.Listen(_menu.OnCloseTrigger, [cover] { cover(false); });
     // The menu lies over the bet, and may also go with the board. Nothing else brings the bet back.
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isShown) {
@@ -53,7 +49,10 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   }
   void Dispose() override { _bindings.ClearBindings(); }
 
-  void HideBottomPanel(Completion completion = {}) { _panel.HideView(false, std::move(completion)); }
+  void HideBottomPanel(Completion completion = {}) {
+    if (_menu.IsShown().Value()) _menu.Close();
+    _panel.HideView(false, std::move(completion));
+  }
 
   void ShowBottomPanel() {
     _panel.ShowView();

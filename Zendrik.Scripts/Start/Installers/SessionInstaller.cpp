@@ -206,7 +206,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
     {"MilestoneRewardsController"},
-    {"PveEventEndController"},
     {"AudioBackgroundController", EntryPoint},
     {"ActivateGlobalMapController", EntryPoint},
     {"DailyQuestsNotifyController", EntryPoint},

@@ -113,19 +113,13 @@ TEST_F(HudTest, PowerFollowsTheStat) {
   Player.Run("wait Power=110");
 }
 
-TEST_F(HudTest, ThePillsTellWhatTheyShowUntilTheyOpenSomething) {
-  const std::pair<const char*, const char*> pills[] = {
-      {"SupplyPill", "Supplies build"}, {"MinePill", "Each trap"}, {"PowerPill", "Your power"}};
-  for (int time = 1; time <= 3; ++time) {
-    for (const auto& [pill, words] : pills) {
-      Player.Click(std::string(pill) + "/Hint");
-      Player.Frames(12);
-      EXPECT_THAT(Player.TextOf(pill), HasSubstr(words)) << "time " << time;
-    }
+TEST_F(HudTest, APillOpensNothingThatIsLocked) {
+  for (const bool isOpen : {false, true}) {
+    Counter("trophy_road_open").SetAmount(isOpen);
+    Player.Click("PowerPill");
+    Player.Frames(30);
+    EXPECT_EQ(Player.Shown("TrophyRoadScreen") != nullptr, isOpen);
   }
-  Counter("trophy_road_open").SetAmount(1);
-  Player.Click("PowerPill");
-  Player.Wait("TrophyRoadScreen");
 }
 
 TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {

@@ -129,42 +129,6 @@ TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
   }
 }
 
-TEST_F(LiveEventsTest, AHuntThatRunsOutIsToldOfOnceWhereverThePlayerIs) {
-  enum class Place { AtRest, InItsWindow, RollingByThemselves, Killed, Away };
-  using enum Place;
-  for (const Place place : {AtRest, InItsWindow, RollingByThemselves, Killed, Away}) {
-    SCOPED_TRACE(static_cast<int>(place));
-    Give("pve_event_0_points", 35);
-    ComeToRest();
-    if (place == InItsWindow) Open("PveEventIconItem/Click", "PveEventPopup");
-    Get<ClientData>().IsAutoDiceRoll.SetValue(place == RollingByThemselves);
-    if (place == Away) {
-      Quit();
-      Play.Pass(hours(30));
-      Start();
-      // With no window to close.
-      Player.WaitUntil([&] { return User().GetCounter("pve_event_0_result").Amount() == 0; }, "the old hunt's end");
-      break;
-    }
-    EndEvent("pve_event_0");
-    Player.Run("pressing ResourceBoostPopup/BoostOk TournamentReward/Accept\nuntil PveEventEnd\nframes 20");
-    if (place == Killed) {
-      Quit();
-      Start();
-      Player.Run("wait PveEventEnd\nframes 20");
-    }
-    EXPECT_THAT(Player.TextOf("PveEventEnd"), testing::AllOf(HasSubstr("35"), HasSubstr("2 of 7")));
-    Player.Click("PveEventEnd/BoostOk");
-    Player.WaitUntilGone("PveEventEnd");
-    ComeToRest();
-    Sync();
-    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-    Pass(minutes(10));
-    ComeToRest();
-    EXPECT_FALSE(Player.Shown("PveEventEnd"));
-  }
-}
-
 TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   Give("tournament_0_points", 100);
   Give("pve_event_0_points", 10);

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/Features/Store/Offers/OffersHUDPanel.h"
 
-#include <algorithm>
-
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
@@ -9,7 +7,6 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
@@ -36,12 +33,7 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
     Follow(ViewModel().IconField, Instance().Icon);
-    // A chain that begins anew has been seen, and yet has something for the player.
-    for (const Property<bool>* const change : {&ViewModel().Model().Seen, &ViewModel().Model().HasGift}) {
-      Follow(*change, [this, &collection = ViewModel().Model()](bool) {
-        Instance().Notification->SetState(collection.Seen.Value() && !collection.HasGift.Value());
-      });
-    }
+    Follow(ViewModel().Model().Seen, [this](bool isSeen) { Instance().Notification->SetState(isSeen); });
     FollowTimer(*this, ViewModel().Model().Timer.get(), Instance().Timer);
     StartTask(PlayAnimation());
   }
@@ -49,54 +41,36 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
   Awaiter<> PlayAnimation() {
     AnimationExtension::Reset(*Instance().Animation);
     co_await Engine::Seconds(ViewModel().AnimationDelay);
-    while (!ViewModel().IconField.Value()) co_await Engine::NextFrame();
     AnimationExtension::PlayFromStart(*Instance().Animation);
   }
 
   OffersHUDPanelViewModel& _panel;
 };
 
-// Has the panel on while the board is, and lets offers that the player has not seen come up when the board does.
-class HUDOffersController : public IScopeLoader<SessionInstaller>,
-                            public IStateActivatable<PathState>,
-                            public IStateTickable<PathState> {
+// Has the panel on while the board is and the store is open, and lets offers that the player has not seen come up with
+// each entry of the board.
+class HUDOffersController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
-                      PopupManager& popups, StoreLock& lock, ScenariosService& scenarios, UIManager& hud,
-                      OffersHUDPanelViewFactory& factory)
-      : _panel(panel),
-        _user(user),
-        _screens(screens),
-        _popups(popups),
-        _lock(lock),
-        _scenarios(scenarios),
-        _hud(hud),
-        _factory(factory) {}
+                      PopupManager& popups, StoreLock& lock, OffersHUDPanelViewFactory& factory)
+      : _panel(panel), _user(user), _screens(screens), _popups(popups), _lock(lock), _factory(factory) {}
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    Allow(_lock.Unlocked.Value());
-    if (_panel.IsAllowed && (!_popup || _popup->IsCompleted())) QueuePopup();
-    co_return;
-  }
-
-  // The state is ahead of what is shown.
-  void StateTick() override {
-    if (_panel.IsAllowed == _lock.Unlocked.Value() || _scenarios.NeedWait() || _hud.HiddenViews() != Views::None)
-      return;
-    Allow(_lock.Unlocked.Value());
-  }
-
-  void StateDeactivate() override { Allow(false); }
-
- private:
-  void QueuePopup() {
+    _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
+    if (!_lock.Unlocked.Value() || (_popup && !_popup->IsCompleted())) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
     _popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }
 
+  void StateDeactivate() override {
+    _onBoard.ClearBindings();
+    Allow(false);
+  }
+
+ private:
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
     isAllowed ? _panel.Open() : _panel.Close();
@@ -107,11 +81,10 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   HUDOfferScreensService& _screens;
   PopupManager& _popups;
   StoreLock& _lock;
-  ScenariosService& _scenarios;
-  UIManager& _hud;
   OffersHUDPanelViewFactory& _factory;
   std::unique_ptr<OffersHUDPanelView> _view;
   std::optional<Awaiter<>> _popup;
+  Bindings _onBoard;
 };
 
 const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;

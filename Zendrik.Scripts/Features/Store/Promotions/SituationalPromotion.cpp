@@ -25,9 +25,6 @@ namespace {
 
 const Services<PromotionHelper, SituationalPromotionViewModel> services;
 
-// After whatever the player has earned.
-constexpr int OfferSortIndex = 400;
-
 }  // namespace
 
 PromotionHelper::~PromotionHelper() {
@@ -82,7 +79,7 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   if (!offer) co_return;
   // It is to come in filled.
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), OfferSortIndex,
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
                                                                     PopupTriggerEvent::PathIdle, false);
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
@@ -99,8 +96,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), OfferSortIndex,
-                                                              PopupTriggerEvent::Any, false);
+  auto popup =
+      std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;

@@ -21,7 +21,6 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
@@ -50,7 +49,7 @@ struct StoryHolds : GameTest {
       user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
     });
     Player.Run("frames 30\npoint StoryHand/CursorRect");
-    Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
+    Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick\nframes 30");
   }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
@@ -124,50 +123,6 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
       "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
-
-struct Remark {
-  const char *Lesson, *Words, *Popup;
-};
-struct GuidesRemark : StoryHolds, testing::WithParamInterface<Remark> {};
-
-TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
-  const auto [lesson, words, popup] = GetParam();
-  StartAt = lesson;
-  Start();
-  const auto setBoth = [this](const char* counter, int amount) {
-    WaitForServer();
-    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter(counter).SetAmount(amount);
-  };
-  setBoth("store_open", 1);  // its first gift comes up before the lesson
-  // After the day's gift, nothing is offered before the next roll.
-  if (popup == std::string_view("SmallEndlessPromotion")) setBoth("features_shut", 1);
-  PlayCalmly(*this, [this] { return !Get<GameStateMachineModel>().IsIn<PathState>(); });
-  setBoth("rolls_made", 50);
-
-  const auto isSaid = [&] {
-    return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble").find(words) != std::string::npos;
-  };
-  PlayCalmly(*this, [&] { return isSaid() || Engine::Player::Shown(popup); });
-  EXPECT_TRUE(isSaid());
-  EXPECT_FALSE(Engine::Player::Shown(popup));
-  for (int taps = 0; taps < 4 && isSaid(); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
-  if (popup == std::string_view("SmallEndlessPromotion")) {
-    // Who comes back from a raid came to roll.
-    Player.Frames(60);
-    EXPECT_FALSE(Engine::Player::Shown(popup));
-    setBoth("rolls_made", 51);
-  }
-  Player.Wait(popup);
-  if (popup == std::string_view("DailyRewardsPopup")) {
-    Player.Run("back\ngone DailyRewardsPopup\nframes 60");
-    EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
-  }
-}
-
-INSTANTIATE_TEST_SUITE_P(, GuidesRemark,
-                         testing::Values(Remark{"raid_1", "What a haul", "SmallEndlessPromotion"},
-                                         Remark{"pvp_1", "Some survivors", "DailyRewardsPopup"}),
-                         [](const auto& test) { return test.param.Lesson; });
 
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
   StartAt = "board+pvp";
@@ -460,7 +415,8 @@ TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
     ExpectNothingOfStoryLeft();
     EXPECT_FALSE(HasEnded(lesson));
     passEvent(event, true);
-    if (part != std::string_view("StoryBubble")) PlayCalmly(*this, [&] { return HasEnded(lesson); });
+    if (part != std::string_view("StoryBubble"))
+      PlayCalmly(*this, [&] { return HasEnded(lesson) && !Engine::Player::Shown("StoryBubble"); });
   }
 }
 
