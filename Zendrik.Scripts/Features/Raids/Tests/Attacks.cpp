@@ -554,6 +554,23 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   RollOnce();
 }
 
+TEST_F(Attacks, ARaidGoesOnWhereAnotherOpponentIsRefused) {
+  Start();
+  Give("raid_availability_points", 1);
+  Player.Wait("SwitchOpponent");
+  const std::int64_t target = User().ReadOnly().Raid.UserInfo.PublicId.Value();
+  User().ReadOnly().RevengePlayers.Add().UserInfo.PublicId.SetValue(123456);  // nobody
+  for (int time = 0; time < 2; ++time) {
+    Player.Run("click SwitchOpponent\nframes 10");
+    PickFirstAttacker(Player);
+    Player.Run("wait ScreenFader\ngone ScreenFader");
+  }
+  PickChest();
+  Player.Run("wait Collect\npressing Collect\nuntil DiceButton");
+  EXPECT_EQ(User().ReadOnly().Raid.UserInfo.PublicId.Value(), target);
+  RollOnce();
+}
+
 TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
   Start();
   WhileClosed([](IUser& user) { user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Female); });
