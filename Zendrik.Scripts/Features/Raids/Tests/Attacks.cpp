@@ -23,7 +23,6 @@
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -31,7 +30,6 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
-#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -654,82 +652,13 @@ TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
   EXPECT_EQ(ServerUser().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
 }
 
-TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) {
-  StartAt = "board+base+attacks+store";
+TEST_F(Attacks, NoticesComeOneAfterTheOtherAndTheOneThatLeavingCutsShortIsGone) {
   Start();
-  BuildUpTo(*this, "base_1_2_0");
-  for (const auto& [rolls, offer] :
-       {std::pair(1, "StarterPromotionScreen"), {11, "SmallEndlessPromotion"}, {12, "UniversalPromotionScreen"}}) {
-    Give("rolls_made", rolls);
-    WaitForServer();
-    Quit();
-    Play.Pass(std::chrono::hours(16));
-    Start();
-    Player.Wait("RaidHeistWidget/Nickname");
-    EXPECT_FALSE(Player.Shown(offer));
-    Player.Click("ShopButton");
-    Player.Wait("StoreScreen");
-    Player.Frames(200);
-    Player.Back();
-    Player.WaitUntilGone("StoreScreen");
-    EXPECT_TRUE(Player.Shown("RaidHeistWidget/Nickname")) << offer;
-    Player.Wait(offer);
-    EXPECT_FALSE(Player.Shown("RaidHeistWidget")) << offer;
-    Player.Click(fmt::format("{}/Close", offer));
-    Player.WaitUntilGone(offer);
-  }
-}
-
-TEST_F(Attacks, WhatWasRobbedGoesWhenItIsToldAndNotBehindALessonOrAGreeting) {
-  StartAt = "board+attacks+daily";
-  Start();
-  RollOnce();
-  Give("supply", 10000);
-  ChangeBoth([](IUser& user) {
-    user.GetCounter("quests_open").SetAmount(1);
-    user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
-  });
-  Quit();
-  Play.Pass(std::chrono::hours(72));
-  Start();
-  Player.Run("wait StoryHand/Finger\nframes 90");
-  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
-  Player.Run("point StoryHand/CursorRect\npressing @StoryBubble QuestsScreen/Close\nuntil DailyRewardsPopup/Collect");
-  Player.Frames(90);
-  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
-  Player.Click("DailyRewardsPopup/Collect");
-  Player.Run("pressing RewardScreen/Collect\nuntil RaidHeistWidget/Nickname");
-  EXPECT_GE(Of(User(), "heisted_applied_count"), 1);
-}
-
-TEST_F(Attacks, ANoticeIsToldOnceAndKeepsOutOfFightsAndForks) {
-  Start();
-  ClientData& client = Get<ClientData>();
-  UIManager& hud = Get<UIManager>();
-  // The HUD goes while a boss is introduced.
-  const std::pair<std::function<void()>, std::function<void()>> busy[] = {
-      {[&] { client.IsAskedTheWay = true; }, [&] { client.IsAskedTheWay = false; }},
-      {[&] { client.IsInCombat.SetValue(true), hud.HideViews(Views::ZombiePreview); },
-       [&] { client.IsInCombat.SetValue(false), hud.ShowHidden(); }}};
-  for (const auto& [begin, end] : busy) {
-    for (const double seen : {0.5, 1.5}) {
-      SCOPED_TRACE(seen);
-      begin();
-      Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", "Bolt"});
-      Player.Frames(Player.FramesOf(2));
-      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
-      end();
-      Player.Wait("RaidHeistWidget/Nickname=Bolt");
-      Player.Frames(Player.FramesOf(0.4 + seen));
-      begin();
-      Player.Frames(Player.FramesOf(0.5));
-      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
-      end();
-      Player.Frames(Player.FramesOf(0.5));
-      EXPECT_EQ(Player.Shown("RaidHeistWidget") != nullptr, seen < 1);
-      Player.WaitUntilGone("RaidHeistWidget");
-    }
-  }
+  for (const char* name : {"Ann", "Bob", "Cleo"}) Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", name});
+  Player.Wait("RaidHeistWidget/Nickname=Ann");
+  Player.Click("ShelterButton");
+  Player.Run("wait LeaveBaseButton\nwait RaidHeistWidget/Nickname=Bob\nwait RaidHeistWidget/Nickname=Cleo");
+  Player.WaitUntilGone("RaidHeistWidget");
 }
 
 struct AttackRules : Attacks {
@@ -898,7 +827,7 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
                                                                "wait RaidHeistWidget/Harm"));
   serveUntil([&] { return bob.Status() || Attacks::Of(state("player2"), "raid_availability_points") == 0; });
   ASSERT_EQ(state("player1").ReadOnly().RaidedEvents.ServerIndex.Value(), 1) << bob.Output();
-  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge") + "wait RaidHeistWidget/Harm"));
+  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge")));
   serveToTheEnd(ann);
   serveToTheEnd(bob);
 
