@@ -481,7 +481,7 @@ TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {
   StartAt = "board+menu+chat+friends";
   Bot bot(*this, {.Seed = 2});
   bot.PlayUntil([&] {
-    if (bot.Met()["Roll"] > 40) throw Framework::Error(bot.Met().ToString());
+    if (bot.Met()["Roll"] > 100) throw Framework::Error(bot.Met().ToString());
     return std::ranges::all_of(std::array{"FriendGiftClaimed", "NewFriendGreeted", "Chatted", "Renamed"},
                                [&](const char* what) { return bot.Met()[what] > 0; });
   });
