@@ -170,6 +170,26 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, WhatWasEarnedComesOnceTheOfferThatAPressHasAskedForIsClosed) {
+  StartAt = "board+base+trophy_road+store";
+  Start();
+  EnterBase(1);
+  // Two that only announce themselves, and one that has a scene.
+  for (const char* quest : {"trophy_130", "trophy_160", "trophy_220"}) {
+    SCOPED_TRACE(quest);
+    SetSupply(0);
+    Hold("BuildingCard1");
+    Player.Frames(5);
+    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(quest).Complete();
+    Engine::Input::SetPressed(false);
+    Player.Wait("SituationalPromotion");
+    Player.Frames(Player.FramesOf(1.5));
+    EXPECT_FALSE(Engine::Player::Shown("TrophyContinue"));
+    Player.Run("back\ngone SituationalPromotion\nwait TrophyContinue\nframes 15\nclick TrophyContinue");
+    Player.Frames(30);
+  }
+}
+
 TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
   Start();
   auto& scenarios = Get<ScenariosService>();
@@ -362,8 +382,11 @@ TEST_F(Building, TheMapLeadsFromAFinishedBaseToTheNextAlsoAfterARestart) {
   EnterBase(4);
   Press("BuildingCard4", 3);
   CollectUntil("EventRewardScreen/Collect");
-  Restart();
-  Player.Run("wait ShelterButton\nframes 10");
+  for (int start = 0; start < 2; ++start) {
+    Restart();
+    Player.Run("wait ShelterButton\nframes 10");
+    EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
+  }
 
   Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40\nclick Base1/Name");
   Player.WaitUntil([&] { return CurrentBase() == "BUILDER_BASE_2"; }, "the next base");

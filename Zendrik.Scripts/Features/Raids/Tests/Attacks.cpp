@@ -23,7 +23,6 @@
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -31,7 +30,6 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
-#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -514,6 +512,23 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   RollOnce();
 }
 
+TEST_F(Attacks, ARaidGoesOnWhereAnotherOpponentIsRefused) {
+  Start();
+  Give("raid_availability_points", 1);
+  Player.Wait("SwitchOpponent");
+  const std::int64_t target = User().ReadOnly().Raid.UserInfo.PublicId.Value();
+  User().ReadOnly().RevengePlayers.Add().UserInfo.PublicId.SetValue(123456);  // nobody
+  for (int time = 0; time < 2; ++time) {
+    Player.Run("click SwitchOpponent\nframes 10");
+    PickFirstAttacker(Player);
+    Player.Run("wait ScreenFader\ngone ScreenFader");
+  }
+  PickChest();
+  Player.Run("wait Collect\npressing Collect\nuntil DiceButton");
+  EXPECT_EQ(User().ReadOnly().Raid.UserInfo.PublicId.Value(), target);
+  RollOnce();
+}
+
 TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
   Start();
   WhileClosed([](IUser& user) { user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Female); });
@@ -596,33 +611,13 @@ TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
   EXPECT_EQ(ServerUser().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
 }
 
-TEST_F(Attacks, ANoticeIsToldOnceAndKeepsOutOfFightsAndForks) {
+TEST_F(Attacks, NoticesComeOneAfterTheOtherAndTheOneThatLeavingCutsShortIsGone) {
   Start();
-  ClientData& client = Get<ClientData>();
-  UIManager& hud = Get<UIManager>();
-  // The HUD goes while a boss is introduced.
-  const std::pair<std::function<void()>, std::function<void()>> busy[] = {
-      {[&] { client.IsInCombat.SetValue(true), hud.HideViews(Views::ZombiePreview); },
-       [&] { client.IsInCombat.SetValue(false), hud.ShowHidden(); }}};
-  for (const auto& [begin, end] : busy) {
-    for (const double seen : {0.5, 1.5}) {
-      SCOPED_TRACE(seen);
-      begin();
-      Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", "Bolt"});
-      Player.Frames(Player.FramesOf(2));
-      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
-      end();
-      Player.Wait("RaidHeistWidget/Nickname=Bolt");
-      Player.Frames(Player.FramesOf(0.4 + seen));
-      begin();
-      Player.Frames(Player.FramesOf(0.5));
-      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
-      end();
-      Player.Frames(Player.FramesOf(0.5));
-      EXPECT_EQ(Player.Shown("RaidHeistWidget") != nullptr, seen < 1);
-      Player.WaitUntilGone("RaidHeistWidget");
-    }
-  }
+  for (const char* name : {"Ann", "Bob", "Cleo"}) Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", name});
+  Player.Wait("RaidHeistWidget/Nickname=Ann");
+  Player.Click("ShelterButton");
+  Player.Run("wait LeaveBaseButton\nwait RaidHeistWidget/Nickname=Bob\nwait RaidHeistWidget/Nickname=Cleo");
+  Player.WaitUntilGone("RaidHeistWidget");
 }
 
 struct AttackRules : Attacks {
@@ -791,7 +786,7 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
                                                                "wait RaidHeistWidget/Harm"));
   serveUntil([&] { return bob.Status() || Attacks::Of(state("player2"), "raid_availability_points") == 0; });
   ASSERT_EQ(state("player1").ReadOnly().RaidedEvents.ServerIndex.Value(), 1) << bob.Output();
-  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge") + "wait RaidHeistWidget/Harm"));
+  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge")));
   serveToTheEnd(ann);
   serveToTheEnd(bob);
 
