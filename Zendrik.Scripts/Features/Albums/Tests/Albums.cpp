@@ -300,7 +300,7 @@ TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
   Player.WaitUntilGone("CollectionWindow");
   Player.WaitUntilGone("AlbumScreen");
   // Its 45 points buy the second lunch box.
-  Player.Wait("EventRewardScreen/Title=Duplicates traded!");
+  Player.Run("pressing EventRewardScreen/Collect\nuntil EventRewardScreen/Title=Duplicates traded!");
   Settle();
   EXPECT_EQ(Counter(ExchangePointsId), 5);
   EXPECT_EQ(User().GetCollectionItem("treasures_2").Collected.Value(), 0);

@@ -47,11 +47,6 @@ void PathIdleTriggerController::StateDeactivate() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
-Awaiter<> PathIdleTriggerController::ExecutePopups() {
-  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
-  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
-}
-
 // Runs the popups that wait for the end of a roll's steps. The next roll waits for them.
 class TileActivityEndTriggerController : public IStateTickable<PathState>, public IDisposable {
  public:

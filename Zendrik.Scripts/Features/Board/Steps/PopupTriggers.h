@@ -12,6 +12,7 @@ namespace Zendrik::Game {
 class AvailableForPopupViewObserver;
 struct ChangePathModel;
 class ILoadingScreen;
+struct IUIFeedbackContext;
 struct PathSceneProvider;
 class PopupManager;
 class ScenariosService;
@@ -52,8 +53,6 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
   void StateDeactivate() override;
 
  private:
-  Awaiter<> ExecutePopups();
-
   BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
