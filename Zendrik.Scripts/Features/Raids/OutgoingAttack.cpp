@@ -31,9 +31,8 @@ constexpr int SetOutAction = 3;
 
 }  // namespace
 
-OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot,
-                                                   const char* tellAction)
-    : UntoldLootController(scope, std::move(loot), tellAction),
+OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene)
+    : User(scope.Resolve<Shared::IUser>()),
       Machine(scope.Resolve<ZendrikStateMachine>()),
       Scenarios(scope.Resolve<ScenariosService>()),
       _scope(scope),
@@ -119,8 +118,6 @@ Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
     Engine::Logger::LogError("The other base can't be entered: " + Framework::Describe(std::current_exception()));
   }
   CallOff();
-  // It may have been paid though it can't be shown.
-  Forget(TellLoot());
   co_await ComeBack();
 }
 
