@@ -93,7 +93,6 @@ void AddFriendsPanelViewModel::ShowTooltips() {
   const auto taken = static_cast<std::size_t>(StepsTakenOf(_user).Amount());
   auto nextStep = std::make_unique<IRewardObserver>();
   nextStep->Reward.SetValue(taken < steps.size() ? steps[taken]->Reward.get() : nullptr);
-  _shareTooltipUpdater.HidesObject = _facebookTooltipUpdater.HidesObject = true;
   _shareTooltipUpdater.SetRewardObserver(std::move(nextStep));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
   _shareTooltipUpdater.SetIsActive(true);

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"

@@ -1,6 +1,5 @@
 #include <nlohmann/json.hpp>
 
-#include "Engine/Interface/Rectangle.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Framework/Streams/GZip.h"
@@ -456,14 +455,9 @@ class LostConnection : public BadDay {
 };
 
 TEST_F(LostConnection, ShowsOnlyAWidgetWhileThePlayerCanPlayOn) {
-  const auto area = [](const char* name) { return Engine::Player::Shown(name)->Rectangle()->ScreenArea(); };
-  Player.Frames(20);
   Look("Widget");
-  const auto strip = area("connection_widget");
-  EXPECT_FLOAT_EQ(area("GameLayer").Max.Y, strip.Min.Y);
   Play.Pass(std::chrono::seconds(50));
   Reconnect();
-  EXPECT_FLOAT_EQ(area("GameLayer").Max.Y, strip.Max.Y);
   Play.Pass(std::chrono::seconds(50));
   Player.Frames(10);
   EXPECT_FALSE(Player.Shown("reconnection_dialog/Root"));

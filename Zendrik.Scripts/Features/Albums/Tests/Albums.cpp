@@ -259,7 +259,7 @@ TEST_F(AlbumTest, TheBackKeyLeadsFromALunchBoxToItsPacks) {
   ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(6); });
   OpenFromMenu("DailyButton");
   Player.Click("DuplicateButton");
-  for (const int wait : {1, 40, 90, 0}) {
+  for (const int wait : {12, 40, 90, 0}) {
     SCOPED_TRACE(wait);
     Player.Click("Grade1/ExchangeButton");
     Player.Click("AutoSelectToggle");
@@ -268,9 +268,7 @@ TEST_F(AlbumTest, TheBackKeyLeadsFromALunchBoxToItsPacks) {
     // The last one opens by itself.
     if (wait > 0) {
       Player.Frames(wait);
-      Player.Back();
-      Player.Back();
-      Player.Frames(10);
+      Player.Run("back\nframes 12\nback\nframes 10");
       EXPECT_TRUE(Player.Shown("PackScreen"));
     }
     Player.Click("PackScreen/Collect");
@@ -305,7 +303,7 @@ TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
   Player.WaitUntilGone("CollectionWindow");
   Player.WaitUntilGone("AlbumScreen");
   // Its 45 points buy the second lunch box.
-  Player.Wait("EventRewardScreen/Title=Duplicates traded!");
+  Player.Run("pressing EventRewardScreen/Collect\nuntil EventRewardScreen/Title=Duplicates traded!");
   Settle();
   EXPECT_EQ(Counter(ExchangePointsId), 5);
   EXPECT_EQ(User().GetCollectionItem("treasures_2").Collected.Value(), 0);

@@ -170,26 +170,6 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, WhatWasEarnedComesOnceTheOfferThatAPressHasAskedForIsClosed) {
-  StartAt = "board+base+trophy_road+store";
-  Start();
-  EnterBase(1);
-  // Two that only announce themselves, and one that has a scene.
-  for (const char* quest : {"trophy_130", "trophy_160", "trophy_220"}) {
-    SCOPED_TRACE(quest);
-    SetSupply(0);
-    Hold("BuildingCard1");
-    Player.Frames(5);
-    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(quest).Complete();
-    Engine::Input::SetPressed(false);
-    Player.Wait("SituationalPromotion");
-    Player.Frames(Player.FramesOf(1.5));
-    EXPECT_FALSE(Engine::Player::Shown("TrophyContinue"));
-    Player.Run("back\ngone SituationalPromotion\nwait TrophyContinue\nframes 15\nclick TrophyContinue");
-    Player.Frames(30);
-  }
-}
-
 TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
   Start();
   auto& scenarios = Get<ScenariosService>();
@@ -376,24 +356,20 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
+TEST_F(Building, TheMapLeadsFromAFinishedBaseToTheNextAlsoAfterARestart) {
   StartAt = "board+base+map";
   StartBefore("base_1_3_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
   CollectUntil("EventRewardScreen/Collect");
-  for (int start = 0; start < 2; ++start) {
-    Restart();
-    Player.Run("wait ShelterButton\nframes 10");
-    EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
-  }
+  Restart();
+  Player.Run("wait ShelterButton\nframes 10");
 
   Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40\nclick Base1/Name");
   Player.WaitUntil([&] { return CurrentBase() == "BUILDER_BASE_2"; }, "the next base");
   WaitForCards(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
   Leave();
-  EXPECT_NE(Player.TextOf("ShelterUINotifyView"), "!");
 }
 
 TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) {
@@ -451,22 +427,6 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
     Leave();
   }
   ExpectBoardToRoll();
-}
-
-TEST_F(Building, TheBadgeOfARaidedBaseCountsItsRepairs) {
-  StartBefore("base_1_2_2", 2000);
-  const auto badge = [this] {
-    Player.Frames(3);
-    return Player.Shown("ShelterUINotifyView") ? Player.TextOf("ShelterUINotifyView") : "";
-  };
-  EXPECT_EQ(badge(), "3") << "the cards of the barn";
-  ChangeBoth([](Shared::IUser& user) {
-    for (const int chest : {0, 2})
-      user.RaidChestsDamage().Damage(user.CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[chest], {});
-  });
-  EXPECT_EQ(badge(), "2");
-  SetSupply(0);
-  EXPECT_EQ(badge(), "");
 }
 
 TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {

@@ -104,8 +104,8 @@ TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
   Player.Frames(5);
   EXPECT_FALSE(Player.Shown("ChatPreview"));
   User().GetCounter("chat_open").SetAmount(1);
-  Player.Run(
-      "wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nback\nclick OpenChatButton\nwait ChatTimePanel");
+  Player.Run("wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nclick MenuPanel/CloseButton");
+  Player.Run("click OpenChatButton\nwait ChatTimePanel");
   // The game's date is the 15th in most of the world.
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
   ChooseLanguage("de");

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <set>
 
 #include "Engine/Storage/Files.h"
@@ -207,6 +209,7 @@ TEST_F(DailyQuestTest, TheBadgesOfUpgradesFollowTheSuppliesButWaitForRewardsAndF
   EXPECT_EQ(Badge("InventoryUINotifyView"), "");
   EXPECT_EQ(Badge("DailyUINotifyView"), "");
   Give("inventory_open", 1);
+  Give("supply", 1);
   EXPECT_EQ(Badge("InventoryUINotifyView"), "5");
 }
 
