@@ -15,7 +15,6 @@
 namespace Zendrik::Game {
 
 class AnalyticsModel;
-class GameStateMachineModel;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
 class UnseenPrize;
@@ -25,15 +24,13 @@ struct DailyQuestModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
   StringReactivePropertyAsset Description, Counter;
-  SingleReactivePropertyAsset Progress;
   Int32ReactivePropertyAsset State;
-  RectTransformReactivePropertyAsset Rewards;
   TooltipInstancerReactivePropertyAsset TooltipInstancer;
   VoidCommandAsset Claim;
 
   using Self = DailyQuestModel;
-  static constexpr Members<&Self::IsActive, &Self::Icon, &Self::Description, &Self::Counter, &Self::Progress,
-                           &Self::State, &Self::Rewards, &Self::TooltipInstancer, &Self::Claim>
+  static constexpr Members<&Self::IsActive, &Self::Icon, &Self::Description, &Self::Counter, &Self::State,
+                           &Self::TooltipInstancer, &Self::Claim>
       DeclareFields{};
 };
 
@@ -45,15 +42,13 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   // Without a look it keeps the icon and the words of its template.
   DailyQuestViewModel(const ViewParent& parent, Shared::IUser& user, Shared::QuestData& quest, QuestsSaveData& saved,
                       const QuestView* look);
-  ~DailyQuestViewModel() override;
 
   void Show(Completion completion = {}) override;
 
  private:
   void HandleInstanceCreation() override;
-  void HandleInstanceRelease() override;
+  void HandleInstanceRelease() override { _observer.reset(); }
   Awaiter<> SetupIcon();
-  Awaiter<> SetupRewards();
   void OnQuestChanged();
 
   Shared::IUser& _user;
@@ -61,7 +56,6 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   QuestsSaveData& _saveData;
   const QuestView* _look;
   std::optional<Shared::SharedDataObserver> _observer;
-  std::vector<std::unique_ptr<MultipleViewModelBase>> _rewards;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
@@ -112,15 +106,13 @@ struct DailyQuestsScreenModel : ModelAsset {
 };
 
 // Today's quests, and the milestones that their points reach. What a claim has paid is shown over it, together with the
-// prizes of the milestones that it has reached; those that a gift reaches are shown with the gift. It closes when the
-// scene changes.
+// prizes of the milestones that it has reached; those that a gift reaches are shown with the gift.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {
  public:
   DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
-                             UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                             GameStateMachineModel& states, GiftInHand& hand);
+                             UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics, GiftInHand& hand);
 
  private:
   void HandleInstanceCreation() override;
@@ -139,7 +131,6 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   QuestsSaveData& _saveData;
   UniversalRewardScreenViewModel& _rewardScreen;
   AnalyticsModel& _analytics;
-  GameStateMachineModel& _states;
   GiftInHand& _hand;
   Shared::DailyQuestsData& _dailyQuests;
 

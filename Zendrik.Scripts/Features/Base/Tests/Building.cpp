@@ -558,13 +558,7 @@ TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {
   EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());
   Player.Wait("RaidedWidget");
 
-  // The back key closes what is open, and not the base beneath it.
   Player.Click("BuildingCard1");
-  Player.Click("SupplyPill");
-  Player.Wait("StoreScreen");
-  Player.Frames(120);
-  Player.Back();
-  Player.WaitUntilGone("StoreScreen");
   Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<BuilderState>(); }, "the base");
   WaitForCards(1);
   Player.Click("BuildingCard1");

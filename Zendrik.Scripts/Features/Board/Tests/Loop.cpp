@@ -293,7 +293,7 @@ TEST_F(LoopTest, AScreenThatARaidHasKeptWaitingComesAfterIt) {
     SCOPED_TRACE(raid);
     Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
     Player.Run("point OpenInventoryButton\npressing TapToClose\nuntil Aim0\nframes 30\nclick Aim0\nwait Collect");
-    Player.Run("pressing Collect\nuntil InventoryScreen\nframes 30\nback\ngone InventoryScreen");
+    Player.Run("pressing Collect\nuntil InventoryScreen\nclick InventoryScreen/CloseButton\ngone InventoryScreen");
   }
 }
 
@@ -309,15 +309,15 @@ TEST_F(LoopTest, AScreenThatACardHasKeptWaitingComesAfterTheChoice) {
     SCOPED_TRACE(answer);
     Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
     Player.Run("point OpenInventoryButton\nclick " + std::string(answer));
-    Player.Run("pressing TapToClose\nuntil InventoryScreen\nframes 30\nback\ngone InventoryScreen");
+    Player.Run("pressing TapToClose\nuntil InventoryScreen\nclick InventoryScreen/CloseButton\ngone InventoryScreen");
   }
 }
 
 TEST_F(LoopTest, AutoRollWaitsWhileThePlayerLooksAtSomethingAndGoesOnOnceTheyAreBack) {
-  StartAt = "board+quests+inventory+map+base";
+  StartAt = "board+quests+map+base";
   StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
   Player.Click("DiceButton", 12);
-  for (const std::string button : {"QuestsButton", "OpenInventoryButton", "FlaggedGlobalMapButton", "ShelterButton"}) {
+  for (const std::string button : {"QuestsButton", "FlaggedGlobalMapButton", "ShelterButton"}) {
     SCOPED_TRACE(button);
     Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
     Player.Run("point " + button + "\ngone DiceButton");

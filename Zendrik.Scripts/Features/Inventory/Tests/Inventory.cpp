@@ -133,7 +133,7 @@ TEST_F(InventoryTest, TheHudCountsThePrizeOfASetInWhenItsScreenHasToldOfIt) {
   Player.Run("click OpenInventoryButton\n wait NewSetScreen/TapToContinue");
   EXPECT_EQ(Supply(), before + 300);
   EXPECT_EQ(shown.Value(), before);
-  Player.Run("back\n gone NewSetScreen");
+  Player.Run("point NewSetScreen/TapToContinue\n gone NewSetScreen");
   Player.WaitUntil([&] { return shown.Value() == before + 300; }, "the prize on the HUD");
 }
 
@@ -149,7 +149,9 @@ TEST_F(InventoryTest, TheTrophyRoadWaitsForTheCelebrationOfASet) {
   Player.WaitUntil([&] { return Player.Shown("NewSetScreen/TapToContinue") || Player.Shown("TrophyContinue"); },
                    "a screen");
   EXPECT_FALSE(Player.Shown("TrophyContinue"));
-  Player.Run("back\n wait TrophyCongratulationsPopup/Points=160\n frames 15\n click TrophyContinue");
+  Player.Run(
+      "point NewSetScreen/TapToContinue\n wait TrophyCongratulationsPopup/Points=160\n frames 15\n click "
+      "TrophyContinue");
   Player.Run("gone CharacterTrophyRoadScene\n frames 30");
   Leave();
   WaitForServer();
@@ -174,7 +176,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
       EXPECT_EQ(Player.Shown("Window/Banner") != nullptr, std::set<std::string>({"Dog", "Bike"}).contains(slot));
       EXPECT_NE(Player.TextOf("Window/Title"), "") << slot;
       if (Player.Shown("Window/Power")) powers += Player.TextOf("Window/Power") + ";";
-      Player.Run("back\n gone Window/Description");
+      Player.Run("click Window/Close\n gone Window/Description");
     }
     return powers;
   };
@@ -194,7 +196,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   for (const std::string set : {"Scout", "Rescuer", "Titan", "Phoenix"}) {
     Player.Wait("NewSetScreen/TapToContinue");
     EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
-    Player.Run("back\n gone NewSetScreen\n frames 30");
+    Player.Run("point NewSetScreen/TapToContinue\n gone NewSetScreen\n frames 30");
     if (set == "Titan") Player.Click("HatCard/Body");
   }
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 174;"), testing::EndsWith("Power 200;")));
