@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
-#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
@@ -52,82 +51,11 @@ class NpcActionsController final : public IAnyBaseActivatable {
   Bindings _taps;
 };
 
-// The walker who came last bears the gift, once there are points enough for one. Also in an earlier base, where the
-// player may have left it when that was finished.
-class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
- public:
-  NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
-                          UILayerStackManager& layers)
-      : _user(user), _shown(shown), _factory(factory), _layers(layers) {}
-
-  Awaiter<> StateActivateAsync(CancellationToken token) override {
-    _root = _shown.Root();
-    if (!_root || !_root->NpcAdditionalHolder) co_return;
-    // Not waited for: the base stands empty until those after this one are activated.
-    Forget(CreateBubble(token));
-  }
-
-  void StateTick() override {
-    if (!_bubble || !_root) return;
-    if (_bubble->ViewIsShowed().Value()) {
-      _bubble->Update();
-      if (!_bubble->IsHideProcessing() && !IsDue()) _bubble->HideView(false);
-      return;
-    }
-    for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
-      if (couple.NpcWalker->WasInitialized) _bearer = couple.NpcWalker;
-    }
-    _shown.Screen().View()->GiftOnOtherFloor->SetActive(HasGift() && !IsOnThisFloor());
-    if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
-  }
-
-  void StateDeactivate() override {
-    _bubble.reset();
-    _bearer = nullptr;
-  }
-
-  // A tap on the bearer is one on the gift.
-  bool TryTakeFrom(const Ref<NpcControllerMono>& npc) {
-    if (!_bubble || !_bubble->ViewIsShowed().Value() || !_bearer || _bearer->NpcControllerMono != npc) return false;
-    _bubble->Take();
-    return true;
-  }
-
- private:
-  Awaiter<> CreateBubble(CancellationToken token) {
-    auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
-    if (!token.IsCancelled()) _bubble = std::move(bubble);
-  }
-
-  // Not while a finished stage is shown off, for which the player's hand is off the camera, nor in the first lessons,
-  // whose lock would leave it unanswered.
-  bool HasGift() const {
-    return _root->IsEnabledInput && IsTutorialComplete(_user) && _bearer && !_user.RaidChestsDamage().IsDamaged() &&
-           _user.GetCounter("builder_reward_complete_points").Amount() >=
-               _user.GetCounter("builder_reward_activation_points").Amount();
-  }
-  bool IsOnThisFloor() const {
-    const BuilderMono& base = *_root->BuilderObject;
-    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
-           base.BuilderFloors.CurrentBuilderFloor().Value();
-  }
-  bool IsDue() const { return HasGift() && IsOnThisFloor() && _bearer->IsActiveNpc(); }
-
-  Shared::IUser& _user;
-  ShownBuilder& _shown;
-  MultipleUIPresenterFactory& _factory;
-  UILayerStackManager& _layers;
-  Ref<BuilderSceneRoot> _root;
-  Ref<NpcContainerMono> _bearer;
-  std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
-};
-
 // Each walker has one bubble, which is made at its first tap.
 class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
-  NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers,
-                          NpcBubbleGiftController& gift)
-      : _shown(shown), _factory(factory), _layers(layers), _gift(gift) {}
+  NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
+      : _shown(shown), _factory(factory), _layers(layers) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
@@ -157,7 +85,6 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
 
  private:
   Awaiter<> Say(Ref<NpcControllerMono> npc) {
-    if (_gift.TryTakeFrom(npc)) co_return;
     const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
     auto& bubble = entry->second;
     if (isFirst)
@@ -170,9 +97,66 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   ShownBuilder& _shown;
   MultipleUIPresenterFactory& _factory;
   UILayerStackManager& _layers;
-  NpcBubbleGiftController& _gift;
   std::map<std::uint64_t, std::unique_ptr<NpcBubbleTextItemUIPresenter>> _bubbles;
   Bindings _stay;
+};
+
+// In the player's current base, the walker who came last bears the gift, once there are points enough for one.
+class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
+ public:
+  NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
+                          UILayerStackManager& layers)
+      : _user(user), _shown(shown), _factory(factory), _layers(layers) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken token) override {
+    _root = _shown.Root();
+    if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
+    // Not waited for: the base stands empty until those after this one are activated.
+    Forget(CreateBubble(token));
+  }
+
+  void StateTick() override {
+    if (!_bubble || !_root) return;
+    if (_bubble->ViewIsShowed().Value()) {
+      _bubble->Update();
+      if (!_bubble->IsHideProcessing() && !IsDue()) _bubble->HideView(false);
+      return;
+    }
+    for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
+      if (couple.NpcWalker->WasInitialized) _bearer = couple.NpcWalker;
+    }
+    if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
+  }
+
+  void StateDeactivate() override {
+    _bubble.reset();
+    _bearer = nullptr;
+  }
+
+ private:
+  Awaiter<> CreateBubble(CancellationToken token) {
+    auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    if (!token.IsCancelled()) _bubble = std::move(bubble);
+  }
+
+  // Not in the first lessons, whose lock would leave it unanswered.
+  bool IsDue() const {
+    if (!IsTutorialComplete(_user)) return false;
+    if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
+    const BuilderMono& base = *_root->BuilderObject;
+    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
+               base.BuilderFloors.CurrentBuilderFloor().Value() &&
+           _user.GetCounter("builder_reward_complete_points").Amount() >=
+               _user.GetCounter("builder_reward_activation_points").Amount();
+  }
+
+  Shared::IUser& _user;
+  ShownBuilder& _shown;
+  MultipleUIPresenterFactory& _factory;
+  UILayerStackManager& _layers;
+  Ref<BuilderSceneRoot> _root;
+  Ref<NpcContainerMono> _bearer;
+  std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

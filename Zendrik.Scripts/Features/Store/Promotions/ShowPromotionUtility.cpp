@@ -29,7 +29,7 @@ bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPric
   const auto* const lack = FindLackingCounter(checkPrice);
   if (!lack || lack->Counter.Id() != "supply") return false;
   Forget(_promotion.ShowBuyResources(lack->Amount - _user.GetCounter("supply").Amount()));
-  return true;
+  return _promotion.IsOfferingResources();
 }
 
 }  // namespace Zendrik::Game
