@@ -20,7 +20,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/RewardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
@@ -195,24 +194,19 @@ Awaiter<> DailyPopup::Collect() {
   Model().CanClose.SetValue(true);
 
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
-  auto unseen = std::make_shared<UnseenPrize>(Feedback());
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsRight()) {
-    const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-    unseen->SetAward(award);
     co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
-    co_await _universalRewardScreenViewModel.ShowAward(award, {}, std::move(unseen));
+    co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
     if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   }
 
   Shared::ListAwardResult boxes;
-  unseen = std::make_shared<UnseenPrize>(Feedback());
   for (const Shared::ActionDescription* action : _boxActions) {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
-  unseen->SetAward(boxes);
-  co_await _universalRewardScreenViewModel.ShowAward(boxes, {}, std::move(unseen));
+  co_await _universalRewardScreenViewModel.ShowAward(boxes);
   if (made.IsLeft() || !IsShowed()) co_return;
   co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
   if (!IsShowed()) co_return;

@@ -43,7 +43,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
   OutgoingHeistController(Engine::Scope& scope, HeistSceneProvider& scene, HeistScreenPresenter& screen,
                           HeistCameraSystem& cameraSystem, CommandManagerModel& commands, CameraObject& camera,
                           AudioManager& audio)
-      : OutgoingAttackController(scope, scene, {{"heist_success", "supply", "heist_untold"}}, "tell_heist"),
+      : OutgoingAttackController(scope, scene),
         _scene(scene),
         _screen(screen),
         _cameraSystem(cameraSystem),
@@ -91,10 +91,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.CutsceneSound);
 
     _bindings.Listen(_screen.MatchCompleted, [this, kind] { End(ActionOf(*kind)); });
-    _bindings.Listen(_screen.Collected, [this] {
-      NoteLootTold();
-      Leave();
-    });
+    _bindings.Listen(_screen.Collected, [this] { Leave(); });
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
     co_return true;
   }

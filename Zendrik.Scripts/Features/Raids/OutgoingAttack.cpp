@@ -33,9 +33,8 @@ constexpr int SetOutAction = 3;
 
 }  // namespace
 
-OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot,
-                                                   const char* tellAction)
-    : UntoldLootController(scope, std::move(loot), tellAction),
+OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene)
+    : User(scope.Resolve<Shared::IUser>()),
       Machine(scope.Resolve<ZendrikStateMachine>()),
       Scenarios(scope.Resolve<ScenariosService>()),
       _scope(scope),
@@ -49,8 +48,7 @@ void OutgoingAttackController::StateTick() {
   if (_isAway) return;
   SetButtonsBlocked(IsDue());
   if (!_areButtonsBlocked || Scenarios.NeedWait() || _cards.IsActive()) return;
-  const AvailableForPopupViewObserver& screens = ScreenContext::Current().Popups;
-  if (!_popups.IsExecutingPopups() && screens.IsAvailableForPopup() && !screens.ShowsFinds.Value()) Begin();
+  if (!_popups.IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup()) Begin();
 }
 
 void OutgoingAttackController::Dispose() {
@@ -125,8 +123,6 @@ Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
     Engine::Logger::LogError("The other base can't be entered: " + Framework::Describe(std::current_exception()));
   }
   CallOff();
-  // It may have been paid though it can't be shown.
-  Forget(TellLoot());
   co_await ComeBack();
 }
 

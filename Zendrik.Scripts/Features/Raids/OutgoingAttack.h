@@ -2,7 +2,6 @@
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
-#include "Zendrik.Scripts/Features/Rewards/UntoldLoot.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -22,13 +21,13 @@ struct PathSceneProvider;
 
 // The way from the board into another player's base and back, which raids and heists share. It begins by itself once
 // the attack is due and nothing else goes on. A service of the board's scope.
-class OutgoingAttackController : public UntoldLootController, public IStateTickable<PathState>, public IDisposable {
+class OutgoingAttackController : public IStateTickable<PathState>, public IDisposable {
  public:
   void StateTick() override;
   void Dispose() override;
 
  protected:
-  OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot, const char* tellAction);
+  OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
   virtual bool IsDue() const = 0;
   // The player sets out from the board.
@@ -52,6 +51,7 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   // That of the roll which has led here, and whether no higher one can be had.
   std::pair<std::int64_t, bool> Bet() const;
 
+  Shared::IUser& User;
   ZendrikStateMachine& Machine;
   OwnScenarios Scenarios;
 

@@ -22,7 +22,6 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
-#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -32,17 +31,13 @@
 
 namespace Zendrik::Game {
 
-class OutgoingRaidController final : public OutgoingAttackController {
+class OutgoingRaidController final : public OutgoingAttackController, public IScopeLoader<PathInstaller> {
  public:
   OutgoingRaidController(Engine::Scope& scope, RaidSceneProvider& scene, RaidScreenPresenter& screen,
                          CommandManagerModel& commands, CameraObject& camera, AudioManager& audio,
                          UniversalRewardScreenViewModel& rewardScreen, Shared::CollectionsService& collections,
                          ClientData& clientData, OutgoingRaidModel& model)
-      : OutgoingAttackController(scope, scene,
-                                 {{Succeeded, "supply", "raid_untold"},
-                                  {Succeeded, "energy", "raid_untold_energy"},
-                                  {Blocked, "supply", "trap_untold"}},
-                                 "tell_raid"),
+      : OutgoingAttackController(scope, scene),
         _scene(scene),
         _screen(screen),
         _commands(commands),
@@ -54,10 +49,10 @@ class OutgoingRaidController final : public OutgoingAttackController {
         _model(model),
         _rules(User.Metadata().Raids.Get("default")) {}
 
-  // A raid that was judged before the game was closed is paid now, and the player learns what became of it.
-  Awaiter<> ScopeLoadAsync(CancellationToken token) override {
+  // A raid that was judged before the game was closed is paid now.
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
     if (Raid().Result.Value()) Make("raid");
-    return OutgoingAttackController::ScopeLoadAsync(token);
+    co_return;
   }
 
   void Dispose() override {
@@ -67,8 +62,6 @@ class OutgoingRaidController final : public OutgoingAttackController {
   }
 
  private:
-  static constexpr const char *Succeeded = "raid_success", *Blocked = "raid_blocked";
-
   const Shared::RaidData& Raid() const { return User.ReadOnly().Raid; }
   const RaidAudioDescription& Sounds() const { return _audio.References.RaidAudioDescription; }
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
@@ -204,12 +197,8 @@ class OutgoingRaidController final : public OutgoingAttackController {
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
     _screen.HideView(false);
-    _rewardScreen.Setup({.Stash = _stash,
-                         .TitleKey = success ? Succeeded : Blocked,
-                         .AnimateCollect = false,
-                         .OnDismissed = [self = ServiceRef(*this)] {
-                           if (self) self->NoteLootTold();
-                         }});
+    _rewardScreen.Setup(
+        {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
     _rewardScreen.Show();
     co_await _rewardScreen.WaitUntilHidden();
   }

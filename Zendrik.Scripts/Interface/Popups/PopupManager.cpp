@@ -68,16 +68,8 @@ bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> tr
 }
 
 bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
-  const AvailableForPopupViewObserver& screens = ScreenContext::Current().Popups;
-  return !IsExecutingPopups() && HasAwaitingPopups({trigger}) && screens.IsAvailableForPopup() &&
-         (!screens.ShowsFinds.Value() || IsAnyAskedFor(trigger)) && !Engine::Input::Actions().Finger0Touch.IsPressed();
-}
-
-bool PopupManager::IsAnyAskedFor(PopupTriggerEvent trigger) const {
-  return std::ranges::any_of(_awaitingPopups, [trigger](const auto& layer) {
-    return std::ranges::any_of(layer,
-                               [trigger](const auto& popup) { return popup->IsAskedFor && popup->Matches(trigger); });
-  });
+  return !IsExecutingPopups() && HasAwaitingPopups({trigger}) &&
+         ScreenContext::Current().Popups.IsAvailableForPopup() && !Engine::Input::Actions().Finger0Touch.IsPressed();
 }
 
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {

@@ -43,7 +43,7 @@ class PopupManager : public IDisposable {
   // For one of the triggers; without any, for whichever.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
   // For a state that is idle: whether one waits and may come up now. None does over a screen, nor takes the dice or a
-  // card from under the finger that holds them; nor over what was just found, unless the player has asked for one.
+  // card from under the finger that holds them.
   bool IsDue(PopupTriggerEvent trigger) const;
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }
@@ -62,7 +62,6 @@ class PopupManager : public IDisposable {
 
   void AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer);
   std::optional<Place> GetNext(PopupTriggerEvent triggerEvent) const;
-  bool IsAnyAskedFor(PopupTriggerEvent trigger) const;
   Awaiter<> ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place);
 
   Tools::ReactiveList<const IPopupExecutor*> _currentPopups;

@@ -187,7 +187,6 @@ const Installer<SessionInstaller> sessionInstaller({
     {"ShowPromotionUtility"},
     {"FriendsScreenViewModelController"},
     {"DailyRewardsViewModelController"},
-    {"GiftInHand", Itself},
     {"GiftRewardsController"},
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},

@@ -31,6 +31,12 @@ void BoardRest::StateTick() {
   _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0;
 }
 
+void PathIdleTriggerController::TryAddBlocker() {
+  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
+  }
+}
+
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
   if (_scenarios.NeedWait()) return;
@@ -38,8 +44,20 @@ void PathIdleTriggerController::StateTick() {
     const bool isUnderWindow = _feedback.GlobalWidgetsFlag.Value() && _rest.IsStill();
     if (isUnderWindow && _popups.IsDue(Any)) Framework::Forget(_popups.TryExecute(Any));
   } else if (_popups.IsDue(PathIdle)) {
-    Framework::Forget(_popups.TryExecute(PathIdle));
+    Framework::Forget(ExecutePopups());
+  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
+    // What the counters were held for may have come up by another trigger.
+    _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }
+}
+
+void PathIdleTriggerController::StateDeactivate() {
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+}
+
+Awaiter<> PathIdleTriggerController::ExecutePopups() {
+  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
 // Runs the popups that wait for the end of a roll's steps. The next roll waits for them.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Shared {
@@ -57,19 +58,27 @@ class BoardRest : public IStateActivatable<PathState>, public IStateTickable<Pat
 
 // Runs the popups that wait for a moment in which nothing happens on the board. Those that may come up anywhere don't
 // wait for a board that lies under a window: what is bought there is shown there.
-class PathIdleTriggerController : public IStateTickable<PathState> {
+class PathIdleTriggerController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,
                             IUIFeedbackContext& feedback)
       : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback) {}
 
+  // Holds the counters of the HUD until such popups have shown what they add to them, or the player leaves the board.
+  void TryAddBlocker();
+
+  Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
   void StateTick() override;
+  void StateDeactivate() override;
 
  private:
+  Awaiter<> ExecutePopups();
+
   BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
+  Shared::ConstFlag _countersFlag{true};
 };
 
 }  // namespace Zendrik::Game

@@ -28,11 +28,12 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
-#include "Zendrik.Scripts/Features/Social/SocialBindings.h"
-#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -724,21 +725,32 @@ TEST_F(LoopTest, APopupWaitsForAForkALessonAFingerAndTheSignOfANewLocation) {
   Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
 }
 
-// The dice go on by themselves meanwhile, unless something waits to come up.
-TEST_F(LoopTest, AGiftForABoundAccountWaitsForTheEndOfTheRollAndIsCountedByItself) {
-  StartBefore({"horde"});
-  Get<SocialBindingModel>().SetBindUserId(Network::SocialType::Facebook, "ann");
-  Dice().Roll();
-  Player.Wait("ZombieName");
-  for (Shared::IUser* side : {&ServerUser(), &User()}) {
-    side->GetCounter("menu_open").SetAmount(1);
-    side->GetCounter("energy").Add(5);
+TEST_F(LoopTest, TheCountersWaitForWhatIsToComeUpOnTheBoardButNotElsewhere) {
+  StartAt = "board+base+events";
+  StartBefore({"supply"});
+  const Shared::IFlag& areHeld = Get<IUIFeedbackContext>().GlobalCurrencyFlag;
+  Shared::ConstFlag nothingComesUp{true};
+  ScreenContext::Current().Popups.ManualBlockFlag.AddFlag(nothingComesUp);
+  const auto queuePopup = [&] {
+    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [](PopupTriggerEvent) { return Framework::ToAsync(); }, 0, PopupTriggerEvent::PathIdle, false));
+    Walk();
+    PlayOutRoll();
+  };
+  const auto reachMilestone = [&] {
+    ChangeBoth([](Shared::IUser& user) { user.GetCounter("tournament_0_points").SetAmount(100); });
+  };
+  for (const std::function<void()>& wait : {std::function<void()>(queuePopup), std::function<void()>(reachMilestone)}) {
+    wait();
+    Player.Frames(60);
+    EXPECT_TRUE(areHeld.Value());
+    Player.Run("pressing ShelterButton\nuntil BuildingCard1");
+    EXPECT_FALSE(areHeld.Value());
+    ChangeBoth([](Shared::IUser& user) { user.GetCounter("supply").Add(1000); });
+    Player.Frames(60);
+    EXPECT_EQ(Player.TextOf("TopPanel/Supply"), NumberFormatter::AsLargeReward(Counter("supply")));
+    Player.Run("click LeaveBaseButton\nwait DiceButton\nframes 30");
   }
-  PlayOutRoll([&] { EXPECT_FALSE(Player.Shown("RewardScreen") && Board().IsStepPlaying.Value()); });
-  Player.Wait("RewardScreen/Collect");
-  EXPECT_GT(Counter("fb_connected_ts"), 0);
-  Player.Run("frames 45\nclick RewardScreen/Collect\ngone RewardScreen\nwait EnergyGain");
-  EXPECT_THAT(Player.TextOf("EnergyGain"), testing::StartsWith("+25 "));
 }
 
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {
@@ -828,23 +840,6 @@ TEST_F(LoopTest, ABossHaltsAWalkWhichGoesOnAfterItsScreen) {
   EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
 }
 
-TEST_F(LoopTest, AfterABossesCardTheHudShowsThatThePowerRises) {
-  for (const int strength : {0, 20}) {
-    SCOPED_TRACE(strength);
-    Quit();
-    StartBefore({"boss"}, [&](Shared::IUser& user) { user.GetCounter("pvp_attack_multiplier").SetAmount(strength); });
-    Dice().Roll();
-    Player.Click("ContinueButton");
-    std::vector<std::string> power;
-    PlayOutRoll();
-    for (int frame = 0; frame < 30; ++frame) {
-      Player.Frames(1);
-      if (power.empty() || power.back() != Player.TextOf("Power")) power.push_back(Player.TextOf("Power"));
-    }
-    EXPECT_EQ(power, strength > 0 ? std::vector<std::string>({"100", "110"}) : std::vector<std::string>({"100"}));
-  }
-}
-
 TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {
   StartBefore({"boss"}, [](Shared::IUser& user) { user.GetCounter("step").SetAmount(3); });
   Player.Wait("ContinueButton");
@@ -866,7 +861,7 @@ TEST_F(LoopTest, TheCameraIsStraightAgainForWhoeverLeavesTheBoardInAFight) {
     const auto aside = [&] { return Length(Board().CameraSystem->LocalPosition()); };
     Player.WaitUntil([&] { return aside() > 1; }, "the camera beside the fight");
     Framework::Forget(Get<ZendrikStateMachine>().SwitchToBuilder());
-    Player.Run("wait LeaveBaseButton\nframes 20\nclick LeaveBaseButton\nwait DiceButton\nframes 10");
+    Player.Run("wait LeaveBaseButton\npressing LeaveBaseButton\nuntil DiceButton\nframes 10");
     PlayOutRoll();
     Player.Frames(60);
     EXPECT_LT(aside(), 0.01f) << fight;

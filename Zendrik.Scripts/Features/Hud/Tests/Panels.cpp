@@ -95,18 +95,6 @@ TEST_F(HudTest, SupplyRisesWhenItHasFlownToThePanelAndFallsAtOnce) {
   }
 }
 
-TEST_F(HudTest, ACollectedRewardFliesToThePanelAlsoWhenItWasCountedBefore) {
-  Counter("supply").SetAmount(100);
-  Player.Frames(40);
-  ASSERT_EQ(Player.TextOf("Supply"), "100");
-  Get<IUIFeedbackContext>().OnSupplyCollected.Call(60);
-  Player.Frames(2);
-  EXPECT_TRUE(Player.Shown("Crate1"));
-  EXPECT_EQ(Player.TextOf("Supply"), "40");
-  Player.Frames(40);
-  EXPECT_EQ(Player.TextOf("Supply"), "100");
-}
-
 TEST_F(HudTest, WhatIsOnItsWayWhenTheHudIsHiddenStillArrives) {
   Award("supply", 70);
   Award("mine", 2);

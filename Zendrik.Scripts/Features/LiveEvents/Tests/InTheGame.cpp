@@ -109,28 +109,6 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
   }
 }
 
-TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
-  ComeToRest();
-  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
-  Shared::ICounterData& rolls = User().GetCounter("rolls_made");
-  for (const auto& [counter, gain] :
-       {std::pair("tournament_0_points", 100), {"pve_event_0_points", 10}, {"pve_event_0_points", 20}}) {
-    SCOPED_TRACE(gain);
-    const std::int64_t before = rolls.Amount();
-    Get<IDiceRollProvider>().EnableAuto();
-    Give(counter, gain);
-    Player.WaitUntil(
-        [&] {
-          EXPECT_FALSE(Player.Shown("EventRewardScreen"));
-          return rolls.Amount() >= before + 2;
-        },
-        "two rolls");
-    Get<IDiceRollProvider>().DisableAuto();
-    ComeToRest();
-    EXPECT_EQ(shown.Value(), User().GetCounter("supply").Amount());
-  }
-}
-
 TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
   const auto textOfHunt = [&] {
     Open("PveEventIconItem/Click", "PveEventPopup");
@@ -275,10 +253,8 @@ struct ReturnTest : LiveEventsTest {
 TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNews) {
   ComeToRest();
   Give("tournament_0_points", 90);
-  // Finished, and not claimed.
-  for (const char* quest : {"rolls_made", "supply", "fights_fought"}) Give(quest, 300);
   ComeToRest();
-  const std::int64_t medals = User().GetCounter("daily_quests_points").Amount(), paid = Paid();
+  const std::int64_t paid = Paid();
   WaitForServer();
   Quit();
   Play.Pass(hours(72));
@@ -286,7 +262,6 @@ TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNew
 
   Player.Wait("EventRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("EventRewardScreen"), HasSubstr("Welcome back!"));
-  EXPECT_GT(User().GetCounter("daily_quests_points").Amount(), medals);
   Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait DailyRewardsPopup");
   ComeToRest();
   EXPECT_EQ(Paid(), paid) << "the tournament has not waited for a roll";

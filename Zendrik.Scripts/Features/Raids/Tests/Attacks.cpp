@@ -120,7 +120,7 @@ class Attacks : public Installation {
   void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
 };
 
-TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterThePayment) {
+TEST_F(Attacks, ARaidIsPaidOnceThoughTheGameIsKilledAfterTheTapAndAfterThePayment) {
   Start();
   const auto isPaid = [&] { return Of(User(), "raid_availability_points") == 0; };
   const std::pair<std::string, std::function<void()>> moments[] = {
@@ -148,37 +148,16 @@ TEST_F(Attacks, ARaidIsPaidAndToldOnceThoughTheGameIsKilledAfterTheTapAndAfterTh
     EXPECT_EQ(isPaid(), raid % 4 > 0);
     EXPECT_EQ(Of(ServerUser(), "supply") == supply, raid % 4 < 2);
 
-    for (const bool isCollected : {false, true}) {
-      Kill();
-      Start();
-      Player.Run("wait RewardScreen/Collect\nframes 30");
-      Look("RaidAfterAKill");
-      const std::int64_t loot = Of(User(), "supply") - supply;
-      EXPECT_THAT(loot, IsLoot(success));
-      EXPECT_THAT(
-          Player.TextOf("RewardScreen"),
-          testing::StartsWith(success ? fmt::format("1 {} Raid successful!", loot) : fmt::format("{} A trap!", loot)));
-      if (isCollected) raid % 2 == 0 ? Player.Click("RewardScreen/Collect") : Player.Back();
-      WaitForServer();
-    }
     Kill();
     Start();
     Player.Frames(30);
     EXPECT_FALSE(Player.Shown("RewardScreen"));
+    WaitForServer();
     EXPECT_THAT(Of(ServerUser(), "supply") - supply, IsLoot(success));
     EXPECT_EQ(Of(User(), "raid_availability_points"), 0);
     EXPECT_EQ(ServerUser().ReadOnly().Raid.Result.Value(), std::nullopt);
   }
   EXPECT_EQ(outcomes.size(), 2u);
-
-  Give("raid_availability_points", 1);
-  PickChest();
-  Player.Run("wait Collect\nframes 30\nclick Collect");
-  WaitForServer();
-  Kill();
-  Start();
-  Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("RewardScreen")) << "it was collected in the other base";
   RollOnce();
 }
 
@@ -291,13 +270,12 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   EXPECT_EQ(Of(User(), "supply"), supply + 800);
 }
 
-TEST_F(Attacks, AHeistIsPaidAndToldOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
+TEST_F(Attacks, AHeistIsPaidOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
   Start();
   const struct {
     std::string Kind;
     int Number, Loot, FramesToTheKill;
-    std::string Told;
-  } heists[] = {{"big", 2, 400, 0, "400 "}, {"mega", 4, 2000, 30, "2,000 "}, {"small", 1, 200, 200, "200 "}};
+  } heists[] = {{"big", 2, 400, 0}, {"mega", 4, 2000, 30}, {"small", 1, 200, 200}};
   for (const auto& heist : heists) {
     SCOPED_TRACE(heist.Kind);
     ChangeBoth([&](IUser& user) { MakeHeistOfKindDue(user, heist.Kind, heist.Number); });
@@ -314,30 +292,12 @@ TEST_F(Attacks, AHeistIsPaidAndToldOnceThoughTheGameIsKilledAtTheMatchAndAfterIt
     OpenCells(static_cast<int>(last), last + 1);
     WaitForServer();
     Player.Frames(heist.FramesToTheKill);
-    for (const bool isCollected : {false, true}) {
-      Kill();
-      Start();
-      Player.Run("wait RewardScreen/Collect\nframes 30");
-      Look("HeistAfterAKill");
-      EXPECT_THAT(Player.TextOf("RewardScreen"), testing::StartsWith(heist.Told + "Heist successful!"));
-      if (isCollected) Player.Click("RewardScreen/Collect");
-    }
-    WaitForServer();
     Kill();
     Start();
     Player.Frames(30);
     EXPECT_FALSE(Player.Shown("RewardScreen"));
     EXPECT_EQ(Of(User(), "supply"), supply + heist.Loot);
   }
-
-  ChangeBoth(MakeHeistDue);
-  OpenCells(0, User().HeistData().Clicks.Value());
-  Player.Run("wait Result/Collect\nclick Result/Collect\nwait DiceButton");
-  WaitForServer();
-  Kill();
-  Start();
-  Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("RewardScreen")) << "it was collected in the vault";
   RollOnce();
 }
 
@@ -604,7 +564,6 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
       [&] { return Of(User(), "raid_availability_points") + Of(User(), "heist_availability_points") == 0; }, "the end");
   EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("Lost")));
   EXPECT_EQ(Of(User(), "supply"), supply + (GetParam() ? 400 : 0));
-  if (GetParam()) Player.Run("wait RewardScreen/Collect\nclick RewardScreen/Collect\ngone RewardScreen");
   Player.Errors.clear();
   RollOnce();
 }

@@ -14,7 +14,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PendingPayment.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -135,12 +135,8 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   Shared::ConstFlag delivers{true};
   _isDelivering.AddFlag(delivers);
   _feedback.GlobalNotificationsFlag.AddFlag(delivers);
-  auto unseen = std::make_shared<UnseenPrize>(_feedback);
   const Shared::IMakeResult made = action->Make(_user);
   if (made.IsLeft()) co_return Engine::Logger::LogError("Can't apply product action with id " + actionId);
-
-  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-  unseen->SetAward(award);
 
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
@@ -149,7 +145,8 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   Report(product, receipt);
 
   // A skip of the mine has nothing to show until it is used.
-  co_await _rewardScreen.ShowAward(award, {}, std::move(unseen),
+  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+  co_await _rewardScreen.ShowAward(award, {},
                                    [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
 }
 

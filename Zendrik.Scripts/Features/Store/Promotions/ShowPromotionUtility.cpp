@@ -33,7 +33,7 @@ bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPric
     return false;
   }
   Forget(_promotion.ShowBuyResources(lack->Amount - _user.GetCounter("supply").Amount()));
-  return true;
+  return _promotion.IsOfferingResources();
 }
 
 }  // namespace Zendrik::Game

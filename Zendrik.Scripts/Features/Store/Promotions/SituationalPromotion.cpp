@@ -14,6 +14,7 @@
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ReferralPopup.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -64,7 +65,8 @@ const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOf
 SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blur, UICommander& commander,
                                                              Shared::IUser& user, PaymentFacade& payments,
                                                              PromotionHelper& helper, IReferralPopup& referral,
-                                                             PopupManager& popups, AnalyticsModel& analytics)
+                                                             PopupManager& popups, AnalyticsModel& analytics,
+                                                             TrophyCongratulationsPopupUIPresenter& trophies)
     : BlurSingletonViewModel(blur),
       _commander(commander),
       _user(user),
@@ -72,7 +74,8 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _helper(helper),
       _referral(referral),
       _popups(popups),
-      _analytics(analytics) {}
+      _analytics(analytics),
+      _trophies(trophies) {}
 
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate, bool isAskedFor) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
@@ -101,7 +104,10 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
                                                               PopupTriggerEvent::Any, false);
   popup->IsAskedFor = true;
   const Awaiter<> over = popup->WaitCompletion();
-  over.OnCompleted([this] { _isOfferingResources = false; });
+  over.OnCompleted([this] {
+    _isOfferingResources = false;
+    _trophies.CompleteWaiting(false);
+  });
   _popups.AddRootPopup(std::move(popup));
   co_await over;
 }

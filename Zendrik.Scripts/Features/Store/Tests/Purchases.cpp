@@ -7,8 +7,6 @@
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
-#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
-#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
@@ -170,47 +168,6 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_EQ(outcome(purchase), "ok");
   EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 2u);
   EXPECT_EQ(Has("supply"), 48'000);
-}
-
-// Paid later, it comes while the player is busy.
-TEST_F(StoreTest, TheCountersRiseWithTheWindowOfAPrizeAndNotBefore) {
-  Start();
-  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
-  const auto& shown = Get<CountersFeedbackContext>();
-  Shared::ConstFlag busy{true};
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    const std::int64_t supply = Has("supply");
-    ASSERT_EQ(shown.Supply.Value().Value(), supply);
-    Get<PathSceneProvider>().Root()->IsStepPlaying.AddUniqueFlag(busy);
-    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
-    Player.Click("LocalShopDialog/Pay");
-    Player.WaitUntil([&] { return Has("supply") == supply + 24'000; }, "the goods");
-    Player.Frames(10);
-    // What is found meanwhile is counted in.
-    Set("supply", Has("supply") + 7);
-    Get<IUIFeedbackContext>().ShowIntermediateValue.Call();
-    EXPECT_EQ(shown.Supply.Value().Value(), supply + 7);
-    Get<PathSceneProvider>().Root()->IsStepPlaying.RemoveFlag(busy);
-    EXPECT_EQ(shown.Supply.Value().Value(), supply + 7);
-    EXPECT_FALSE(Player.Shown("RewardScreen"));
-    Collect();
-    Player.Frames(3);
-    EXPECT_EQ(shown.Supply.Value().Value(), supply + 24'007);
-
-    const std::string energy = Player.TextOf("EnergyPanel/Energy");
-    Get<PathSceneProvider>().Root()->IsStepPlaying.AddUniqueFlag(busy);
-    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("energy_pack_1")));
-    Player.Click("LocalShopDialog/Pay");
-    Player.WaitUntil([&] { return !Player.Shown("LocalShopDialog") && Get<PaymentFacade>().IsShowingAward(); },
-                     "energy");
-    Get<PathSceneProvider>().Root()->IsStepPlaying.RemoveFlag(busy);
-    Player.Frames(2);
-    EXPECT_EQ(Player.TextOf("EnergyPanel/Energy"), energy);
-    Collect();
-    Player.Frames(3);
-    EXPECT_NE(Player.TextOf("EnergyPanel/Energy"), energy);
-  }
 }
 
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {

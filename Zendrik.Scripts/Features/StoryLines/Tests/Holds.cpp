@@ -444,7 +444,6 @@ TEST_F(StoryHolds, AWeaponThatWaitsInTheSecondBaseLeadsToNoMapWithoutAButton) {
   ServerUser().GetCounter("supply").SetAmount(5000);  // it waits until it can be paid for
   Start();
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([] { return Engine::Player::Shown("WeaponScreen"); });
-  EXPECT_EQ(Player.TextOf("LeaveWorkshopButton"), "To the road");
   Player.Run("frames 30\nclick LeaveWorkshopButton\nwait DiceButton");
   Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
 }

@@ -60,21 +60,6 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   EXPECT_FALSE(ComesUp());
 }
 
-TEST_F(TrophyRoadTest, TheHudCountsAPrizeOnceItsGoalHasBeenAnnounced) {
-  const std::int64_t before = User().GetCounter("supply").Amount();
-  const auto shows = [&](std::int64_t amount) {
-    return Player.TextOf("SupplyPill").find(NumberFormatter::AsLargeReward(amount)) != std::string::npos;
-  };
-  BeatBosses(3);
-  for (int i = 0; i < 40; ++i) {
-    Player.Frames(1);
-    ASSERT_TRUE(shows(before)) << i;
-  }
-  ASSERT_EQ(User().GetCounter("supply").Amount(), before + 250);
-  Dismiss("130");
-  Player.WaitUntil([&] { return shows(before + 250); }, "the prize");
-}
-
 TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {
   const auto interrupt = [&](const char* quest, const char* points, const char* screen) {
     Player.Wait(screen);
