@@ -150,10 +150,8 @@ TEST_P(EveryRow, IsShownAndClosedAndLeavesNothingBehind) {
     Camera.emplace();
   }
   const ScreenRow& row = Row();
-  if (!row.AudioContainerKey.empty()) {
-    EXPECT_TRUE(dynamic_cast<DialogAudioDescriptionSo*>(Engine::Assets::Current().LoadForGood(row.AudioContainerKey)))
-        << "There are no sounds \"" << row.AudioContainerKey << "\"";
-  }
+  EXPECT_TRUE(dynamic_cast<DialogAudioDescriptionSo*>(Engine::Assets::Current().LoadForGood(row.AudioContainerKey)))
+      << "There are no sounds \"" << row.AudioContainerKey << "\"";
   const std::unique_ptr<Subject> screen = Subject::Of(row, Game);
   if (!screen) return;
   const auto putAway = [&] {

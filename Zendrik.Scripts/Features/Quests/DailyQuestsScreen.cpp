@@ -16,27 +16,19 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Quests/QuestViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Quests/QuestsSaveData.h"
-#include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
-#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
-
-// A reward in the line of a quest.
-struct QuestRewardViewModel : CounterItemViewModel {
-  using CounterItemViewModel::CounterItemViewModel;
-};
-
 namespace {
 
 using QuestsScreen = DailyQuestsScreenViewModel;
 
 constexpr float LERP_PROGRESS_DURATION = 0.3f;
 
-const Services<QuestsScreen, DailyQuestViewModel, QuestRewardViewModel> services;
+const Services<QuestsScreen, DailyQuestViewModel> services;
 
 // How far a quest that counts has come; both are 0 for any other.
 struct QuestCount {
@@ -50,7 +42,6 @@ struct QuestCount {
     if (!quest.Is(Shared::QuestStateDescription::Enum().Inactive))
       Reached = std::clamp<std::int64_t>(trigger->GetLongAmount(), 0, std::max<std::int64_t>(Target, 0));
   }
-  float Share() const { return Target > 0 ? static_cast<float>(Reached) / static_cast<float>(Target) : 0; }
 };
 
 void ShowQuestInTooltip(const Ref<TooltipInstancer>& tooltip, const Shared::QuestData& quest, Shared::IUser& user) {
@@ -67,8 +58,6 @@ DailyQuestViewModel::DailyQuestViewModel(const ViewParent& parent, Shared::IUser
                                          QuestsSaveData& saved, const QuestView* look)
     : MultipleViewModel(parent), _user(user), _quest(quest), _saveData(saved), _look(look) {}
 
-DailyQuestViewModel::~DailyQuestViewModel() = default;
-
 void DailyQuestViewModel::Show(Completion completion) {
   _saveData.SetSeen(_quest.Description.Id(), true);
   MultipleViewModel::Show(std::move(completion));
@@ -80,28 +69,12 @@ void DailyQuestViewModel::HandleInstanceCreation() {
     Model().Description.SetValue(Translate(_look->Description));
     StartTask(SetupIcon());
   }
-  StartTask(SetupRewards());
   _observer.emplace(_quest, [this] { OnQuestChanged(); });
   OnQuestChanged();
 }
 
-void DailyQuestViewModel::HandleInstanceRelease() {
-  _observer.reset();
-  _rewards.clear();
-}
-
 Awaiter<> DailyQuestViewModel::SetupIcon() {
   Model().Icon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
-}
-
-Awaiter<> DailyQuestViewModel::SetupRewards() {
-  const RewardUIDataList rewards = co_await RewardUIDataFactory::Create(*_quest.Description.CompleteReward, _user);
-  for (const auto& data : rewards) {
-    auto item = std::make_unique<QuestRewardViewModel>(Model().Rewards, _user);
-    item->Setup(data->Icon, data->FormattedValue());
-    item->Show();
-    _rewards.push_back(std::move(item));
-  }
 }
 
 void DailyQuestViewModel::OnQuestChanged() {
@@ -112,11 +85,8 @@ void DailyQuestViewModel::OnQuestChanged() {
                          : _quest.Is(states.Complete) ? COMPLETED_STATE
                          : _quest.Is(states.Claimed)  ? CLAIMED_STATE
                                                       : LOCKED_STATE);
-  // A feature that opens later adds to the prizes of those that are still to be claimed.
-  Model().Rewards.Value()->Owner().SetActive(!_quest.Is(states.Claimed));
   const QuestCount count(_quest, _user);
   Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", count.Reached, count.Target) : "");
-  Model().Progress.SetValue(count.Share());
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
 
@@ -142,23 +112,18 @@ void DailyQuestMilestoneViewModel::InitializeTooltips() {
 }
 
 QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
-                                         UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                                         GameStateMachineModel& states)
+                                         UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics)
     : BlurSingletonViewModel(blur),
       _user(user),
       _saveData(saved),
       _rewardScreen(rewardScreen),
       _analytics(analytics),
-      _states(states),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
 
 void QuestsScreen::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& slot : Model().Milestones.Value())
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
   OnCommand(Model().Close, [this] { Hide(); });
-  Listen(_states.OnGameStateChange, [this](IState*, IState&) {
-    if (IsShowed()) Hide();
-  });
   // Drawn again in the next frame: at the turn of a week the milestones change after the quests.
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }

@@ -16,7 +16,6 @@
 namespace Zendrik::Game {
 
 class AnalyticsModel;
-class GameStateMachineModel;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
 struct QuestView;
@@ -25,15 +24,13 @@ struct DailyQuestModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
   StringReactivePropertyAsset Description, Counter;
-  SingleReactivePropertyAsset Progress;
   Int32ReactivePropertyAsset State;
-  RectTransformReactivePropertyAsset Rewards;
   TooltipInstancerReactivePropertyAsset TooltipInstancer;
   VoidCommandAsset Claim;
 
   using Self = DailyQuestModel;
-  static constexpr Members<&Self::IsActive, &Self::Icon, &Self::Description, &Self::Counter, &Self::Progress,
-                           &Self::State, &Self::Rewards, &Self::TooltipInstancer, &Self::Claim>
+  static constexpr Members<&Self::IsActive, &Self::Icon, &Self::Description, &Self::Counter, &Self::State,
+                           &Self::TooltipInstancer, &Self::Claim>
       DeclareFields{};
 };
 
@@ -45,15 +42,13 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   // Without a look it keeps the icon and the words of its template.
   DailyQuestViewModel(const ViewParent& parent, Shared::IUser& user, Shared::QuestData& quest, QuestsSaveData& saved,
                       const QuestView* look);
-  ~DailyQuestViewModel() override;
 
   void Show(Completion completion = {}) override;
 
  private:
   void HandleInstanceCreation() override;
-  void HandleInstanceRelease() override;
+  void HandleInstanceRelease() override { _observer.reset(); }
   Awaiter<> SetupIcon();
-  Awaiter<> SetupRewards();
   void OnQuestChanged();
 
   Shared::IUser& _user;
@@ -61,7 +56,6 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   QuestsSaveData& _saveData;
   const QuestView* _look;
   std::optional<Shared::SharedDataObserver> _observer;
-  std::vector<std::unique_ptr<MultipleViewModelBase>> _rewards;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
@@ -112,14 +106,13 @@ struct DailyQuestsScreenModel : ModelAsset {
 };
 
 // Today's quests, and the milestones that their points reach. The reward of a claim is shown over it, and then those of
-// the milestones that the claim has reached. It closes when the scene changes.
+// the milestones that the claim has reached.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {
  public:
   DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
-                             UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                             GameStateMachineModel& states);
+                             UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics);
 
  private:
   void HandleInstanceCreation() override;
@@ -136,7 +129,6 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   QuestsSaveData& _saveData;
   UniversalRewardScreenViewModel& _rewardScreen;
   AnalyticsModel& _analytics;
-  GameStateMachineModel& _states;
   Shared::DailyQuestsData& _dailyQuests;
 
   std::vector<std::unique_ptr<DailyQuestMilestoneViewModel>> _milestones;

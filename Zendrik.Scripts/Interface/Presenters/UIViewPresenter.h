@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -91,7 +92,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
 
   Tools::Property<bool> _disposed, _viewIsShowed;
   Ref<UIView> _view;
-  std::string _audioContainerKey;
+  std::optional<std::string> _audioContainerKey;
   std::vector<std::unique_ptr<UIViewPresenterBase>> _children;
   Bindings _untilDisposed;
   unsigned _changes = 0;  // counts shows and hides, so that each notices one that its completion has made

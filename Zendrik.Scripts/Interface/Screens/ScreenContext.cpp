@@ -24,8 +24,8 @@ ScreenContext& ScreenContext::Current() {
   return *_current;
 }
 
-void ScreenContext::CallSound(const std::string& audioContainerKey, bool isShow) {
-  if (_current && !audioContainerKey.empty()) _current->DialogSound.Raise(audioContainerKey, isShow);
+void ScreenContext::CallSound(const std::optional<std::string>& audioContainerKey, bool isShow) {
+  if (_current && audioContainerKey) _current->DialogSound.Raise(*audioContainerKey, isShow);
 }
 
 }  // namespace Zendrik::Game

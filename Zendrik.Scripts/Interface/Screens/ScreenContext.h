@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "Engine/Log/Log.h"
@@ -32,9 +33,9 @@ class ScreenContext {
   UIViewModelService& ViewModels() const { return *_viewModels; }
   UIPresenterService& Presenters() const { return *_presenters; }
 
-  // A screen that has sounds opens (true) or closes.
+  // A screen that has a row opens (true) or closes.
   Engine::Signal<const std::string&, bool> DialogSound;
-  static void CallSound(const std::string& audioContainerKey, bool isShow);
+  static void CallSound(const std::optional<std::string>& audioContainerKey, bool isShow);
 
  private:
   static inline ScreenContext* _current = nullptr;

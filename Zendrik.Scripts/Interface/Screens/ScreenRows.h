@@ -25,7 +25,7 @@ struct ScreenRow {
   std::string Template;  // none for a presenter that is handed a part of another's view
   UILayerStackType Stack = UILayerStackType::GameLayer;
   int Order = 0;
-  std::string AudioContainerKey;
+  std::string AudioContainerKey = "silent";
   Ref<DataAsset> Model;  // the constants of a bound model: {"GiftModel": {"IconSize": "Large"}}
 
   using Self = ScreenRow;

@@ -18,6 +18,7 @@ class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>
 
  private:
   void TryPlaySound(const std::string& key, bool isShow) const {
+    if (key.empty()) return Engine::Logger::LogWarning("AudioContainerKey is null or empty!");
     if (!_audio) return Engine::Logger::LogWarning("AudioManager is null. Cannot play sound - `" + key + "`!");
     const DialogAudioDescription* const sounds = _audio->References.DialogAudioDescriptions.TryGet(key);
     if (!sounds) return Engine::Logger::LogWarning("DialogAudioDescription not found for key - " + key);

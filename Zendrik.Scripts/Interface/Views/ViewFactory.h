@@ -19,7 +19,7 @@ namespace Zendrik::Game {
 struct ViewParentConfigData {
   std::string AssetKey;                     // empty for the template of the factory's row
   std::function<Engine::Object*()> Parent;  // asked when the template has been loaded
-  std::string AudioContainerKey = {};
+  std::string AudioContainerKey = "silent";
 };
 
 class ViewFactoryBase : public virtual Service {

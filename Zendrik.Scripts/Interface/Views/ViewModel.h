@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <utility>
 
 #include "Orvane.Framework/Results/Unit.h"
@@ -41,7 +43,7 @@ class ViewModelBase : public IDisposable, protected Bindings {
   // True while a view is bound to it.
   Property<bool> IsAttached;
   // Of its sounds; the factory sets it from the row.
-  std::string AudioContainerKey;
+  std::optional<std::string> AudioContainerKey;
 
   Trigger CallShow, CallHide, CallDispose;
 

@@ -38,11 +38,12 @@ struct WaysOut : Installation, testing::WithParamInterface<Place> {
   }
 };
 
-TEST_P(WaysOut, TheBackKeyLeadsToTheBoard) {
+TEST_P(WaysOut, TheBackKeyOrTheCrossLeadsToTheBoard) {
   StartWithTwoBases();
   Start();
   Player.Run(std::string(GetParam().Way) + "\nwait " + GetParam().There);
   for (int presses = 0; presses < 4; ++presses) Player.Run("frames 30\nback");
+  if (Engine::Player::Shown("InventoryScreen")) Player.Click("InventoryScreen/CloseButton");
   Player.WaitUntilGone(GetParam().There);
   ExpectBoardThatRolls();
 }

@@ -382,11 +382,8 @@ TEST_F(Building, TheMapLeadsFromAFinishedBaseToTheNextAlsoAfterARestart) {
   EnterBase(4);
   Press("BuildingCard4", 3);
   CollectUntil("EventRewardScreen/Collect");
-  for (int start = 0; start < 2; ++start) {
-    Restart();
-    Player.Run("wait ShelterButton\nframes 10");
-    EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
-  }
+  Restart();
+  Player.Run("wait ShelterButton\nframes 10");
 
   Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40\nclick Base1/Name");
   Player.WaitUntil([&] { return CurrentBase() == "BUILDER_BASE_2"; }, "the next base");

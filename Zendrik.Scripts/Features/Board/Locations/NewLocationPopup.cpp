@@ -22,12 +22,12 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 Awaiter<> NewLocationPopupViewModel::Activate() {
   // The HUD stays, but its widgets take this as their sign to leave.
   _hud.HideViews(Views::None);
-  return BackButtonViewModel::Activate();
+  return BlockerViewModel::Activate();
 }
 
 Awaiter<> NewLocationPopupViewModel::Deactivate() {
   if (IsShown().Value()) _hud.ShowHidden();
-  return BackButtonViewModel::Deactivate();
+  return BlockerViewModel::Deactivate();
 }
 
 void NewLocationPopupViewModel::Stay() {

@@ -17,15 +17,11 @@ class AnalyticsModel;
 struct ChangePathModel;
 class UIManager;
 
-class NewLocationPopupViewModel : public BackButtonViewModel<NewLocationModel&> {
+class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
  public:
   NewLocationPopupViewModel(NewLocationModel& location, IUIFeedbackContext& feedback, Shared::IUser& user,
                             ChangePathModel& changePath, UIManager& hud, AnalyticsModel& analytics)
-      : BackButtonViewModel(location, feedback),
-        _user(user),
-        _changePath(changePath),
-        _hud(hud),
-        _analytics(analytics) {}
+      : BlockerViewModel(location, feedback), _user(user), _changePath(changePath), _hud(hud), _analytics(analytics) {}
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
@@ -36,8 +32,6 @@ class NewLocationPopupViewModel : public BackButtonViewModel<NewLocationModel&> 
   void GoToNewLocation();
 
  private:
-  void HandleBackButtonInternal() override { Stay(); }
-
   Shared::IUser& _user;
   ChangePathModel& _changePath;
   UIManager& _hud;

@@ -30,18 +30,25 @@ void PathIdleTriggerController::TryAddBlocker() {
 }
 
 void PathIdleTriggerController::StateTick() {
-  if (_scenarios.NeedWait() || !_rest.IsStill()) return;
   using enum PopupTriggerEvent;
-  // What is bought at a fork is shown there.
-  const PopupTriggerEvent trigger = _rest.IsFree() ? PathIdle : Any;
-  if (_popups.HasAwaitingPopups({trigger})) {
-    Framework::Forget(_popups.TryExecute(trigger));
-  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
+  if (_scenarios.NeedWait() || !_rest.IsStill()) return;
+  if (!_rest.IsFree()) {
+    // What is bought at a fork is shown there.
+    if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
+  } else if (_popups.HasAwaitingPopups({PathIdle})) {
+    _tasks.Start(ExecutePopups());
+  } else {
+    // What the counters were held for may have come up by another trigger.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }
 }
 
 void PathIdleTriggerController::StateDeactivate() {
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+}
+
+Awaiter<> PathIdleTriggerController::ExecutePopups() {
+  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 

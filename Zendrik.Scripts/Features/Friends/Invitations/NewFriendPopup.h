@@ -7,9 +7,7 @@
 // Tells the player who has come through their link.
 namespace Zendrik::Game {
 
-struct NewFriendPopupViewModel : BackButtonViewModel<> {
-  using BackButtonViewModel::BackButtonViewModel;
-
+struct NewFriendPopupViewModel : ViewModel<> {
   Property<PlayerCard> Friend;
 };
 

@@ -103,8 +103,9 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   });
   LocalServer::Process ann(folder / "4.log", [&] {
     play("ann", "",
-         "wait NewFriendPopup/Nickname=Rookie 2\nback\nclick RewardScreen/Collect\ngone RewardScreen\n" + chat +
-             "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
+         "wait NewFriendPopup/Nickname=Rookie 2\nclick NewFriendPopup/Ok\nclick RewardScreen/Collect\ngone "
+         "RewardScreen\n" +
+             chat + "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
              "ProfileButton\nframes 10\nclick InputField\ntype Ann\nclick AcceptButton");
   });
   serve({&ann, &bob});
@@ -129,7 +130,7 @@ TEST_F(FriendsTest, EachInviteeIsAnnouncedAndThenPaidOnce) {
   EXPECT_FALSE(Get<IDiceRollProvider>().CanExecute);
   EXPECT_FALSE(Player.Shown("RewardScreen"));
   EXPECT_EQ(Amount("energy"), energy);
-  Player.Run("back\nwait NewFriendPopup/Nickname=Rookie 3\nback");
+  Player.Run("click NewFriendPopup/Ok\nwait NewFriendPopup/Nickname=Rookie 3\nclick NewFriendPopup/Ok");
   for (int friends = 0; friends < 2; ++friends) Player.Run("click RewardScreen/Collect\nframes 60");
   EXPECT_TRUE(Get<IDiceRollProvider>().CanExecute);
   EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());

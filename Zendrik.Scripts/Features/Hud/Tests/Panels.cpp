@@ -204,7 +204,7 @@ TEST_F(HudTest, TheHealthBarStaysOnTheBoard) {
     Get<ZendrikStateMachine>().SwitchToInventory();
     Player.Wait("InventoryScreen");
     EXPECT_FALSE(Player.Shown("HpFill"));
-    Player.Run("frames 15\nback\nwait DiceButton\nframes 15");
+    Player.Run("click InventoryScreen/CloseButton\nwait DiceButton\nframes 15");
   }
 }
 

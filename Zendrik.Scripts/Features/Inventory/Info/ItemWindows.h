@@ -18,17 +18,14 @@ class IUser;
 // is activated, and shows the values of that moment.
 namespace Zendrik::Game {
 
-class ItemInfoViewModel : public BackButtonViewModel<> {
- public:
-  explicit ItemInfoViewModel(IUIFeedbackContext& feedback) : BackButtonViewModel(feedback) {}
-
+struct ItemInfoViewModel : ViewModel<> {
   InventoryItem Item;
 };
 
 // The power that an item gives. Nothing comes next at the last grade.
 class StatGrowthViewModel : public ItemInfoViewModel {
  public:
-  StatGrowthViewModel(IUIFeedbackContext& feedback, Shared::IUser& user) : ItemInfoViewModel(feedback), _user(user) {}
+  explicit StatGrowthViewModel(Shared::IUser& user) : _user(user) {}
 
   std::int64_t Power = 0;
   std::optional<std::int64_t> NextPower;

@@ -14,8 +14,7 @@ const Register<NewSetScreenUIComponent> classes;
 const Services<NewSetScreenViewModel> services;
 }  // namespace
 
-NewSetScreenViewModel::NewSetScreenViewModel(IUIFeedbackContext& feedback, RewardViewModelFactory& rewardFactory)
-    : BackButtonViewModel(feedback), _rewardFactory(rewardFactory) {
+NewSetScreenViewModel::NewSetScreenViewModel(RewardViewModelFactory& rewardFactory) : _rewardFactory(rewardFactory) {
   Listen(TapToContinue.CloseTrigger, [this] { Close(); });
 }
 
@@ -32,12 +31,12 @@ Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescripti
 Awaiter<> NewSetScreenViewModel::Activate() {
   TapToContinue.Open();
   for (const auto& reward : Rewards) reward->Open();
-  return BackButtonViewModel::Activate();
+  return ViewModel::Activate();
 }
 
 Awaiter<> NewSetScreenViewModel::Deactivate() {
   TapToContinue.Close();
-  return BackButtonViewModel::Deactivate();
+  return ViewModel::Deactivate();
 }
 
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {

@@ -17,9 +17,9 @@ namespace Zendrik::Game {
 class InterfaceParticles;
 
 // A service of the session.
-class NewSetScreenViewModel : public BackButtonViewModel<> {
+class NewSetScreenViewModel : public ViewModel<> {
  public:
-  NewSetScreenViewModel(IUIFeedbackContext& feedback, RewardViewModelFactory& rewardFactory);
+  explicit NewSetScreenViewModel(RewardViewModelFactory& rewardFactory);
 
   Property<std::string> Name;
   // Story lines hold the rewards back with it.
@@ -34,8 +34,6 @@ class NewSetScreenViewModel : public BackButtonViewModel<> {
   Awaiter<> Deactivate() override;
 
  private:
-  void HandleBackButtonInternal() override { TapToContinue.OnTouch(); }
-
   RewardViewModelFactory& _rewardFactory;
 };
 

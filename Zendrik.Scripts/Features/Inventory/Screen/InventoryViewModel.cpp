@@ -24,10 +24,9 @@ constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio",
 
 }  // namespace
 
-InventoryViewModel::InventoryViewModel(IUIFeedbackContext& feedback, Shared::IUser& user,
-                                       ShowPromotionUtility& promotion, ZendrikStateMachine& states)
-    : BackButtonViewModel(feedback),
-      SupplyCounter(user.GetCounter("supply")),
+InventoryViewModel::InventoryViewModel(Shared::IUser& user, ShowPromotionUtility& promotion,
+                                       ZendrikStateMachine& states)
+    : SupplyCounter(user.GetCounter("supply")),
       MineCounter(user.GetCounter("mine"), "/" + std::to_string(user.GetCounter("mine_max").Amount())),
       _user(user),
       _states(states) {
@@ -61,7 +60,7 @@ Awaiter<> InventoryViewModel::Activate() {
   for (const auto& slot : Slots) slot->Open();
   for (const auto& card : EquipmentCards) card->Open();
   IsInputEnabled.SetValue(true);
-  return BackButtonViewModel::Activate();
+  return ViewModel::Activate();
 }
 
 Awaiter<> InventoryViewModel::Deactivate() {
@@ -70,7 +69,7 @@ Awaiter<> InventoryViewModel::Deactivate() {
   MineCounter.Close();
   for (const auto& slot : Slots) slot->Close();
   for (const auto& card : EquipmentCards) card->Close();
-  const Awaiter<> hidden = BackButtonViewModel::Deactivate();
+  const Awaiter<> hidden = ViewModel::Deactivate();
   CompleteMove();
   return hidden;
 }
@@ -89,10 +88,6 @@ void InventoryViewModel::CompleteMove() {
 
 void InventoryViewModel::Leave() {
   _states.SwitchToPath(true);
-}
-
-void InventoryViewModel::HandleBackButtonInternal() {
-  if (CanShowCloseButton.Value() && IsInputEnabled.Value()) Leave();
 }
 
 }  // namespace Zendrik::Game

@@ -13,10 +13,9 @@ namespace Zendrik::Game {
 class ZendrikStateMachine;
 
 // The inventory's screen. A service of the session, which is active while its state is.
-class InventoryViewModel : public BackButtonViewModel<> {
+class InventoryViewModel : public ViewModel<> {
  public:
-  InventoryViewModel(IUIFeedbackContext& feedback, Shared::IUser& user, ShowPromotionUtility& promotion,
-                     ZendrikStateMachine& states);
+  InventoryViewModel(Shared::IUser& user, ShowPromotionUtility& promotion, ZendrikStateMachine& states);
 
   // Those of the equipment in the order of the configuration, then those of the keepsakes.
   std::vector<std::unique_ptr<ItemSlotViewModel>> Slots;
@@ -44,7 +43,6 @@ class InventoryViewModel : public BackButtonViewModel<> {
   Awaiter<> Deactivate() override;
 
  private:
-  void HandleBackButtonInternal() override;
   Awaiter<> Move(bool isIn);
   void FollowStat(const char* id, Property<std::string>& text);
 

@@ -135,7 +135,9 @@ TEST_F(InventoryTest, TheTrophyRoadWaitsForTheCelebrationOfASet) {
   Player.WaitUntil([&] { return Player.Shown("NewSetScreen/TapToContinue") || Player.Shown("TrophyContinue"); },
                    "a screen");
   EXPECT_FALSE(Player.Shown("TrophyContinue"));
-  Player.Run("back\n wait TrophyCongratulationsPopup/Points=160\n frames 15\n click TrophyContinue");
+  Player.Run(
+      "point NewSetScreen/TapToContinue\n wait TrophyCongratulationsPopup/Points=160\n frames 15\n click "
+      "TrophyContinue");
   Player.Run("gone CharacterTrophyRoadScene\n frames 30");
   Leave();
   WaitForServer();
@@ -160,7 +162,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
       EXPECT_EQ(Player.Shown("Window/Banner") != nullptr, std::set<std::string>({"Dog", "Bike"}).contains(slot));
       EXPECT_NE(Player.TextOf("Window/Title"), "") << slot;
       if (Player.Shown("Window/Power")) powers += Player.TextOf("Window/Power") + ";";
-      Player.Run("back\n gone Window/Description");
+      Player.Run("click Window/Close\n gone Window/Description");
     }
     return powers;
   };
@@ -180,7 +182,7 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   for (const std::string set : {"Scout", "Rescuer", "Titan", "Phoenix"}) {
     Player.Wait("NewSetScreen/TapToContinue");
     EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), set);
-    Player.Run("back\n gone NewSetScreen\n frames 30");
+    Player.Run("point NewSetScreen/TapToContinue\n gone NewSetScreen\n frames 30");
     if (set == "Titan") Player.Click("HatCard/Body");
   }
   EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 174;"), testing::EndsWith("Power 200;")));

@@ -19,7 +19,7 @@ struct MenuTest : GameTest {
   void Choose(const std::string& button) { Player.Run("frames 15\nclick OpenMenuButton\nclick MenuPanel/" + button); }
 };
 
-TEST_F(MenuTest, EachEntryOpensItsWindowAndTheWayBackLeadsToAWholeHud) {
+TEST_F(MenuTest, EachEntryOpensItsWindowAndItsCrossLeadsToAWholeHud) {
   const struct {
     const char *Button, *Window;
     bool MenuStays;
@@ -28,19 +28,17 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndTheWayBackLeadsToAWholeHud) {
                  {"ProgressButton", "TrophyRoadScreen", false},     {"DailyButton", "AlbumScreen", false},
                  {"CollectionItemsButton", "CollectionList", false}};
   Start();
-  for (const char* close : {"", "/Close"}) {
-    for (const auto& [button, window, menuStays] : entries) {
-      SCOPED_TRACE(button);
-      Choose(button);
-      Player.Wait(window);
-      Player.Frames(12);
-      EXPECT_EQ(Player.Shown("MenuPanel") != nullptr, menuStays);
-      EXPECT_FALSE(Player.Shown("DiceButton"));
-      *close ? Player.Click(window + std::string(close)) : Player.Back();
-      Player.WaitUntilGone(window);
-      if (menuStays) Player.Click("MenuPanel/CloseButton");
-      Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
-    }
+  for (const auto& [button, window, menuStays] : entries) {
+    SCOPED_TRACE(button);
+    Choose(button);
+    Player.Wait(window);
+    Player.Frames(12);
+    EXPECT_EQ(Player.Shown("MenuPanel") != nullptr, menuStays);
+    EXPECT_FALSE(Player.Shown("DiceButton"));
+    Player.Click(window + std::string("/Close"));
+    Player.WaitUntilGone(window);
+    if (menuStays) Player.Click("MenuPanel/CloseButton");
+    Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
   }
 }
 

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/BaseUniversalRewardScreen.h"
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/Input.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Framework/Promises/Together.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
@@ -42,7 +41,7 @@ void RewardScreen::HandleInstanceCreation() {
   _holdsSounds = true;
 
   OnCommand(Model().Collect, [this] { Collect(); });
-  OnCommand(Model().SkipAnimation, [this] { OnTap(); });
+  OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
   OnCommand(Model().ShowContent, [this] { CreateRewardsViews(); });
   OnCommand(Model().HideComplete, [this] { RemoveItemViews(); });
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
@@ -166,17 +165,8 @@ void RewardScreen::ShowNextItem() {
   _rewardItemViews[++_currentShowIndex]->Show();
 }
 
-void RewardScreen::OnTap() {
-  if (_areItemsComing || !_isShowComplete) return SkipShowAnimation();
-  const auto& items = Model().RecalculateLayout.Value();
-  const Vector2 finger = Engine::Input::Actions().Finger0Position.Value();
-  const bool isOnItems = items && items->Owner().Find<Engine::Rectangle>()->ContainsScreenPoint(finger);
-  if (!isOnItems && Engine::Time::Now() >= _countedAt) Collect();
-}
-
 void RewardScreen::SkipShowAnimation() {
   if (!std::exchange(_areItemsComing, false)) return;
-  _countedAt = Engine::Time::Now() + IRewardItemView::DEFAULT_DURATION;
   while (_currentShowIndex + 1 < _rewardItemViews.size()) _rewardItemViews[++_currentShowIndex]->ShowInstantly();
   _isShowComplete->Complete();
 }

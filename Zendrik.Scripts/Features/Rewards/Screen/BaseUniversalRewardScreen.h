@@ -98,8 +98,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void CreateRewardsViews();
   Awaiter<> ShowRewards();
   void ShowNextItem();
-  // Hurries the items; once they are counted, a tap beside them collects.
-  void OnTap();
 
   Awaiter<> CollectWhenShown();
   Awaiter<> HideRewardViews();
@@ -117,7 +115,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   Showing _next, _showing;
   std::vector<std::unique_ptr<IRewardItemView>> _rewardItemViews;
   std::size_t _currentShowIndex = 0;
-  double _countedAt = 0;
   // Each is there from the beginning of its chain.
   std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
   bool _areItemsComing = false, _isCollected = false, _holdsSounds = false;

@@ -80,7 +80,7 @@ const Services<StoreScreenNViewModel, StoreScreenUIFactory, StoreScreenControlle
 
 StoreScreenNViewModel::StoreScreenNViewModel(Shared::IUser& user, PaymentFacade& payments, IUIFeedbackContext& feedback,
                                              AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock)
-    : BackButtonViewModel(feedback), _store{user, payments, analytics}, _gifts(gifts), _lock(lock) {}
+    : BlockerViewModel(feedback), _store{user, payments, analytics}, _gifts(gifts), _lock(lock) {}
 
 Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
   StartTask(Fill());
@@ -117,7 +117,7 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
   StartTask(ShowPrices());
   Banners.Update();
-  co_await BackButtonViewModel::Activate();
+  co_await BlockerViewModel::Activate();
   Energy.Open();
   Supply.Open();
   Offers.Open();
@@ -142,7 +142,7 @@ Awaiter<> StoreScreenNViewModel::Deactivate() {
     Offers.Close();
     _store.Analytics.SendShopClose();
   }
-  return BackButtonViewModel::Deactivate();
+  return BlockerViewModel::Deactivate();
 }
 
 void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUIComponent> fields) {

@@ -71,7 +71,7 @@ TEST_F(StoreTest, BannersAreInTheOrderOfTheirPricesAndComeAndGoWithTheirOffers) 
   Play.Pass(24h);
   Player.Wait("daily_deal_2");
   EXPECT_FALSE(Player.Shown("daily_deal_1"));
-  Player.Back();
+  Player.Click("StoreScreen/Close");
   Player.WaitUntilGone("StoreScreen");
   ExpectEqualStates();
 }

@@ -203,7 +203,9 @@ TEST_F(StoryHolds, ThePrizesOfTheFirstNewSetWaitForTheGuide) {
   Player.Run("pressing BackpackCard/Body\nuntil StoryBubble/WaitClick\nframes 90");
   EXPECT_TRUE(Engine::Player::Shown("NewSetScreen"));
   EXPECT_FALSE(Engine::Player::Shown("NewSetScreen/TapToContinue"));
-  Player.Run("point StoryBubble/BubbleText\nwait NewSetScreen/TapToContinue\nframes 15\nback\ngone NewSetScreen");
+  Player.Run(
+      "point StoryBubble/BubbleText\nwait NewSetScreen/TapToContinue\nframes 15\npoint "
+      "NewSetScreen/TapToContinue\ngone NewSetScreen");
   EXPECT_FALSE(IsLocked());
 }
 

@@ -94,7 +94,7 @@ TEST_F(TrophyRoadTest, TheStageThatTheLastUpgradeOfASetReachesComesAfterTheSet) 
   Player.Run("pressing BackpackCard/Body\nuntil NewSetScreen/TapToContinue");
   ASSERT_TRUE(User().GetQuest("trophy_160").Is(Shared::QuestStateDescription::Enum().Complete));
   EXPECT_FALSE(ComesUp());
-  Player.Back();
+  Player.Run("point NewSetScreen/TapToContinue");
 
   Player.Wait("CharacterTrophyRoadScene/Character");
   Get<IConnectionTimeoutController>().OnDialogShow.Raise();
