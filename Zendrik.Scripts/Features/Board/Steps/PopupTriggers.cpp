@@ -36,7 +36,7 @@ void PathIdleTriggerController::StateTick() {
     // What is bought at a fork is shown there.
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
   } else if (_popups.HasAwaitingPopups({PathIdle})) {
-    Framework::Forget(ExecutePopups());
+    _tasks.Start(ExecutePopups());
   } else {
     // What the counters were held for may have come up by another trigger.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
@@ -44,6 +44,11 @@ void PathIdleTriggerController::StateTick() {
 }
 
 void PathIdleTriggerController::StateDeactivate() {
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+}
+
+Awaiter<> PathIdleTriggerController::ExecutePopups() {
+  co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 

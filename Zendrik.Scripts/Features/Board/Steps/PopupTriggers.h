@@ -53,11 +53,14 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
   void StateDeactivate() override;
 
  private:
+  Awaiter<> ExecutePopups();
+
   BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _countersFlag{true};
+  Framework::Tasks _tasks;
 };
 
 }  // namespace Zendrik::Game
