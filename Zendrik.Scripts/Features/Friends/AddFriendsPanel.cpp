@@ -65,7 +65,6 @@ void AddFriendsPanelViewModel::ShowTooltips() {
     for (const Shared::ActionDescription* step : InvitationSteps(_user))
       rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
   }
-  _shareTooltipUpdater.HidesObject = _facebookTooltipUpdater.HidesObject = true;
   _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(rewards)));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
   _shareTooltipUpdater.SetIsActive(true);

@@ -87,7 +87,6 @@ void SettingsViewModel::Fill() {
 
   model.TutorialCompleted.SetValue(IsTutorialComplete(_user));
   model.FacebookBlocked.SetValue(!_social.IsAvailable());
-  _accountTooltip.HidesObject = true;
   _accountTooltip.SetRewardObserver(_social.ObserveConnectionReward());
   _accountTooltip.SetIsActive(true);
   StartTask(FollowSocialNetwork());

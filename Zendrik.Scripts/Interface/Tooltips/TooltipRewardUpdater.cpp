@@ -56,7 +56,6 @@ void TooltipRewardUpdater::UpdateReward() {
   auto* const data = tooltip->GetActiveData<RewardTooltipData>();
   if (!data) throw Framework::InvalidCastError();
   if (reward) data->Initialize(*reward);
-  if (HidesObject) tooltip->Owner().SetActive(reward != nullptr);
   tooltip->SetTooltipActiveStatus(_isActive && reward);
 }
 

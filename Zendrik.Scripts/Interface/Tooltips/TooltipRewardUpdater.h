@@ -57,8 +57,6 @@ class TooltipRewardUpdater {
 
   bool IsActive() const { return _isActive; }
   void SetIsActive(bool isActive);
-  // For a tooltip on an icon of its own, which is to be there only while it has something to tell.
-  bool HidesObject = false;
   void SetRewardObserver(std::unique_ptr<IRewardObserver> observer);
 
  private:

@@ -14,7 +14,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"CounterRewardPriority"},
     {"CheatsExecutionService"},
     {"GamePauseStateProvider"},
-    {"DebugLogger"},
+    {"DummyLogger"},
     {"GameLoadingStateProvider"},
     {"RefusedActions"},
     {"LobbyLifetimeScopeService"},

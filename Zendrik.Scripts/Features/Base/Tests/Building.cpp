@@ -376,7 +376,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
+TEST_F(Building, TheMapLeadsFromAFinishedBaseToTheNextAlsoAfterARestart) {
   StartAt = "board+base+map";
   StartBefore("base_1_3_4");
   EnterBase(4);
@@ -393,7 +393,6 @@ TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
   WaitForCards(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
   Leave();
-  EXPECT_NE(Player.TextOf("ShelterUINotifyView"), "!");
 }
 
 TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) {
@@ -451,22 +450,6 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
     Leave();
   }
   ExpectBoardToRoll();
-}
-
-TEST_F(Building, TheBadgeOfARaidedBaseCountsItsRepairs) {
-  StartBefore("base_1_2_2", 2000);
-  const auto badge = [this] {
-    Player.Frames(3);
-    return Player.Shown("ShelterUINotifyView") ? Player.TextOf("ShelterUINotifyView") : "";
-  };
-  EXPECT_EQ(badge(), "3") << "the cards of the barn";
-  ChangeBoth([](Shared::IUser& user) {
-    for (const int chest : {0, 2})
-      user.RaidChestsDamage().Damage(user.CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[chest], {});
-  });
-  EXPECT_EQ(badge(), "2");
-  SetSupply(0);
-  EXPECT_EQ(badge(), "");
 }
 
 TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {

@@ -102,7 +102,13 @@ TEST_F(ChatTest, ThePreviewComesAfterTheTutorialAndGoesWithTheHud) {
   Player.Run("gone ChatPreview");
   User().GetCounter("tutorial_end_ts").SetAmount(1);
   Player.Run(
-      "wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nback\nclick OpenChatButton\nwait ChatTimePanel");
+      "wait ChatPreview\
+click OpenMenuButton\
+gone ChatPreview\
+click MenuPanel/CloseButton");
+  Player.Run(
+      "click OpenChatButton\
+wait ChatTimePanel");
   // The game's date is the 15th in most of the world.
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
   ChooseLanguage("de");

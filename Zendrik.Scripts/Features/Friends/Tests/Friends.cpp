@@ -40,7 +40,7 @@ struct FriendsTest : GameTest {
   LocalServer::Player& Me() { return Room().PlayerOf("player1"); }
   std::int64_t Amount(std::string_view counter) { return User().GetCounter(counter).Amount(); }
   void OpenFriends(const std::string& tab) {
-    Player.Run("click OpenMenuButton\nframes 10\nclick FriendsButton\nclick " + tab);
+    Player.Run("frames 15\nclick OpenMenuButton\nframes 10\nclick FriendsButton\nclick " + tab);
   }
 
   // From the rival of that number; a gift holds what the daily one does.

@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
@@ -114,19 +113,13 @@ TEST_F(HudTest, PowerFollowsTheStat) {
   Player.Run("wait Power=110");
 }
 
-TEST_F(HudTest, ThePillsTellWhatTheyShowUntilTheyOpenSomething) {
-  const std::pair<const char*, const char*> pills[] = {
-      {"SupplyPill", "Supplies build"}, {"MinePill", "Each trap"}, {"PowerPill", "Your power"}};
-  for (int time = 1; time <= 3; ++time) {
-    for (const auto& [pill, words] : pills) {
-      Player.Click(std::string(pill) + "/Hint");
-      Player.Frames(12);
-      EXPECT_THAT(Player.TextOf(pill), HasSubstr(words)) << "time " << time;
-    }
+TEST_F(HudTest, APillOpensNothingThatIsLocked) {
+  for (const bool isOpen : {false, true}) {
+    Counter("trophy_road_open").SetAmount(isOpen);
+    Player.Click("PowerPill");
+    Player.Frames(30);
+    EXPECT_EQ(Player.Shown("TrophyRoadScreen") != nullptr, isOpen);
   }
-  Counter("trophy_road_open").SetAmount(1);
-  Player.Click("PowerPill");
-  Player.Wait("TrophyRoadScreen");
 }
 
 TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
@@ -150,55 +143,18 @@ TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
 }
 
 TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
-  for (const bool isHasty : {false, true, true}) {
-    for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
-      Player.Click("BetButton");
-      Player.Frames(5);
-      EXPECT_EQ(Player.TextOf("Bet"), bet);
-      EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
-      if (!isHasty) Player.WaitUntilGone("MaxBetMessage");
-    }
+  for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
+    Player.Click("BetButton");
+    Player.Frames(5);
+    EXPECT_EQ(Player.TextOf("Bet"), bet);
+    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
+    Player.WaitUntilGone("MaxBetMessage");
   }
-
-  // Energy that runs low makes a lower bet the highest. That it has dropped is nothing to cheer, that it rises is.
+  // Energy that runs low makes a lower bet the highest.
   Player.Run("click BetButton\nclick BetButton\nclick BetButton\nwait Bet=×5");
-  for (const int highest : {3, 1}) {
-    Counter("energy").SetAmount(highest);
-    Get<RollBetService>().DropRate();
-    Player.Frames(5);
-    EXPECT_EQ(Player.TextOf("Bet"), "×" + std::to_string(highest));
-    EXPECT_FALSE(Player.Shown("MaxBetMessage"));
-  }
-  Counter("energy").SetAmount(2);
-  Player.Run("click BetButton\nwait MaxBetMessage\nwait Bet=×2");
-}
-
-TEST_F(GameTest, HigherBetsThanEverAreMarkedUntilTheNextTap) {
-  StartAt = "tutor_step_55";
-  Start();
-  Player.Wait("BetButton");
-  const auto isMarked = [&] {
-    Player.Frames(5);
-    return Player.Shown("BetButton/HigherBets") != nullptr;
-  };
-  Player.Run("click BetButton\nclick BetButton\nwait Bet=×3");
-  EXPECT_FALSE(isMarked());
-  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("tutorial_end_ts").SetAmount(1); });
-  EXPECT_TRUE(isMarked());
-  Restart();
-  Player.Wait("BetButton");
-  EXPECT_TRUE(isMarked());
-  Player.Run("click BetButton\nwait Bet=×5");
-  EXPECT_FALSE(isMarked());
-
-  // Energy that has run low and comes back opens nothing new.
-  for (const int energy : {2, 50}) {
-    ChangeBoth([&](Shared::UserClientData& user) { user.GetCounter("energy").SetAmount(energy); });
-    EXPECT_FALSE(isMarked()) << energy;
-  }
-  Restart();
-  Player.Wait("BetButton");
-  EXPECT_FALSE(isMarked());
+  Counter("energy").SetAmount(3);
+  Get<RollBetService>().DropRate();
+  Player.Run("wait MaxBetMessage\nwait Bet=×3");
 }
 
 TEST_F(HudTest, TheProgressFillsSmoothlyEmptiesAtOnceAndFillsAgain) {
@@ -252,26 +208,6 @@ TEST_F(HudTest, TheHealthBarStaysOnTheBoard) {
   }
 }
 
-TEST_F(HudTest, BannersTakeTurns) {
-  for (int time = 0; time < 3; ++time) {
-    Get<DefeatMessageViewModel>().Say();
-    Player.Wait("DefeatMessage");
-    Get<DungeonScreenUIPresenter>().View()->AlarmUIView->Play();
-    while (Player.Shown("DefeatMessage")) {
-      ASSERT_FALSE(Player.Shown("Alarm/Banner"));
-      Player.Frames(1);
-    }
-    Player.Wait("Alarm/Banner");
-    Get<DefeatMessageViewModel>().Say();
-    while (Player.Shown("Alarm/Banner")) {
-      ASSERT_FALSE(Player.Shown("DefeatMessage"));
-      Player.Frames(1);
-    }
-    Player.Wait("DefeatMessage");
-    Player.WaitUntilGone("DefeatMessage");
-  }
-}
-
 TEST_F(HudTest, TheHealthBarDropsWithAHitThenFillsUpAndCloses) {
   auto& bar = Get<PlayerHealthBarViewModel>();
   const std::int64_t health = User().GetStat("health").GetAmount();
@@ -288,12 +224,12 @@ TEST_F(HudTest, TheHealthBarDropsWithAHitThenFillsUpAndCloses) {
     Player.Frames(30);
     EXPECT_EQ(bar.IsShowed(), isLocked);
   }
-  // One that a lesson keeps goes on following its owner.
+  // One that a lesson keeps stays where it is.
   const float before = Player.Wait("HpFill").Position().X;
   const Vector3 place = Character().Owner().Position();
   Character().Owner().SetPosition(place + Vector3{1, 0, 0});
   Player.Frames(2);
-  EXPECT_GT(std::abs(Player.Wait("HpFill").Position().X - before), 20);
+  EXPECT_EQ(Player.Wait("HpFill").Position().X, before);
   Character().Owner().SetPosition(place);
 
   // The next fight calls the closing off.

@@ -16,7 +16,6 @@
 #include "Zendrik.Scripts/Features/Hud/BoardRewards.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
-#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -79,8 +78,6 @@ void TopPanelUIPresenter::OnSetView() {
   _viewEvents.OnClick(view.TrophyRoadClickableGraphic->Button, [this] { OnTrophyRoadClick.Raise(); });
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
-  for (FeatureLockView* lock : view.Owner().FindAllInChildren<FeatureLockView>(Engine::Search::All))
-    lock->Initialize(_user);
 
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
   _lastTargetPower = _trophyRoadStat.GetAmount();

@@ -67,7 +67,7 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilThereIsAStore) {
+TEST_F(InventoryTest, WhatCannotBePaidLooksSo) {
   StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
   Enter();
   const auto colour = [&](const std::string& card) {
@@ -76,7 +76,7 @@ TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilT
   const auto grey = colour("BootsCard");
   for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
     EXPECT_EQ(colour(card), grey);
-    Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
+    Player.Run("click " + card + "/Body\nframes 20");
   }
   EXPECT_EQ(Supply(), 20);
   ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });

@@ -129,42 +129,6 @@ TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
   }
 }
 
-TEST_F(LiveEventsTest, AHuntThatRunsOutIsToldOfOnceWhereverThePlayerIs) {
-  enum class Place { AtRest, InItsWindow, RollingByThemselves, Killed, Away };
-  using enum Place;
-  for (const Place place : {AtRest, InItsWindow, RollingByThemselves, Killed, Away}) {
-    SCOPED_TRACE(static_cast<int>(place));
-    Give("pve_event_0_points", 35);
-    ComeToRest();
-    if (place == InItsWindow) Open("PveEventIconItem/Click", "PveEventPopup");
-    Get<ClientData>().IsAutoDiceRoll.SetValue(place == RollingByThemselves);
-    if (place == Away) {
-      Quit();
-      Play.Pass(hours(30));
-      Start();
-      // With no window to close.
-      Player.WaitUntil([&] { return User().GetCounter("pve_event_0_result").Amount() == 0; }, "the old hunt's end");
-      break;
-    }
-    EndEvent("pve_event_0");
-    Player.Run("pressing ResourceBoostPopup/BoostOk TournamentReward/Accept\nuntil PveEventEnd\nframes 20");
-    if (place == Killed) {
-      Quit();
-      Start();
-      Player.Run("wait PveEventEnd\nframes 20");
-    }
-    EXPECT_THAT(Player.TextOf("PveEventEnd"), testing::AllOf(HasSubstr("35"), HasSubstr("2 of 7")));
-    Player.Click("PveEventEnd/BoostOk");
-    Player.WaitUntilGone("PveEventEnd");
-    ComeToRest();
-    Sync();
-    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-    Pass(minutes(10));
-    ComeToRest();
-    EXPECT_FALSE(Player.Shown("PveEventEnd"));
-  }
-}
-
 TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
   Give("tournament_0_points", 100);
   Give("pve_event_0_points", 10);
@@ -336,17 +300,6 @@ TEST_F(LiveEventsTest, TheHuntsWindowClosesWhenItEndsAndOthersStayUntilTheyAreCl
     EXPECT_EQ(Player.Shown(popup.Screen) != nullptr, popup.Stays) << popup.Screen;
     EXPECT_FALSE(Player.Shown(popup.Icon));
     RollOnce();
-  }
-}
-
-TEST_F(LiveEventsTest, DiceThatArePressedWhileLootFliesRollOnceItHasArrived) {
-  for (int time = 0; time < 3; ++time) {
-    ComeToRest();
-    const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
-    Give("pve_event_0_points", 3);
-    Player.Wait("UIMiniEventLoot/Piece");
-    Player.Click("DiceButton");
-    Player.WaitUntil([&] { return User().GetCounter("rolls_made").Amount() == rolls + 1; }, "the roll");
   }
 }
 

@@ -26,7 +26,6 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -111,11 +110,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // A lesson's lock would lie over the arena, and the notice of the duel over a banner.
+  // A lesson's lock would lie over the arena.
   bool IsBoardAtRest() const {
     return !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision && !_popups.IsExecutingPopups() &&
-           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && !BannerTurn::IsAnyTaken() &&
-           _user.GetCounter("step").Amount() < 1;
+           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && _user.GetCounter("step").Amount() < 1;
   }
 
   // Nothing comes up by itself until the board is back: it would cover the decision while the time runs.

@@ -207,6 +207,7 @@ TEST_F(DailyQuestTest, TheBadgesOfUpgradesFollowTheSuppliesButWaitForRewardsAndF
   EXPECT_EQ(Badge("InventoryUINotifyView"), "");
   EXPECT_EQ(Badge("DailyUINotifyView"), "");
   Give("inventory_open", 1);
+  Give("supply", 1);
   EXPECT_EQ(Badge("InventoryUINotifyView"), "5");
 }
 

@@ -13,7 +13,6 @@
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
-#include "Zendrik.Scripts/Features/Store/Payments/PendingPayment.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
@@ -52,15 +51,13 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                              UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback,
-                             AnalyticsModel& analytics, PendingPaymentViewModel& pending,
-                             UniversalConfirmPopupFacade& notices)
+                             AnalyticsModel& analytics, UniversalConfirmPopupFacade& notices)
     : _user(user),
       _manager(manager),
       _receipts(receipts),
       _rewardScreen(rewardScreen),
       _feedback(feedback),
       _analytics(analytics),
-      _pending(pending),
       _notices(notices) {}
 
 PaymentFacade::~PaymentFacade() = default;
@@ -91,24 +88,18 @@ Awaiter<> PaymentFacade::WaitInitialized() {
 
 std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
   const bool isAsking = _manager.InitializerStatus() == PaymentsManagerInitializationStatus::InProcess;
-  const bool hasPrice = IsFree(offer) || HasPrice(_user, offer);
-  return isAsking && !hasPrice ? "…" : FormattedCost(_user, offer);
+  return isAsking && !IsFree(offer) ? "…" : FormattedCost(_user, offer);
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
-  // What is pressed while the shop has not answered yet is bought as soon as it has, and once for all presses.
-  if (!_asked.insert(&offer).second) co_return Framework::Left("error_already_paying");
-  co_await WaitInitialized();
   PurchaseResult result = co_await _manager.Buy(offer);
-  _asked.erase(&offer);
   if (result.IsLeft()) TellWhy(result.AsLeft());
   co_return result;
 }
 
 void PaymentFacade::TellWhy(const std::string& failure) {
-  if (failure == PaymentsManager::PendingOrder) return _pending.Show();
   // The player has done it, or the shop has told them itself.
-  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_unknown"}) {
+  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
     if (failure == known) return;
   }
   Forget(TellFailure());
@@ -140,7 +131,6 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
-  if (_pending.IsShowed()) _pending.Hide();
   ProductPurchased.Raise();
   Report(product, receipt);
 

@@ -25,9 +25,6 @@ namespace {
 
 const Services<PromotionHelper, SituationalPromotionViewModel> services;
 
-// After whatever the player has earned.
-constexpr int OfferSortIndex = 400;
-
 }  // namespace
 
 PromotionHelper::~PromotionHelper() {
@@ -77,14 +74,13 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _analytics(analytics),
       _trophies(trophies) {}
 
-Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate, bool isAskedFor) {
+Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   // It is to come in filled.
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), OfferSortIndex,
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
                                                                     PopupTriggerEvent::PathIdle, false);
-  popup->IsAskedFor = isAskedFor;
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
   co_await over;
@@ -100,9 +96,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), OfferSortIndex,
-                                                              PopupTriggerEvent::Any, false);
-  popup->IsAskedFor = true;
+  auto popup =
+      std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;

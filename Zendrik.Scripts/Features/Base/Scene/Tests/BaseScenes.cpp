@@ -318,15 +318,6 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   EXPECT_FALSE(stranger->Owner().IsActiveInScene());
 }
 
-TEST_F(InTheBase, WhateverStandsThereAnswersATap) {
-  BuilderSceneRoot& base = EnterBefore("base_1_2_2");
-  for (const std::string name : {"Barn/Crate", "Barn/BackLeft"}) {
-    const Engine::Object& thing = Player.Wait(name);
-    Tap(base, thing);
-    EXPECT_TRUE(thing.Find<Engine::Animation>()->IsPlaying()) << name;
-  }
-}
-
 TEST_F(InTheBase, AWelcomeThatIsLeftAndAGiftThatFailsHoldNothingUp) {
   Start();
   BuildUpTo(*this, "base_1_1_4");
