@@ -38,7 +38,6 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
                                      bool isAutoStop)
     : _audio(audio), _key(key), _emission(emission), _sound(audio.AudioLoadModel.Load(key)), _random(audio.NextSeed()) {
   Data.EnableAutoStop = isAutoStop;
-  Data.StartTime = emission.StartTime;
   if (_sound->IsLoaded.Value()) {
     OnLoaded(false, true);
   } else {

@@ -23,7 +23,6 @@ struct AudioEmission {
   std::optional<Engine::Vector3> Position{};
   Engine::Ref<Engine::Object> Transform{};
   float Delay = 0;
-  float StartTime = 0;  // seconds into its clip
 };
 
 struct AudioData {
@@ -37,8 +36,8 @@ struct AudioData {
   Tools::Property<bool> IsEnded;  // the present clip
 
   // For the host to set.
-  float Duration = 0;  // counts down while it is Started, and drops the play when it is below 0; 0 is no limit
-  float StartTime = 0;
+  float Duration = 0;     // counts down while it is Started, and drops the play when it is below 0; 0 is no limit
+  float StartTime = 0;    // seconds into the clip
   float MaxDistance = 0;  // 0 stands for the description's
   bool EnableAutoStop = false;
   bool StartAutoLoad = false;  // whatever the description's startup state

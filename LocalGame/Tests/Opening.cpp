@@ -10,7 +10,6 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -41,24 +40,6 @@ struct Opening : testing::Test {
   std::unique_ptr<Metadata> Rules = LoadConfiguration();
   UserClientData User{*Rules};
 };
-
-TEST_F(Opening, WhoeverBeganWhenThingsCameSoonerKeepsThem) {
-  StartOn(1);
-  User.GetCounter("events_open").SetAmount(1);
-  const auto has = [&](std::string_view thing, std::int64_t rolls) {
-    User.DeactivateAll();
-    User.GetCounter("rolls_made").SetAmount(rolls);
-    User.ActivateAll();
-    return thing == "tournament" ? User.GetEvent("tournament_event_0").IsActive() : IsOffered(thing);
-  };
-  for (const auto& [thing, sooner, now] : {std::tuple("tournament", 110, 150), {"supply_tower_0", 145, 220}}) {
-    for (const bool isNew : {true, false}) {
-      User.GetCounter("opens_slowly").SetAmount(isNew);
-      EXPECT_FALSE(has(thing, (isNew ? now : sooner) - 1)) << thing << isNew;
-      EXPECT_TRUE(has(thing, isNew ? now : sooner)) << thing << isNew;
-    }
-  }
-}
 
 TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   StartOn(0);

@@ -23,7 +23,6 @@ struct Measured {
   Engine::IntVector2 Size;
   Screen::Margins Reported{};
   std::array<int, 8> Sizes{};
-  int TakenTop = 0;
 
   bool IsCurrent() const { return Size == Screen::Size && Reported == Screen::Unsafe; }
 } measured;
@@ -43,7 +42,7 @@ void Measure() {
     size = std::max(size, Framework::ToInteger<int>(std::nearbyint(pixels)));
   };
   using enum UnsafeArea;
-  reach(TopArea, screen.Y - safe.Max.Y + static_cast<float>(measured.TakenTop));
+  reach(TopArea, screen.Y - safe.Max.Y);
   reach(BottomArea, safe.Min.Y);
   reach(LeftArea, safe.Min.X);
   reach(RightArea, screen.X - safe.Max.X);
@@ -73,10 +72,6 @@ int SafeAreaUtility::UnsafeSize(UnsafeArea area) {
   // With a watcher the change has to be left for it to notice.
   if (!measured.Watcher) Measure();
   return measured.Sizes.at(static_cast<std::size_t>(area));
-}
-
-void SafeAreaUtility::TakeTop(int pixels) {
-  if (std::exchange(measured.TakenTop, pixels) != pixels) ResetSafeArea();
 }
 
 void SafeAreaUtility::ResetSafeArea() {

@@ -48,9 +48,6 @@ class SafeAreaUtility : public Engine::Component {
 
   // In pixels.
   static int UnsafeSize(UnsafeArea area);
-  // So many pixels at the top, below the unsafe ones, belong to a strip that is shown for a while. They count as
-  // unsafe.
-  static void TakeTop(int pixels);
   // Measures anew, and tells of it.
   static void ResetSafeArea();
   static Engine::Signal<>& OnSafeAreaChanged();

@@ -94,7 +94,6 @@ void QuestData::Fail() {
 
 void QuestData::AwardReward() {
   const Nesting nesting(Description);
-  OnBeforeAward.Raise(*this);
   OnAward.Raise(*this, Description.Reward->Award(_user));
 }
 

@@ -27,8 +27,7 @@ struct QuestData : CompositeData {
   // Before and after it pays: as it gets done, or else when it is claimed.
   Framework::Event<QuestData&> OnBeforeCompleted;
   Framework::Event<QuestData&, const SharedAwardResult&> OnComplete;
-  // The reward trigger is about to pay, and has paid.
-  Framework::Event<QuestData&> OnBeforeAward;
+  // The reward trigger has paid.
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 
   // Inactive until another is stored.

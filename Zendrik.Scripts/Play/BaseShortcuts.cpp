@@ -24,7 +24,6 @@ void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
     const Shared::BuildingData& building = user.GetBuilding(description.Id());
     while (!building.IsFinalGrade()) actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
   }
-  actions.Get("tell_stage").Reward->Award(user);
   game.Start();
 }
 

@@ -26,14 +26,13 @@
 #include "Zendrik.Scripts/Play/Tour.h"
 #include "Zendrik.Scripts/Play/WhatHolds.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
-#include "Zendrik.Scripts/Session/Development/DebugLogger.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace {
 
 constexpr const char* Usage =
     "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER] [--services URL] [--link URL] [--guest]\n"
-    "        [--watch-sdks] [--debug-labels] [--start-at NAME]\n"
+    "        [--watch-sdks] [--start-at NAME]\n"
     "zendrik --bot ROLLS [--days DAYS [--every HOURS]] [--seed N] [--start-at NAME] --data FOLDER [--content FOLDER]\n"
     "  --frames N         ends after N frames, run without a clock or a window\n"
     "  --script FILE      plays by the steps of the file, without a clock or a window\n"
@@ -47,8 +46,7 @@ constexpr const char* Usage =
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
     "  --link URL         as if the game had been opened by this link\n"
     "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n"
-    "  --watch-sdks       logs what the stand-ins for the outside services are told\n"
-    "  --debug-labels     shows the weights of the tiles, and what the enemies have\n";
+    "  --watch-sdks       logs what the stand-ins for the outside services are told\n";
 
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
@@ -64,7 +62,6 @@ struct Arguments {
   std::string Link = {};
   bool IsGuest = false;
   bool WatchesSdks = false;
-  bool ShowsDebugLabels = false;
 };
 
 std::filesystem::path DefaultDataFolder() {
@@ -90,10 +87,6 @@ std::optional<Arguments> Parse(int count, char** texts) {
     }
     if (name == "--watch-sdks") {
       arguments.WatchesSdks = true;
-      continue;
-    }
-    if (name == "--debug-labels") {
-      arguments.ShowsDebugLabels = true;
       continue;
     }
     if (++i == count) return std::nullopt;
@@ -235,7 +228,6 @@ void Run(const Arguments& arguments) {
   StaticOptions::TestEnvironment = arguments.IsGuest;
   StaticOptions::DeepLink = arguments.Link;
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
-  Zendrik::Game::IDebugLogger::ShowsLabels = arguments.ShowsDebugLabels;
 
   std::optional<Zendrik::Game::LocalPlay> local;
   if (arguments.Services) {

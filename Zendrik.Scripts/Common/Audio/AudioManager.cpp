@@ -9,9 +9,7 @@
 #include "Engine/Scopes/ServiceClass.h"
 #include "Orvane.AudioEngine/AnimationParams.h"
 #include "Orvane.AudioEngine/BaseAudioModel.h"
-#include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
-#include "Zendrik.Scripts/Common/Audio/SceneMusic.h"
 #include "Zendrik.Scripts/Common/Audio/TweenParams.h"
 
 namespace Zendrik::Game {
@@ -56,7 +54,6 @@ struct AudioManager::Running {
   AudioCore::AnimationParamsRegistrarController Animations{Model, Model.AudioGroups.CreateGroup(true)};
   ButtonParamsRegistrarController Buttons{UiGroup};
   TweenParamsRegistrarController Tweens{UiGroup};
-  SceneMusicRegistrarController Scenes{Model.AudioGroups.CreateGroup(true)};
   std::map<AudioGroupType, AudioGroup*> Groups;
   std::multimap<std::string, std::shared_ptr<AudioCore::AudioLoadModel>, std::less<>> Preloaded;
   Framework::Tasks Loading;
@@ -75,7 +72,6 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   _running->Animations.Activate();
   _running->Buttons.Activate();
   _running->Tweens.Activate();
-  _running->Scenes.Activate();
   co_await _running->Loading.Own(References.Load());
 }
 
@@ -118,13 +114,6 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
   co_await element->Ready();
   element->Play();
   co_await element->Ended();
-}
-
-void AudioManager::PlayUiSound(std::string_view category, std::string_view name) {
-  if (!_running) return;
-  const AudioGroup::Element element = _running->UiGroup.CreateFromGuid(AudioUiConst::GetSoundId(category, name), true);
-  element->Data.StartAutoLoad = true;
-  element->Play();
 }
 
 void AudioManager::Stop(AudioGroupType group) {

@@ -69,8 +69,6 @@ class AudioManager {
                       bool autoStop = true);
   // Completes when the sound has ended or was stopped.
   Framework::Awaiter<> PlayAsync(AudioGroupType group, std::string_view key, bool autoStop = true);
-  // By the words of AudioUiConst, in the group that buttons share.
-  void PlayUiSound(std::string_view category, std::string_view name);
 
   // Each with its fade-out.
   void Stop(AudioGroupType group);

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "Engine/Input/Pointer.h"
 #include "Engine/Objects/Component.h"
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 
@@ -15,26 +14,16 @@ class AudioGroup;
 
 namespace Zendrik::Game {
 
-enum class ButtonReactionType { Click, Press };
-
-struct ButtonParams : Engine::Component, Engine::IPointerDownHandler, Engine::IPointerUpHandler {
+struct ButtonParams : Engine::Component {
   std::string ClickSoundId = "main_click";
   std::string GroupId = "basics_buttons";
-  std::string UpSoundId = "main_click", DownSoundId = "main_click";
-  Game::ButtonReactionType ButtonReactionType = Game::ButtonReactionType::Click;
-
-  // A button that reacts to the press sounds at these two in place of its click.
-  Framework::Event<> Pressed, Released;
-
-  void OnPointerDown(Engine::PointerEvent&) override { Pressed.Raise(); }
-  void OnPointerUp(Engine::PointerEvent&) override { Released.Raise(); }
 
   // All that live.
   static Tools::EventList<ButtonParams*>& Registered();
 
   void OnCreated() override { Registered().Add(this); }
   void OnDestroyed() override { Registered().Remove(this); }
-  static void DeclareFields(Framework::Fields<ButtonParams> fields);
+  static constexpr Framework::Members<&ButtonParams::ClickSoundId, &ButtonParams::GroupId> DeclareFields{};
 };
 
 // While it is active, buttons click in the group.

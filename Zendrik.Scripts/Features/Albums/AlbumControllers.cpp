@@ -26,8 +26,8 @@ namespace {
 void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int place) {
   constexpr int AfterGifts = 20;
   popups.AddOverPopup(std::make_unique<SimpleTaskExecutor>(
-      [reward = std::move(reward)](PopupTriggerEvent) mutable { return ShowAlbumReward(std::move(reward)); },
-      AfterGifts + place, PopupTriggerEvent::Any, true));
+      [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); }, AfterGifts + place,
+      PopupTriggerEvent::Any, true));
 }
 
 }  // namespace
@@ -109,8 +109,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
 
   void ScopeTick() override {
     if (!std::exchange(_isDirty, false)) return;
-    if (auto traded = _collect.TradePoints(ActionId, "congratulation_title")) {
-      QueueAlbumReward(_popupManager, std::move(*traded), 0);
+    if (auto traded = _collect.TradePoints(ActionId)) {
+      QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"}, 0);
     }
   }
 

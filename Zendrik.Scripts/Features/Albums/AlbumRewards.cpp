@@ -20,7 +20,6 @@ Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
   co_await filled;
   co_await screen->SetupAsync(Events.at(static_cast<std::size_t>(reward.Type)), stash, reward.Title);
   screen->Show();
-  reward.Unseen = nullptr;  // the screen holds the counters by now
   co_await screen->WaitUntilHidden();
 }
 

@@ -11,7 +11,6 @@
 #include "Zendrik.Scripts/Features/Albums/Cards.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
 namespace Zendrik::Game {
@@ -22,7 +21,7 @@ const Services<CollectionsCollectService> services;
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
-  _user.Metadata().Actions.Get(card.ConvertAction).Make(_user);
+  Make(card.ConvertAction);
 }
 
 Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDescription& album) {
@@ -31,51 +30,37 @@ Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDes
 }
 
 Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDescription& collection) {
-  std::optional<Collected> claimed = Make(collection.ClaimAction, CollectableRewardType::Collection);
-  if (!claimed) co_return;
+  const Shared::SharedAwardResult result = Make(collection.ClaimAction);
+  if (!result) co_return;
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
-  if (look) claimed->Title = look->Title;
+  _awardResults.push_back({result, CollectableRewardType::Collection, look ? look->Title : ""});
   ViewDescriptionManager::Release(look);
-  ApplyToCharacter(claimed->AwardResult);
-  _awardResults.push_back(std::move(*claimed));
+  ApplyToCharacter(result);
 }
 
 void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescription& album) {
-  std::optional<Collected> completed = Make(album.CompleteAction, CollectableRewardType::Album);
-  if (!completed) return;
-  completed->Title = "congratulation_title";
-  ApplyToCharacter(completed->AwardResult);
-  _awardResults.push_back(std::move(*completed));
-  if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect", "")) {
-    _awardResults.push_back(std::move(*traded));
+  const Shared::SharedAwardResult result = Make(album.CompleteAction);
+  if (!result) return;
+  _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
+  ApplyToCharacter(result);
+  if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect")) {
+    _awardResults.push_back({std::move(traded), CollectableRewardType::Trade, ""});
   }
 }
 
-std::optional<CollectionsCollectService::Collected> CollectionsCollectService::TradePoints(std::string_view action,
-                                                                                           std::string title) const {
-  if (!Make(action, CollectableRewardType::Trade)) return {};
+Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
+  if (!Make(action)) return nullptr;
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
-  auto unseen = std::make_shared<UnseenPrize>(_feedback);
   for (int grade = static_cast<int>(exchanger.Grades.size()) - 1; grade >= 0; --grade) {
     // For points alone.
-    Shared::AwardResult traded = exchanger.Exchange(_user, grade, {});
-    if (!traded) continue;
-    unseen->SetAward(*traded);
-    return Collected{std::move(traded), CollectableRewardType::Trade, std::move(title), std::move(unseen)};
+    if (Shared::AwardResult traded = exchanger.Exchange(_user, grade, {})) return traded;
   }
-  return {};
+  return nullptr;
 }
 
-std::optional<CollectionsCollectService::Collected> CollectionsCollectService::Make(std::string_view action,
-                                                                                    CollectableRewardType type) const {
-  const Shared::ActionDescription& claim = _user.Metadata().Actions.Get(action);
-  // Most cards complete nothing, and the counters needn't stop for them.
-  if (claim.Check(_user).IsLeft()) return {};
-  auto unseen = std::make_shared<UnseenPrize>(_feedback);
-  Shared::IMakeResult made = claim.Make(_user);
-  if (made.IsLeft()) return {};
-  unseen->SetAward(*made.AsRight().AwardResult);
-  return Collected{std::move(made.AsRight().AwardResult), type, "", std::move(unseen)};
+Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view action) const {
+  Shared::IMakeResult made = _user.Metadata().Actions.Get(action).Make(_user);
+  return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
 }
 
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -16,8 +14,6 @@ class CollectionsService;
 
 namespace Zendrik::Game {
 
-class UnseenPrize;
-struct IUIFeedbackContext;
 struct PathSceneProvider;
 
 enum class CollectableRewardType { Collection, Album, Trade };
@@ -29,33 +25,30 @@ class CollectionsCollectService : public Engine::Service {
     Shared::SharedAwardResult AwardResult;
     CollectableRewardType Type;
     std::string Title;  // a term; empty for a trade
-    std::shared_ptr<UnseenPrize> Unseen;
   };
 
-  CollectionsCollectService(Shared::IUser& user, PathSceneProvider& scene, Shared::CollectionsService& collections,
-                            IUIFeedbackContext& feedback)
-      : _user(user), _scene(scene), _collections(collections), _feedback(feedback) {}
+  CollectionsCollectService(Shared::IUser& user, PathSceneProvider& scene, Shared::CollectionsService& collections)
+      : _user(user), _scene(scene), _collections(collections) {}
 
   // A collection's result comes once its look is loaded, so perhaps after the album's.
   void Collect(const Shared::CollectionItemDescription& card);
   // The same for every collection of the album.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
-  // Makes the action, and then trades the exchange points for the best grade that they buy. Nothing when either is
+  // Makes the action, and then trades the exchange points for the best grade that they buy. Null when either is
   // refused.
-  std::optional<Collected> TradePoints(std::string_view action, std::string title) const;
+  Shared::SharedAwardResult TradePoints(std::string_view action) const;
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }
 
  private:
   Framework::Awaiter<> ClaimCollection(const Shared::CollectionDescription& collection);
   void CompleteAlbum(const Shared::CollectionAlbumDescription& album);
-  // Nothing when refused.
-  std::optional<Collected> Make(std::string_view action, CollectableRewardType type) const;
+  // Null when refused.
+  Shared::SharedAwardResult Make(std::string_view action) const;
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;
 
   Shared::IUser& _user;
   PathSceneProvider& _scene;
   const Shared::CollectionsService& _collections;
-  IUIFeedbackContext& _feedback;
   std::vector<Collected> _awardResults;
 };
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -20,7 +19,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/RewardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
@@ -47,23 +45,30 @@ using DailyPopup = DailyRewardsPopUpViewModel;
 
 constexpr const char* BLINK_CLIP_NAME = "DailyRewardsPopUpWindow_blink";
 constexpr float LERP_PROGRESS_DURATION = 0.3f;
-constexpr double SecondsToSeeTheProgress = 2;
 
 const Register<GiveWeekPointCustomAnimation> classes;
 const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;
 
 }  // namespace
 
-Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition, Vector2 target) {
-  const Ref<Engine::Rectangle> point = Engine::Rectangle::Of(Point->Owner());
-  point->SetPosition(pointStartPosition);
-  co_await AnimationExtension::PlayFromStartAsync(Point, "Splash");
-  for (float elapsed = 0; point && elapsed < FlightSeconds;) {
-    elapsed = std::min(elapsed + Engine::Time::Delta(), FlightSeconds);
-    point->SetPosition(Engine::Lerp(pointStartPosition, target, Curve::Ease().At(elapsed / FlightSeconds)));
-    co_await Engine::NextFrame();
-  }
-  co_await AnimationExtension::PlayFromStartAsync(Point, "Arrive");
+void GiveWeekPointCustomAnimation::OnEnabled() {
+  _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
+}
+
+// A flight that is cut short leaves nothing behind.
+void GiveWeekPointCustomAnimation::OnDisabled() {
+  _splashes = {};
+  PointTranslateTween->Stop();
+  for (const auto& tween : FinalSplashTween) tween->StopAndReset();
+  PointSplashTween->StopAndReset();
+}
+
+Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
+  Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
+  PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
+  PointSplashTween->Play();
+  for (const auto& tween : FinalSplashTween) tween->Play();
+  while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
 
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
@@ -73,7 +78,6 @@ DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescr
     if (counter && counter->Counter == "weekly_reward")
       Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
   });
-  Model().Threshold.SetValue(std::to_string(Threshold));
 }
 
 DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
@@ -131,7 +135,6 @@ Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
   Model().MonthProgressBar.SetValue(MonthProgress());
-  AnimationExtension::Reset(*Model().CustomAnimation.Value()->Point, "Arrive", true);
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
   co_await _whileShown.Own(UpdateBoxes(false));
 
@@ -195,29 +198,22 @@ Awaiter<> DailyPopup::Collect() {
   Model().CanClose.SetValue(true);
 
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
-  auto unseen = std::make_shared<UnseenPrize>(Feedback());
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
-  if (made.IsRight()) {
-    const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-    unseen->SetAward(award);
-    co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
-    co_await _universalRewardScreenViewModel.ShowAward(award, {}, std::move(unseen));
-    if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
-  }
+  if (made.IsLeft()) co_return co_await CollectBoxes();
+  co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
+  co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
+  if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
+  Forget(CollectBoxes());
+  if (IsShowed()) Hide();
+}
 
+Awaiter<> DailyPopup::CollectBoxes() {
   Shared::ListAwardResult boxes;
-  unseen = std::make_shared<UnseenPrize>(Feedback());
   for (const Shared::ActionDescription* action : _boxActions) {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
-  unseen->SetAward(boxes);
-  co_await _universalRewardScreenViewModel.ShowAward(boxes, {}, std::move(unseen));
-  if (made.IsLeft() || !IsShowed()) co_return;
-  co_await WhileShown(Engine::Seconds(SecondsToSeeTheProgress));
-  if (!IsShowed()) co_return;
-  Engine::EventSystem::PassOverPresses();  // a tap on the cross may be on its way
-  Hide();
+  co_await _universalRewardScreenViewModel.ShowAward(boxes);
 }
 
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
@@ -230,9 +226,7 @@ Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.DailyRewardPopUpCheckMarkFlySound);
   GiveWeekPointCustomAnimation& flight = *Model().CustomAnimation.Value();
-  const Vector2 target =
-      flight.Rectangle().ScreenToLocal(Model().CheckTransform.Value()->ScreenArea().At({MonthProgress(), 0.5f}));
-  co_await _whileShown.Own(flight.PlayAnimation(day.GetAnchoredPositionForMatch(flight.Rectangle()), target));
+  co_await _whileShown.Own(flight.PlayAnimation(day.GetAnchoredPositionForMatch(flight.Rectangle())));
   Model().ProgressVibration.Value()->Execute();
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, BLINK_CLIP_NAME);
   co_await _whileShown.Own(LerpProgress(Model().MonthProgressBar, MonthProgress(), LERP_PROGRESS_DURATION));

@@ -4,6 +4,7 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
+#include "Orvane.DataBinding/Tweens/TransformTweens.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Features/DailyRewards/DayPanel.h"
@@ -20,34 +21,41 @@ class UniversalRewardScreenViewModel;
 
 // A point springs up on the day that was collected, and flies to the progress of the month.
 struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
-  Ref<Engine::Animation> Point;  // with the clips "Splash" and "Arrive"
-  float FlightSeconds = 0.4f;
+  Ref<DataBinding::ScaleAnimation> PointSplashTween;  // on the point
+  Ref<DataBinding::RectLineAnimation> PointTranslateTween;
+  // What is to be seen on its arrival. They begin with the flight, so each has a delay; the first ends last.
+  std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
-  // Both are in its own space. Over when the point has gone.
-  Awaiter<> PlayAnimation(Vector2 pointStartPosition, Vector2 target);
+  // In its own space.
+  Awaiter<> PlayAnimation(Vector2 pointStartPosition);
 
-  static constexpr Members<&GiveWeekPointCustomAnimation::Point, &GiveWeekPointCustomAnimation::FlightSeconds>
+  void OnEnabled() override;
+  void OnDisabled() override;
+  using Self = GiveWeekPointCustomAnimation;
+  static constexpr Members<&Self::PointSplashTween, &Self::PointTranslateTween, &Self::FinalSplashTween>
       DeclareFields{};
+
+ private:
+  void PlayPointTranslate() { PointTranslateTween->Play(); }
+
+  Subscription _splashes;
 };
 
 // The box of a week, or the last, of the month.
 struct RewardWeekModel : ModelAsset {
   SpriteReactivePropertyAsset Icon;
-  StringReactivePropertyAsset Threshold;
   TooltipInstancerReactivePropertyAsset Tooltip;
   AnimationReactivePropertyAsset Animation;  // its default clip opens it
   BooleanReactivePropertyAsset IsComplete;
 
   using Self = RewardWeekModel;
-  static constexpr Members<&Self::Icon, &Self::Threshold, &Self::Tooltip, &Self::Animation, &Self::IsComplete>
-      DeclareFields{};
+  static constexpr Members<&Self::Icon, &Self::Tooltip, &Self::Animation, &Self::IsComplete> DeclareFields{};
 };
 
 struct DailyRewardsPopUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, CanClose;
   SingleReactivePropertyAsset MonthProgressBar;
   UIBindingBrainArrayReactivePropertyAsset DayPanels, WeekBoxes;
-  RectTransformReactivePropertyAsset CheckTransform;  // the length of the month's bar
   AnimationReactivePropertyAsset Animation;
   ReferenceProperty<GiveWeekPointCustomAnimation> CustomAnimation;
   VibrationFeedbackPropertyAsset ProgressVibration;
@@ -56,8 +64,8 @@ struct DailyRewardsPopUpModel : ModelAsset {
 
   using Self = DailyRewardsPopUpModel;
   static constexpr Members<&Self::IsActive, &Self::CanClose, &Self::MonthProgressBar, &Self::DayPanels,
-                           &Self::WeekBoxes, &Self::CheckTransform, &Self::Animation, &Self::CustomAnimation,
-                           &Self::ProgressVibration, &Self::Collect, &Self::Close, &Self::WeekIconSize>
+                           &Self::WeekBoxes, &Self::Animation, &Self::CustomAnimation, &Self::ProgressVibration,
+                           &Self::Collect, &Self::Close, &Self::WeekIconSize>
       DeclareFields{};
 };
 
@@ -88,6 +96,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   Awaiter<> UpdateBoxes(bool animate);
   float MonthProgress() const;
   Awaiter<> Collect();
+  Awaiter<> CollectBoxes();
   Awaiter<> PlayWeekPoint(const DayPanelViewModel& day);
   Awaiter<> WhileShown(Awaiter<> animation);
   std::int64_t Counter(std::string_view id) const;

@@ -19,26 +19,12 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }
 
-void BlockedCounterModel::Withhold(std::int64_t amount) {
-  if (amount < _withheld) {
-    Clear();
-    PrizeComesUp.Call();
-  }
-  const std::int64_t before = Present();
-  const std::int64_t was = std::exchange(_withheld, amount);
-  // That the prize was paid is not shown as a value of its own.
-  if (amount > was && !_intermediateValues.empty() && _intermediateValues.back() == before) {
-    _intermediateValues.pop_back();
-  }
-  if (amount != was) OnChanged();
-}
-
 void BlockedCounterModel::OnChanged() {
   if (!Flag.Value()) return Clear();
-  const std::int64_t present = Present();
+  const std::int64_t current = _amount->GetLong(_user);
   // A counter of several leaves reports one change more than once.
-  const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == present;
-  if (present != _value.Value() && !isKept) _intermediateValues.push_back(present);
+  const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == current;
+  if (current != _value.Value() && !isKept) _intermediateValues.push_back(current);
 }
 
 void BlockedCounterModel::OnShowIntermediateValue() {
@@ -50,7 +36,7 @@ void BlockedCounterModel::OnShowIntermediateValue() {
 
 void BlockedCounterModel::Clear() {
   _intermediateValues.clear();
-  _value.SetValue(Present());
+  _value.SetValue(_amount->GetLong(_user));
 }
 
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -63,10 +49,6 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
   feedback.GlobalNotificationsFlag.AddUniqueFlag(feedback.GlobalCurrencyFlag);
-  Listen(feedback.OnUnseenChanged, [this, &feedback] {
-    Supply.Withhold(feedback.Unseen["supply"]);
-    Energy.Withhold(feedback.Unseen["energy"]);
-  });
 }
 
 void CountersFeedbackContext::Clear() {

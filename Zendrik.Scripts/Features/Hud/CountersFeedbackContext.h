@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <deque>
 
@@ -14,7 +13,7 @@
 namespace Zendrik::Game {
 
 // Follows an amount, except while its flag is up: the values that the amount takes are then kept, and come out one at
-// each ShowIntermediateValue. When the flag falls it jumps to the present one.
+// each ShowIntermediateValue. When the flag falls it jumps to the real one.
 class BlockedCounterModel : Bindings {
  public:
   BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount);
@@ -23,13 +22,7 @@ class BlockedCounterModel : Bindings {
   Tools::Trigger ShowIntermediateValue;
 
   const Tools::Property<std::int64_t>& Value() const { return _value; }
-  // What it shows when it is not held.
-  std::int64_t Present() const { return std::max<std::int64_t>(_amount->GetLong(_user) - _withheld, 0); }
-  // Shows so much less: a prize that the player has still to see. When it comes up, all before it has been seen, and is
-  // shown even while the flag is up.
-  void Withhold(std::int64_t amount);
-  Tools::Trigger PrizeComesUp;  // just before it counts
-  // Shows the present value, whatever the flag.
+  // Shows the real value, whatever the flag.
   void Clear();
 
  private:
@@ -38,7 +31,6 @@ class BlockedCounterModel : Bindings {
 
   Shared::IUser& _user;
   Shared::AmountPointer _amount;
-  std::int64_t _withheld = 0;
   Tools::Property<std::int64_t> _value;
   std::deque<std::int64_t> _intermediateValues;
   Shared::SharedDataObserver _amountObserver;

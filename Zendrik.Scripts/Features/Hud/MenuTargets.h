@@ -22,9 +22,10 @@ class NotifyViewModelWithCollector;
 
 class MenuTarget : public virtual Service, protected Bindings {
  public:
-  // Of a window that only the menu opens. The menu stays under all of them.
+  // Of a window that lies over the menu.
   explicit MenuTarget(std::string name) : Name(std::move(name)) {}
-  // Of one that also opens over the board: the bottom panel goes, and comes back after it.
+  // Of one in whose place the menu closes. Also where it opens over the board, the bottom panel goes, and comes back
+  // after it.
   MenuTarget(std::string name, BindingViewModel& window);
   MenuTarget(std::string name, const Tools::Property<bool>& isShown);
 

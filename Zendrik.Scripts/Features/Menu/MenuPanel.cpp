@@ -68,14 +68,12 @@ Awaiter<> MenuPanelViewModel::Activate() {
   if (IsTutorialComplete(UserData)) {
     for (const auto& [type, badge] : _notifyViewModels) badge->UpdateData();
   }
-  ListenToBackButton(true);
   return ViewModel::Activate();
 }
 
 Awaiter<> MenuPanelViewModel::Deactivate() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();
-  ListenToBackButton(false);
   co_await ViewModel::Deactivate();
   for (const auto& [type, badge] : _notifyViewModels) badge->Close();
 }
@@ -83,7 +81,6 @@ Awaiter<> MenuPanelViewModel::Deactivate() {
 void MenuPanelViewModel::Dispose() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();
-  ListenToBackButton(false);
   ViewModel::Dispose();
   _notifyViewModels.clear();
 }

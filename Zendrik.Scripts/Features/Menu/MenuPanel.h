@@ -20,7 +20,7 @@ struct AppClientInfo;
 class FeatureLockView;
 class SocialServiceModel;
 
-class MenuPanelViewModel : public ViewModel<>, public IMenuPanel, public IBackButtonHandler {
+class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
  public:
   MenuPanelViewModel(Shared::IUser& user, Engine::Scope& session, SocialServiceModel& socialServiceModel,
                      MoreNotifyAggregator& moreNotifyAggregator, const AppClientInfo& appClientInfo)
@@ -53,8 +53,6 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel, public IBackBu
   Property<std::string> AvatarId, Layer{"UI"};
 
  private:
-  void HandleBackButton() override { CloseByPlayer(); }
-
   Engine::Scope& _session;  // the targets may need the menu themselves
   SocialServiceModel& _socialServiceModel;
   MoreNotifyAggregator& _moreNotifyAggregator;

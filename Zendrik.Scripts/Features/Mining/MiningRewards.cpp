@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Stashes/StashRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/StashExtensions.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -21,8 +20,6 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
 
 Awaiter<> AutoRewardSkipTimeRewardController::ShowReward(std::string actionId,
                                                          std::shared_ptr<IUniversalRewardStash> stash) {
-  // Until the screen has come up, which then holds the counters itself.
-  const UnseenPrize unseen(_feedback);
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);
   if (made.IsLeft()) co_return;
   co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());

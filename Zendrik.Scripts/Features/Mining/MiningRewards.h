@@ -15,9 +15,8 @@ struct AutominingSkipTimeRewardStash : RaidCompleteRewardStash {};
 // A service of the session.
 class AutoRewardSkipTimeRewardController : public Service {
  public:
-  AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user,
-                                     IUIFeedbackContext& feedback)
-      : _screen(screen), _user(user), _feedback(feedback) {}
+  AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user)
+      : _screen(screen), _user(user) {}
 
   // Shows nothing for an action that is refused.
   template <class TStash>
@@ -30,7 +29,6 @@ class AutoRewardSkipTimeRewardController : public Service {
 
   UniversalAutoRewardScreenViewModel& _screen;
   Shared::IUser& _user;
-  IUIFeedbackContext& _feedback;
 };
 
 }  // namespace Zendrik::Game

@@ -45,9 +45,6 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
 
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   if (std::exchange(_state, &next) == &next) return;
-  for (const auto& element : _group->Elements()) {
-    if (element->Data.IsPlaying) _leftAt[element->Key()] = static_cast<float>(element->Data.Time);
-  }
   const ISceneProvider* const scene = next.AnySceneProvider();
   if (scene && !scene->IsSceneLoaded().Value()) return _group->StopImmediately();
   _group->Stop();
@@ -62,12 +59,12 @@ void AudioBackgroundController::TryStartNewBackgroundMusic() {
     return _state->Is<PathState>() ? Play({area.MusicEnvironment, area.AmbientEnvironment})
                                    : Play({area.PvpAmbientEnvironment});
   }
-  if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
   const BuilderAudioDescription* const base = _base.BuilderAudio();
   if (!base) return;
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});
   if (_state->Is<RaidState>()) Play({base->RaidAmbientEnvironment});
   if (_state->Is<HeistState>()) Play({base->HeistMusicEnvironment, base->HeistAmbientEnvironment});
+  if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
 }
 
 // Of what plays already, the wanted goes on and the rest fades: two tunes never stay on top of each other.
@@ -78,10 +75,7 @@ void AudioBackgroundController::Play(std::initializer_list<std::string_view> key
     const bool isLeaving = element->Data.State == StoppedFadeout || element->Data.State == StopAndRemove;
     if (!isLeaving && std::erase(missing, element->Key()) == 0) element->Stop(false);
   }
-  for (const std::string_view key : missing) {
-    const auto left = _leftAt.find(key);
-    _group->CreateFromGuid(key, true, {.StartTime = left == _leftAt.end() ? 0 : left->second});
-  }
+  for (const std::string_view key : missing) _group->CreateFromGuid(key, true);
 }
 
 }  // namespace Zendrik::Game

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <optional>
 #include <string>
 
@@ -53,7 +52,6 @@ class AudioBackgroundController : public IStartable, public IDisposable {
   AudioCore::AudioGroup* _group = nullptr;
   IState* _state = nullptr;
   std::string _areaAudioKey;
-  std::map<std::string, float, std::less<>> _leftAt;  // where each tune goes on when the player comes back
   std::optional<Shared::SharedDataObserver> _path;
   Framework::Subscription _stateChanges;
   Framework::Tasks _loading;

@@ -19,7 +19,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Items/CounterItemViewModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Progress/Counting.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -35,10 +34,7 @@ namespace {
 
 using QuestsScreen = DailyQuestsScreenViewModel;
 
-using RewardScreen = UniversalRewardScreenViewModel;
-
 constexpr float LERP_PROGRESS_DURATION = 0.3f;
-constexpr const char* PrizeOfTheWeek = "quests_week_prize";
 
 const Services<QuestsScreen, DailyQuestViewModel, QuestRewardViewModel> services;
 
@@ -147,26 +143,14 @@ void DailyQuestMilestoneViewModel::InitializeTooltips() {
 
 QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
                                          UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                                         GameStateMachineModel& states, GiftInHand& hand)
+                                         GameStateMachineModel& states)
     : BlurSingletonViewModel(blur),
       _user(user),
       _saveData(saved),
       _rewardScreen(rewardScreen),
       _analytics(analytics),
       _states(states),
-      _hand(hand),
-      _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
-  for (const Shared::DailyQuestsGroup& group : _dailyQuests.Description.Groups) {
-    for (const std::string& id : group.Milestones) {
-      _milestonesPaid.Listen(user.GetQuest(id).OnBeforeCompleted, [this](Shared::QuestData&) {
-        if (!_hand.Gift) ExpectPrize();
-      });
-      _milestonesPaid.Listen(user.GetQuest(id).OnComplete, [this](Shared::QuestData&, const auto& award) {
-        _hand.Gift ? _hand.Gift->Awards.push_back(award) : Present(award, true);
-      });
-    }
-  }
-}
+      _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
 
 void QuestsScreen::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& slot : Model().Milestones.Value())
@@ -212,6 +196,8 @@ Awaiter<> QuestsScreen::Redraw() {
   for (const auto& slot : _milestones) slot->Setup(nullptr);
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
     Shared::QuestData& milestone = _user.GetQuest(id);
+    _drawn.Listen(milestone.OnComplete,
+                  [this](Shared::QuestData&, const auto& award) { _milestoneResults.push_back(award); });
     if (const MilestoneView* const view = look->MilestoneViews.TryGetView(id))
       _milestones.at(static_cast<std::size_t>(view->Index))->Setup(&milestone);
   }
@@ -221,8 +207,10 @@ Awaiter<> QuestsScreen::Redraw() {
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
-    _drawn.Listen(quest.OnBeforeCompleted, [this](Shared::QuestData&) { ExpectPrize(); });
-    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) { Present(award, false); });
+    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) {
+      _questResults.push_back(award);
+      if (!std::exchange(_isPresenting, true)) Forget(ShowRewardScreens());
+    });
     _quests.push_back(std::make_unique<DailyQuestViewModel>(Model().QuestsRoot, _user, quest, _saveData,
                                                             look->QuestViews.TryGetView(quest.Description.Id())));
     _quests.back()->Show();
@@ -269,27 +257,16 @@ void QuestsScreen::SetupTimers() const {
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
-void QuestsScreen::ExpectPrize() {
-  _prizes.Unseen ? _prizes.Unseen->Expect() : void(_prizes.Unseen = std::make_shared<UnseenPrize>(Feedback()));
-}
-
-void QuestsScreen::Present(const Shared::SharedAwardResult& award, bool isOfTheWeek) {
-  _prizes.Unseen->SetAward(*award);
-  _prizes.Awards.push_back(award);
-  _prizes.IsOfTheWeek |= isOfTheWeek;
-  if (!std::exchange(_isPresenting, true)) Forget(ShowRewardScreens());
-}
-
 // It goes on when the screen is closed: what is paid is shown.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
   // Out of the claim, which is still being made.
   co_await Engine::NextFrame();
-  while (!_prizes.Awards.empty()) {
-    Prizes prizes = std::exchange(_prizes, {});
+  while (!_questResults.empty() || !_milestoneResults.empty()) {
+    auto& results = _questResults.empty() ? _milestoneResults : _questResults;
+    const Shared::SharedAwardResult award = std::move(results.front());
+    results.pop_front();
     try {
-      co_await _rewardScreen.ShowAward(
-          prizes, {.TitleKey = prizes.IsOfTheWeek ? PrizeOfTheWeek : RewardScreen::UNIVERSAL_SUCCESS_LANGUAGE_KEY},
-          std::move(prizes.Unseen));
+      co_await _rewardScreen.ShowAward(*award);
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }

@@ -1,13 +1,14 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <optional>
 
 #include "AssetManagement/AssetLoader.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
+#include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
-#include "Zendrik.Scripts/Features/Rewards/GiftInHand.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
@@ -18,7 +19,6 @@ class AnalyticsModel;
 class GameStateMachineModel;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
-class UnseenPrize;
 struct QuestView;
 
 struct DailyQuestModel : ModelAsset {
@@ -111,16 +111,15 @@ struct DailyQuestsScreenModel : ModelAsset {
       DeclareFields{};
 };
 
-// Today's quests, and the milestones that their points reach. What a claim has paid is shown over it, together with the
-// prizes of the milestones that it has reached; those that a gift reaches are shown with the gift. It closes when the
-// scene changes.
+// Today's quests, and the milestones that their points reach. The reward of a claim is shown over it, and then those of
+// the milestones that the claim has reached. It closes when the scene changes.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {
  public:
   DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& user, QuestsSaveData& saved,
                              UniversalRewardScreenViewModel& rewardScreen, AnalyticsModel& analytics,
-                             GameStateMachineModel& states, GiftInHand& hand);
+                             GameStateMachineModel& states);
 
  private:
   void HandleInstanceCreation() override;
@@ -131,8 +130,6 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void CalculateMilestoneLinesPositions() const;
   void UpdateProgress(float duration);
   void SetupTimers() const;
-  void ExpectPrize();
-  void Present(const Shared::SharedAwardResult& award, bool isOfTheWeek);
   Awaiter<> ShowRewardScreens();
 
   Shared::IUser& _user;
@@ -140,19 +137,14 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   UniversalRewardScreenViewModel& _rewardScreen;
   AnalyticsModel& _analytics;
   GameStateMachineModel& _states;
-  GiftInHand& _hand;
   Shared::DailyQuestsData& _dailyQuests;
 
   std::vector<std::unique_ptr<DailyQuestMilestoneViewModel>> _milestones;
   std::vector<std::unique_ptr<DailyQuestViewModel>> _quests;
-  // What has been paid, and waits for a screen to share.
-  struct Prizes : JoinedAwards {
-    std::shared_ptr<UnseenPrize> Unseen;
-    bool IsOfTheWeek = false;
-  } _prizes;
+  std::deque<Shared::SharedAwardResult> _questResults, _milestoneResults;
   bool _needsRedraw = false, _isPresenting = false;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyQuestsScreenViewModel::OnShowedChanged>(this));
-  Bindings _drawn, _milestonesPaid;
+  Bindings _drawn;
   Framework::Tasks _whileShown, _progress;
 };
 

@@ -12,8 +12,6 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -33,40 +31,35 @@ constexpr int SetOutAction = 3;
 
 }  // namespace
 
-OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot,
-                                                   const char* tellAction)
-    : UntoldLootController(scope, std::move(loot), tellAction),
+OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene)
+    : User(scope.Resolve<Shared::IUser>()),
       Machine(scope.Resolve<ZendrikStateMachine>()),
       Scenarios(scope.Resolve<ScenariosService>()),
       _scope(scope),
       _scene(scene),
       _board(scope.Resolve<PathSceneProvider>()),
       _cards(scope.Resolve<CardChanceEntryService>()),
-      _popups(scope.Resolve<PopupManager>()),
       _fader(scope.Resolve<ScreenFaderUIPresenter>()) {}
 
 void OutgoingAttackController::StateTick() {
   if (_isAway) return;
-  SetButtonsBlocked(IsDue());
-  if (!_areButtonsBlocked || Scenarios.NeedWait() || _cards.IsActive()) return;
-  const AvailableForPopupViewObserver& screens = ScreenContext::Current().Popups;
-  if (!_popups.IsExecutingPopups() && screens.IsAvailableForPopup() && !screens.ShowsFinds.Value()) Begin();
+  const bool isDue = IsDue();
+  if (std::exchange(_blocksBoard, isDue) != isDue) BlockBoard(isDue);
+  if (isDue && !Scenarios.NeedWait() && !_cards.IsActive()) Begin();
 }
 
 void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-void OutgoingAttackController::SetButtonsBlocked(bool areBlocked) {
-  if (std::exchange(_areButtonsBlocked, areBlocked) == areBlocked) return;
+void OutgoingAttackController::BlockBoard(bool isBlocked) {
   UICommander& commander = _scope.Resolve<UICommander>();
-  areBlocked ? commander.AddInteractableFlagToPathUIButtons(_blockFlag, ButtonGroup::All)
-             : commander.RemoveInteractableFlagFromPathUIButtons(_blockFlag, ButtonGroup::All);
+  isBlocked ? commander.AddInteractableFlagToPathUIButtons(_blockFlag, ButtonGroup::All)
+            : commander.RemoveInteractableFlagFromPathUIButtons(_blockFlag, ButtonGroup::All);
 }
 
 void OutgoingAttackController::Begin() {
   _isAway = true;
-  ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_popupBlockFlag);
   const Ref<PathSceneRoot> board = _board.Root();
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
@@ -125,8 +118,6 @@ Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
     Engine::Logger::LogError("The other base can't be entered: " + Framework::Describe(std::current_exception()));
   }
   CallOff();
-  // It may have been paid though it can't be shown.
-  Forget(TellLoot());
   co_await ComeBack();
 }
 
@@ -135,8 +126,7 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   if (!Machine.StateMachineModel().IsIn<PathState>()) co_await Machine.SwitchToPathAsync(false);
   _scope.Resolve<CameraObject>().ResetCameraPosition();
   co_await _scene.Unload();
-  ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_popupBlockFlag);
-  SetButtonsBlocked(false);
+  if (std::exchange(_blocksBoard, false)) BlockBoard(false);
   _isAway = false;
 }
 

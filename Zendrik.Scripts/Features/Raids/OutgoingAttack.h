@@ -2,7 +2,6 @@
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
-#include "Zendrik.Scripts/Features/Rewards/UntoldLoot.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUI.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -13,7 +12,6 @@ class CameraObject;
 class CardChanceEntryService;
 class ISceneProvider;
 class PlayerHealthBarViewModel;
-class PopupManager;
 class ScreenFaderUIPresenter;
 class UICommander;
 class ZendrikStateMachine;
@@ -22,15 +20,17 @@ struct PathSceneProvider;
 
 // The way from the board into another player's base and back, which raids and heists share. It begins by itself once
 // the attack is due and nothing else goes on. A service of the board's scope.
-class OutgoingAttackController : public UntoldLootController, public IStateTickable<PathState>, public IDisposable {
+class OutgoingAttackController : public IStateTickable<PathState>, public IDisposable {
  public:
   void StateTick() override;
   void Dispose() override;
 
  protected:
-  OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene, std::vector<Loot> loot, const char* tellAction);
+  OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
   virtual bool IsDue() const = 0;
+  // While the attack is due or under way.
+  virtual void BlockBoard(bool isBlocked);
   // The player sets out from the board.
   virtual void Begin();
   // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
@@ -52,11 +52,11 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   // That of the roll which has led here, and whether no higher one can be had.
   std::pair<std::int64_t, bool> Bet() const;
 
+  Shared::IUser& User;
   ZendrikStateMachine& Machine;
   OwnScenarios Scenarios;
 
  private:
-  void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
   Awaiter<> EnterOrGiveUp();
   Awaiter<> ComeBack();
@@ -65,10 +65,9 @@ class OutgoingAttackController : public UntoldLootController, public IStateTicka
   ISceneProvider& _scene;
   PathSceneProvider& _board;
   CardChanceEntryService& _cards;
-  PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
-  Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  bool _areButtonsBlocked = false, _isAway = false;
+  Shared::ConstFlag _blockFlag{false}, _swayLockFlag{true};
+  bool _blocksBoard = false, _isAway = false;
 };
 
 }  // namespace Zendrik::Game

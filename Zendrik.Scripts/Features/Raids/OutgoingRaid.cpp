@@ -22,7 +22,7 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
-#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -32,17 +32,13 @@
 
 namespace Zendrik::Game {
 
-class OutgoingRaidController final : public OutgoingAttackController {
+class OutgoingRaidController final : public OutgoingAttackController, public IScopeLoader<PathInstaller> {
  public:
   OutgoingRaidController(Engine::Scope& scope, RaidSceneProvider& scene, RaidScreenPresenter& screen,
                          CommandManagerModel& commands, CameraObject& camera, AudioManager& audio,
                          UniversalRewardScreenViewModel& rewardScreen, Shared::CollectionsService& collections,
                          ClientData& clientData, OutgoingRaidModel& model)
-      : OutgoingAttackController(scope, scene,
-                                 {{Succeeded, "supply", "raid_untold"},
-                                  {Succeeded, "energy", "raid_untold_energy"},
-                                  {Blocked, "supply", "trap_untold"}},
-                                 "tell_raid"),
+      : OutgoingAttackController(scope, scene),
         _scene(scene),
         _screen(screen),
         _commands(commands),
@@ -54,10 +50,10 @@ class OutgoingRaidController final : public OutgoingAttackController {
         _model(model),
         _rules(User.Metadata().Raids.Get("default")) {}
 
-  // A raid that was judged before the game was closed is paid now, and the player learns what became of it.
-  Awaiter<> ScopeLoadAsync(CancellationToken token) override {
+  // A raid that was judged before the game was closed is paid now.
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
     if (Raid().Result.Value()) Make("raid");
-    return OutgoingAttackController::ScopeLoadAsync(token);
+    co_return;
   }
 
   void Dispose() override {
@@ -67,13 +63,17 @@ class OutgoingRaidController final : public OutgoingAttackController {
   }
 
  private:
-  static constexpr const char *Succeeded = "raid_success", *Blocked = "raid_blocked";
-
   const Shared::RaidData& Raid() const { return User.ReadOnly().Raid; }
   const RaidAudioDescription& Sounds() const { return _audio.References.RaidAudioDescription; }
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
+
+  void BlockBoard(bool isBlocked) override {
+    OutgoingAttackController::BlockBoard(isBlocked);
+    Shared::OrFlag& blocksPopups = ScreenContext::Current().Popups.ManualBlockFlag;
+    isBlocked ? blocksPopups.AddUniqueFlag(_popupBlockFlag) : blocksPopups.RemoveFlag(_popupBlockFlag);
+  }
 
   void Begin() override {
     AskForBaseOf(_publicId);
@@ -83,7 +83,7 @@ class OutgoingRaidController final : public OutgoingAttackController {
   Awaiter<bool> Enter() override {
     if (!co_await _isTargetChosen) {
       // The raid that is under way goes on.
-      if (_stage) _bindings.StartTask(LetPick());
+      _canPick = true;
       co_return _stage.has_value();
     }
 
@@ -95,9 +95,9 @@ class OutgoingRaidController final : public OutgoingAttackController {
     if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync()) co_return false;
     co_await Machine.SwitchToRaid();
     _stage.emplace(*_scene.Root(), Raid(), _camera, _audio);
-    LightForIntruder(*_scene.Root(), User, _camera);
+    LightForIntruder(*_scene.Root(), User);
     ShowScreen();
-    _bindings.StartTask(LetPick());
+    _bindings.StartTask(ShowChests());
     co_return true;
   }
 
@@ -139,7 +139,6 @@ class OutgoingRaidController final : public OutgoingAttackController {
     }
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) {
       if (!std::exchange(_canPick, false)) return;
-      _screen.SetCanPick(false);
       AskForBaseOf(id);
       Swap();
     });
@@ -151,11 +150,12 @@ class OutgoingRaidController final : public OutgoingAttackController {
     _screen.Init({target.Name.Value().value_or(""), target.Avatar.Value().value_or(""),
                   IsRevengeTarget(target.PublicId.Value()), rate, isMaxRate},
                  std::move(chests));
+    _canPick = true;
   }
 
-  Awaiter<> LetPick() {
+  Awaiter<> ShowChests() {
     co_await Engine::Until([this] { return _stage->Raider().IsCharacterRaidReady && !Scenarios.NeedWait(); });
-    _screen.SetCanPick(_canPick = true);
+    _screen.ShowChests();
   }
 
   Awaiter<> Break(const Shared::RaidChestDescription& number, RaidChestInformation& chest) {
@@ -203,13 +203,8 @@ class OutgoingRaidController final : public OutgoingAttackController {
   Awaiter<> ShowReward(bool success) {
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
-    _screen.HideView(false);
-    _rewardScreen.Setup({.Stash = _stash,
-                         .TitleKey = success ? Succeeded : Blocked,
-                         .AnimateCollect = false,
-                         .OnDismissed = [self = ServiceRef(*this)] {
-                           if (self) self->NoteLootTold();
-                         }});
+    _rewardScreen.Setup(
+        {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
     _rewardScreen.Show();
     co_await _rewardScreen.WaitUntilHidden();
   }
@@ -225,6 +220,7 @@ class OutgoingRaidController final : public OutgoingAttackController {
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};
+  Shared::ConstFlag _popupBlockFlag{true};
   Awaiter<bool> _isTargetChosen = Framework::ToAsync(false);
   std::optional<RaidStage> _stage;
   Bindings _bindings;  // of the stage

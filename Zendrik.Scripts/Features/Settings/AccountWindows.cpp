@@ -17,7 +17,6 @@ void DeleteAccountViewModel::Fill() {
 void AccountManageViewModel::Fill() {
   OnCommand(Model().Facebook, [this] { _social.FacebookCommandHandler(); });
   OnCommand(Model().Delete, [this] { _deletion.Show(); });
-  _rewardTooltip.HidesObject = true;
   _rewardTooltip.SetRewardObserver(_social.ObserveConnectionReward());
   _rewardTooltip.SetIsActive(true);
   StartTask(FollowSocialNetwork());

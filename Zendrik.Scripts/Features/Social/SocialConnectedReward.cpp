@@ -1,40 +1,29 @@
+#include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// Pays for a bound social account. The reward waits for its turn, but comes up over a screen of the player's own: its
-// button may have bound the account.
+// Pays for a bound social account. The reward comes up at once, over the screen whose button has bound it, unless
+// another reward or a duel is being shown.
 class SocialConnectedRewardController final : public IStateTickable<PathState> {
  public:
   SocialConnectedRewardController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,
                                   SocialBindingModel& bindings, const SocialServiceData& data,
-                                  IUIFeedbackContext& feedback, PopupManager& popups,
-                                  AvailableForPopupViewObserver& screens, IHudBoard& board)
-      : _screen(screen),
-        _user(user),
-        _bindings(bindings),
-        _data(data),
-        _feedback(feedback),
-        _popups(popups),
-        _screens(screens),
-        _board(board) {}
+                                  IUIFeedbackContext& feedback, AvailableForPopupViewObserver& screens)
+      : _screen(screen), _user(user), _bindings(bindings), _data(data), _feedback(feedback), _screens(screens) {}
 
   void StateTick() override {
-    if (!IsHudAtRest()) return;
     for (const SocialServiceInfo& network : _data.Networks()) {
-      if (_isShowing) return;
+      if (_isShowing || IsScreenTaken()) return;
       if (!network.HasConnectedAction() || _bindings.GetBindUserId(network.Type).Value().empty()) continue;
       const Shared::ActionDescription& action = _user.Metadata().Actions.Get(network.ConnectedAction);
       if (action.Check(_user).IsRight()) Forget(Reward(action, network.Type));
@@ -42,25 +31,22 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
   }
 
  private:
-  // What came before has been counted by then, so the HUD adds just what the reward says.
-  bool IsHudAtRest() const {
-    return !_feedback.GlobalCurrencyFlag.Value() && !_board.IsStepPlaying() &&
-           !UiBlockController::Instance().IsActive();
+  bool IsScreenTaken() const {
+    return _screen.IsShowed() || _screen.IsShowPending() || _screens.ManualBlockFlag.Value();
   }
 
   Awaiter<> Reward(const Shared::ActionDescription& action, Network::SocialType type) {
     _isShowing = true;
-    auto unseen = std::make_shared<UnseenPrize>(_feedback);
+    Shared::ConstFlag holdsCounters{true};
+    _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
-    const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-    unseen->SetAward(award);
-    co_await _screen.ShowAward(award, {.TitleKey = std::string(Network::ConnectionRewardTitleOf(type))},
-                               std::move(unseen), [this](BasePopupExecutor&) {
-                                 const bool isUnderScreen =
-                                     !_screens.IsAvailableForPopup() && !_screens.ManualBlockFlag.Value();
-                                 if (!isUnderScreen || _board.IsStepPlaying()) return;
-                                 Forget(_popups.TryExecute(PopupTriggerEvent::Any));
-                               });
+    const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+    co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
+    while (IsScreenTaken()) co_await Engine::NextFrame();
+    _screen.Setup({.Stash = stash, .TitleKey = std::string(Network::ConnectionRewardTitleOf(type))});
+    _screen.Show();
+    co_await _screen.WaitUntilHidden();
+    _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
     _isShowing = false;
   }
 
@@ -69,9 +55,7 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
   SocialBindingModel& _bindings;
   const SocialServiceData& _data;
   IUIFeedbackContext& _feedback;
-  PopupManager& _popups;
   AvailableForPopupViewObserver& _screens;
-  IHudBoard& _board;
   bool _isShowing = false;
 };
 

@@ -6,9 +6,7 @@
 #include "Orvane.Local.Shared/Gifts/GiftRewardDescription.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Rewards/GiftInHand.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
@@ -21,9 +19,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller>,
                               public IDisposable {
  public:
-  GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups,
-                        IUIFeedbackContext& feedback, GiftInHand& hand)
-      : _user(user), _screen(screen), _popups(popups), _feedback(feedback), _hand(hand) {}
+  GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
+      : _user(user), _screen(screen), _popups(popups) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
@@ -38,21 +35,12 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!std::exchange(step.IsDue, false) || !step.Action.Requirement->IsMet(_user)) continue;
-      if (!step.Gift) {
-        step.Action.Make(_user);
-        continue;
-      }
-      auto unseen = std::make_shared<UnseenPrize>(_feedback);
-      const auto award = std::make_shared<JoinedAwards>();
-      _hand.Gift = award.get();
-      Shared::IMakeResult made = step.Action.Make(_user);
-      _hand.Gift = nullptr;
+      const Shared::IMakeResult made = step.Action.Make(_user);
+      if (!step.Gift) continue;
       if (made.IsLeft()) {
         Engine::Logger::LogError("Gift reward failed: " + step.Action.Id());
       } else {
-        award->Awards.push_back(std::move(made.AsRight().AwardResult));
-        unseen->SetAward(*award);
-        QueueReward(award, *step.Gift, std::move(unseen));
+        Forget(ShowReward(*made.AsRight().AwardResult, step.Gift->Id()));
       }
     }
   }
@@ -60,8 +48,6 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   void Dispose() override { _steps.clear(); }
 
  private:
-  static constexpr int SortIndex = 10;
-
   struct Step {
     const Shared::ActionDescription& Action;
     const Shared::GiftRewardDescription* Gift;  // that it hands over
@@ -79,31 +65,22 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     step.Observer->Activate();
   }
 
-  // At once: what a gift brings about comes after it. Whoever enters the game is greeted first.
-  void QueueReward(Shared::SharedAwardResult award, const Shared::GiftRewardDescription& gift,
-                   std::shared_ptr<UnseenPrize> unseen) {
-    const bool isGreeting = gift.TriggerType == Shared::GiftRewardTriggerType::EnterGame;
+  Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
+    const auto stash = std::make_shared<PveRewardStash>();
+    co_await stash->InitializeStash(award, {IconSizeType::Large, IconSizeType::ExtraLarge});
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [this, award = std::move(award), &gift, unseen = std::move(unseen)](PopupTriggerEvent) mutable {
-          return Present(std::move(award), gift.Id(), std::move(unseen));
-        },
-        isGreeting ? SortIndex - 1 : SortIndex, PopupTriggerEvent::AnyPath, false));
+        [this, id, stash](PopupTriggerEvent) { return Present(id, stash); }, 10, PopupTriggerEvent::AnyPath, false));
   }
 
-  Awaiter<> Present(Shared::SharedAwardResult award, std::string id, std::shared_ptr<UnseenPrize> unseen) {
-    const auto stash = std::make_shared<PveRewardStash>();
-    co_await stash->InitializeStash(*award, {IconSizeType::Large, IconSizeType::ExtraLarge});
-    co_await _screen.SetupGiftRewardsAsync(std::move(id), stash);
+  Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
+    co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();
-    unseen = nullptr;  // the screen holds the counters by now
     co_await _screen.WaitUntilHidden();
   }
 
   Shared::IUser& _user;
   EventRewardScreenViewModel& _screen;
   PopupManager& _popups;
-  IUIFeedbackContext& _feedback;
-  GiftInHand& _hand;
   std::deque<Step> _steps;
 };
 

@@ -1,5 +1,3 @@
-#include <map>
-
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -11,7 +9,6 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadViewDescription.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -26,14 +23,13 @@ namespace Zendrik::Game {
 class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadPopupsController(Shared::IUser& user, ClientData& clientData, GameStateMachineModel& states,
-                             PopupManager& popups, IUIFeedbackContext& feedback, ExceptionsModel& exceptions,
+                             PopupManager& popups, ExceptionsModel& exceptions,
                              IConnectionTimeoutController& connection, TrophyRoadPopupEntryService& entry,
                              TrophyCongratulationsPopupUIPresenter& popup)
       : _user(user),
         _clientData(clientData),
         _states(states),
         _popups(popups),
-        _feedback(feedback),
         _exceptions(exceptions),
         _connection(connection),
         _entry(entry),
@@ -42,16 +38,11 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
       for (const std::string& id : road.Quests) {
-        Shared::QuestData& stage = _user.GetQuest(id);
-        _bindings.Listen(stage.OnBeforeCompleted, [this](Shared::QuestData& quest) {
-          const auto [unseen, isNew] = _unseen.try_emplace(&quest.Description, _feedback);
-          if (!isNew) unseen->second.Expect();
-        });
-        _bindings.Listen(stage.OnComplete, [this](Shared::QuestData& quest, const Shared::SharedAwardResult& award) {
-          _unseen.at(&quest.Description).SetAward(*award);
-          _popup.QueueQuestDone.push_back(&quest.Description);
-          if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
-        });
+        _bindings.Listen(_user.GetQuest(id).OnComplete,
+                         [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
+                           _popup.QueueQuestDone.push_back(&quest.Description);
+                           if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
+                         });
       }
     }
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
@@ -91,7 +82,6 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
       }
-      _unseen.erase(&quest);
     }
     _isShowing = false;
   }
@@ -125,13 +115,11 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   ClientData& _clientData;
   GameStateMachineModel& _states;
   PopupManager& _popups;
-  IUIFeedbackContext& _feedback;
   ExceptionsModel& _exceptions;
   IConnectionTimeoutController& _connection;
   TrophyRoadPopupEntryService& _entry;
   TrophyCongratulationsPopupUIPresenter& _popup;
   Ref<TrophyRoadViewDescription> _road;
-  std::map<const Shared::QuestDescription*, UnseenPrize> _unseen;  // until its stage has been announced
   bool _isShowing = false;
   Bindings _bindings;
 };

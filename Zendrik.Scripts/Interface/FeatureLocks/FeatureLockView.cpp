@@ -84,10 +84,6 @@ void FeatureLockView::OnUnlockedChanged(const bool&, const bool& isUnlocked) {
   Apply(isAvailable ? 1 : 0, !isAvailable, _behaviour ? _behaviour->GetTooltipLocale() : "");
 }
 
-void FeatureLockView::Tell() const {
-  if (_tooltipInstancer) _tooltipInstancer->TryCreateTooltip();
-}
-
 void FeatureLockView::Apply(int state, bool tells, const std::string& tooltipLocale) {
   if (!_stateGroup) _stateGroup = Owner().Find<DataBinding::StateGroup>();
   if (!_tooltipInstancer) _tooltipInstancer = Owner().FindInChildren<TooltipInstancer>(Engine::Search::All);

@@ -30,8 +30,6 @@ class FeatureLockView : public UIView {
   void Initialize(Shared::IUser& user);
   void Clear(bool removeFromStorage = true);
   bool IsAlwaysTrue() const { return _initialized && !_behaviour; }
-  // What a tap on it would tell.
-  void Tell() const;
 
   // For the tutorial: any state of its group, whatever the lock says, until it is reverted.
   void ActivateCustomState(int state, const std::string& tooltipLocale);

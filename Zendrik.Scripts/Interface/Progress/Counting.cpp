@@ -30,7 +30,7 @@ Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float du
 
 void LongCounterAnimated::Play(std::int64_t targetCount) {
   _tasks.Stop();
-  if (_setCount) _tasks.Start(AnimateValue(std::min<std::int64_t>(1, targetCount), targetCount, _duration, _setCount));
+  if (_setCount) _tasks.Start(AnimateValue(0, targetCount, _duration, _setCount));
 }
 
 }  // namespace Zendrik::Game

@@ -17,7 +17,7 @@ Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& prop
 Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
                                   std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete = {});
 
-// Counts from 1 to a target, for as long as it lives: no prize looks like none.
+// Counts from 0 to a target, for as long as it lives.
 class LongCounterAnimated {
  public:
   LongCounterAnimated(float duration, std::function<void(std::int64_t)> setCount)

@@ -26,7 +26,6 @@ void AvailableForPopupViewObserver::RemoveBlocker(const void* screen) {
 void AvailableForPopupViewObserver::Dispose() {
   _blockers.clear();
   ManualBlockFlag.Clear();
-  ShowsFinds.Clear();
 }
 
 }  // namespace Zendrik::Game

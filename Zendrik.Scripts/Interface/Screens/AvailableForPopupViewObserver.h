@@ -18,9 +18,6 @@ class AvailableForPopupViewObserver {
   // The classes of the screens that show, without repeats.
   std::vector<std::string> GetBlockersList() const;
   Shared::OrFlag ManualBlockFlag{false};
-  // What was found still floats up: nothing that comes by itself covers it before all of it was to be read. Whoever
-  // rolls on needn't wait.
-  Shared::OrFlag ShowsFinds{false};
 
   // Presenters and singleton view models report themselves.
   void AddBlocker(const void* screen, const std::type_info& type);

@@ -93,17 +93,6 @@ TEST_F(TooltipsTest, ATapOnWhatHasOpenedOneOnlyClosesIt) {
   }
 }
 
-TEST_F(TooltipsTest, TheBackKeyClosesOneAsATouchDoes) {
-  for (int time = 0; time < 3; ++time) {
-    Tap("First");
-    ASSERT_TRUE(Of("First").Shown());
-    Engine::Input::PressKey(Engine::Key::Escape);
-    Step(2);
-    EXPECT_FALSE(Of("First").Shown());
-    Step(30);
-  }
-}
-
 TEST_F(TooltipsTest, ASwipeThatBeginsAndEndsOnOneOpensNothing) {
   auto& list = *Desk->FindInChildren<Engine::ScrollView>();
   Engine::Object& row = list.Content()->Owner();

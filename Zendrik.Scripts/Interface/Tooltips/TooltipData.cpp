@@ -86,10 +86,7 @@ void RewardBigTooltipData::Initialize(const Shared::Reward& reward, std::int64_t
 
 void RewardBigTooltipData::Initialize(Shared::IUser& user, const Shared::Reward& reward,
                                       const Shared::AmountTrigger& trigger, const std::string& smallTextLocale) {
-  // The counter may have gone on after the prize was won.
-  const std::int64_t hasValue = trigger.AmountToCheck->GetLong(user),
-                     targetValue = trigger.AmountToMatch->GetLong(user);
-  Initialize(reward, std::min(hasValue, targetValue), targetValue, smallTextLocale);
+  Initialize(reward, trigger.AmountToCheck->GetLong(user), trigger.AmountToMatch->GetLong(user), smallTextLocale);
 }
 
 bool RewardBigTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {

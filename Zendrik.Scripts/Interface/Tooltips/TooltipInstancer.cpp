@@ -179,15 +179,13 @@ Framework::Awaiter<> TooltipInstancer::Run() {
     if (const auto view = std::exchange(_view, nullptr)) view->Close();
     throw;
   }
-  _touches =
-      Engine::Input::Actions().Finger0Touch.Performed.Listen(Framework::On<&TooltipInstancer::OnTouchOrBackKey>(this));
-  _backKey = Engine::Input::Actions().Back.Performed.Listen(Framework::On<&TooltipInstancer::OnTouchOrBackKey>(this));
+  _touches = Engine::Input::Actions().Finger0Touch.Performed.Listen(Framework::On<&TooltipInstancer::OnTouch>(this));
   if (_data->ShowTime <= 0 || _data->InteractType != InteractType::Tap) co_return;
   co_await Engine::Seconds(_data->ShowTime);
   TryCloseTooltip();
 }
 
-void TooltipInstancer::OnTouchOrBackKey(const Engine::InputAction&) {
+void TooltipInstancer::OnTouch(const Engine::InputAction&) {
   _closedInFrame = Engine::Time::Frame();
   TryCloseTooltip();
 }
@@ -197,7 +195,6 @@ void TooltipInstancer::TryCloseTooltip() {
   _press.Stop();
   _isCountingDown = false;
   _touches = {};
-  _backKey = {};
   if (std::exchange(_blocksButton, false) && _data->ButtonToBlock) _data->ButtonToBlock->SetEnabled(true);
   if (const auto view = std::exchange(_view, nullptr)) view->Close();
 }

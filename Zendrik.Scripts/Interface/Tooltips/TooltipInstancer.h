@@ -13,7 +13,7 @@ class InputAction;
 }
 
 // Opens a bubble beside its object: at a tap or a press, or by itself when it is made active. The next touch anywhere
-// closes it, on its object too, and so does a screen that comes up over it.
+// closes it, on its object too.
 //
 //   "TooltipInstancer": { "Data": { "BigTextTooltipData": { "BigTextLocale": "energy_hint", "ShowOnInteract": true,
 //                                                           "IgnoreActiveStatusRequirement": true } } }
@@ -62,7 +62,7 @@ class TooltipInstancer : public Engine::Component,
   Framework::Awaiter<> HoldPress(Engine::Vector2 pressedAt);
   void CloseOrInterruptTooltip();
   void TryCloseTooltip();
-  void OnTouchOrBackKey(const Engine::InputAction&);
+  void OnTouch(const Engine::InputAction&);
 
   std::unique_ptr<BaseTooltipData> _data = std::make_unique<BigTextTooltipData>();
   Engine::Ref<Engine::Object> _beside;  // its own object where none is named
@@ -73,7 +73,7 @@ class TooltipInstancer : public Engine::Component,
   bool _hasPressClosed = false;      // the last one on the object has closed it, and opens nothing
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;
-  Framework::Subscription _touches, _backKey;
+  Framework::Subscription _touches;
 };
 
 }  // namespace Zendrik::Game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "Orvane.DataBinding/Models/Properties.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
@@ -37,6 +38,17 @@ class ActionRewardObserver : public IRewardObserver {
   std::unique_ptr<Shared::StateObserver> _requirement;
 };
 
+// Offers the first reward that one of several has.
+class FristRewardObserver : public IRewardObserver {
+ public:
+  explicit FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers);
+
+ private:
+  void UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&);
+
+  const std::vector<std::unique_ptr<IRewardObserver>> _rewardObservers;
+};
+
 // Keeps a reward tooltip filled, and active while it is itself and there is a reward.
 class TooltipRewardUpdater {
  public:
@@ -45,8 +57,6 @@ class TooltipRewardUpdater {
 
   bool IsActive() const { return _isActive; }
   void SetIsActive(bool isActive);
-  // For a tooltip on an icon of its own, which is to be there only while it has something to tell.
-  bool HidesObject = false;
   void SetRewardObserver(std::unique_ptr<IRewardObserver> observer);
 
  private:

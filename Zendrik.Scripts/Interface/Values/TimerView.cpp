@@ -7,7 +7,6 @@
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
-#include "Zendrik.Scripts/Common/Texts/TimeText.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -90,10 +89,8 @@ void TimerView::Show(TimeSpan period) {
     SetEnabled(false);
     return OnTimeIsUp.Raise();
   }
-  // A clock that stands alone has little room for its units.
-  const std::string time = _shortFormat                       ? TimeExtensions::ToShortTime(period)
-                           : _term.empty() && _prefix.empty() ? TextHelper::ParsTimeFull(period.count())
-                                                              : TimeExtensions::ToFullTime(period, true);
+  const std::string time =
+      _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, true);
   _timer->SetText(!_term.empty()    ? Localization::Translate(_term, {{"TIME", time}})
                   : _prefix.empty() ? time
                                     : Localization::Translate(_prefix) + " " + time);

@@ -114,24 +114,22 @@ TEST_F(GameTest, TheBoardsMusicAndTheSoundsOfARollAreHeard) {
   EXPECT_LT(recorder.Peak(paused), 0.001);
 }
 
-TEST_F(GameTest, TheInventoryHasATuneOfItsOwnAndTheBoardsGoesOnWhereItWas) {
+TEST_F(GameTest, TheBoardsTuneFadesInTheInventoryAndBeginsAnewAfterIt) {
   StartAt = "board+inventory";
   Start();
-  const auto timeOf = [](std::string_view tune) {
+  const auto tunes = [] {
+    std::map<std::string, float> times;
     for (const Engine::AudioSource* source : Engine::AudioSource::Active()) {
-      if (source->Name() == tune && source->IsSounding()) return source->PlayTime();
+      if (source->Loops && source->IsSounding()) times[source->Name()] = source->PlayTime();
     }
-    return -1.f;
+    return times;
   };
   Player.Frames(150);
-  const float before = timeOf("music_board");
-  EXPECT_GT(before, 4);
+  EXPECT_GT(tunes()["music_board"], 4);
   Player.Run("click OpenInventoryButton\nwait InventoryScreen\nframes 60");
-  EXPECT_LT(timeOf("music_board"), 0);
-  EXPECT_GT(timeOf("music_inventory"), 1);
+  EXPECT_THAT(tunes(), testing::IsEmpty());
   Player.Run("click InventoryScreen/CloseButton\nwait DiceButton\nframes 30");
-  EXPECT_LT(timeOf("music_inventory"), 0);
-  EXPECT_GT(timeOf("music_board"), before);
+  EXPECT_THAT(tunes(), testing::Contains(testing::Pair("music_board", testing::Lt(4))));
 }
 
 // The audio manager outlasts the session, and would go on playing what the old one has left behind.

@@ -33,9 +33,6 @@ class IDebugMessageLog {
 
 class IDebugLogger {
  public:
-  // "zendrik --debug-labels", before the game starts. Otherwise the logger is not active, and its labels show nothing.
-  static inline bool ShowsLabels = false;
-
   virtual ~IDebugLogger() = default;
   virtual bool IsActiveDebugInfo() const = 0;
   virtual IDebugMessageLog& LogWorld(std::string_view text, const LogParams& params) = 0;

@@ -119,12 +119,10 @@ void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exc
   LeadBack(state, Framework::Describe(failure));
 }
 
-Awaiter<bool> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
-  const IState* const asked = _model.State();
+Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::string failure;
   try {
-    co_await preparation;
-    co_return _model.State() == asked && !_model.IsSwitchingState();
+    co_return co_await preparation;
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
@@ -168,10 +166,10 @@ Awaiter<> ZendrikStateMachine::SwitchToPathAsync(bool unloadCurrentScene) {
 
 // The context and the fader are asked for late, for they may need this machine themselves.
 Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
+  if (Shared::TryGetEquipData(_user)) return SwitchToEquip();
   const auto* context = _session.TryResolve<INextBuilderContext>();
-  // Before a weapon, or the player would go on building over damage that nobody shows.
-  if (context && context->IsManual() && Shared::HasBrokeBuilding(_user)) return SwitchToFixingBuilder();
-  return Shared::TryGetEquipData(_user) ? SwitchToEquip() : SwitchStateInternal<BuilderState>();
+  const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
+  return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
 }
 
 Awaiter<> ZendrikStateMachine::SwitchToEquip() {
@@ -182,7 +180,7 @@ Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   if (const IState* state = Find(Engine::KeyOf<EquipState>())) {
     auto* showcase = dynamic_cast<IWeaponShowcase*>(state->AnySceneProvider()->AnyRoot());
     if (!showcase) throw Framework::InvalidOperationError("The scene of Equip is not loaded.");
-    if (!co_await Prepare(*state, showcase->ShowCurrentWeapon())) co_return;
+    co_await Prepare(*state, showcase->ShowCurrentWeapon());
   }
   co_await SwitchStateInternal<EquipState>();
 }
@@ -213,7 +211,7 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
-    if (!co_await Prepare(*state, state->AnySceneProvider()->Load())) co_return;
+    co_await Prepare(*state, state->AnySceneProvider()->Load());
   }
   Framework::Forget(SwitchStateInternal<CompletedBuilderState>());
 }
@@ -224,7 +222,8 @@ bool ZendrikStateMachine::MayGoBack() const {
 }
 
 void ZendrikStateMachine::ExitEquipScene() {
-  Framework::Forget(LeadsBackToMap() ? SwitchBack<GlobalMapState>() : SwitchStateInternal<PathState>(true));
+  Framework::Forget(CameFrom<GlobalMapState>() && MayGoBack() ? SwitchBack<GlobalMapState>()
+                                                              : SwitchStateInternal<PathState>(true));
 }
 
 void ZendrikStateMachine::FinishEquipScene() {

@@ -49,9 +49,6 @@ class ZendrikStateMachine final : public Service {
   }
   // Where going back leads; null for nowhere.
   IState* PreviousState() const { return _previousStates.empty() ? nullptr : _previousStates.back(); }
-  // So whoever leaves a base or the workshop comes to the map, not to the board.
-  bool LeadsBackToMap() const { return CameFrom<GlobalMapState>() && MayGoBack(); }
-
   // A state could not be entered. The way to the board has begun, if one was needed.
   Framework::Event<> OnLedBack;
 
@@ -95,8 +92,8 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene);
   Awaiter<> SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene);
   Awaiter<> Enter(IState& state, bool preloadNextStateScene);
-  // What a switch has to wait for. False for a player who has left meanwhile.
-  Awaiter<bool> Prepare(const IState& next, Awaiter<> preparation);
+  // What a switch has to wait for.
+  Awaiter<> Prepare(const IState& next, Awaiter<> preparation);
   void OnActivationFailed(const IState& state, const std::exception_ptr& failure);
   [[noreturn]] void LeadBack(const IState& failed, const std::string& why);
   bool MayGoBack() const;

@@ -364,20 +364,6 @@ TEST_F(GameStates, WhereNobodyGetsInTheBoardComesBack) {
   EXPECT_TRUE(isOnBoard());
 }
 
-TEST_F(GameStates, WhoeverLeavesWhileABaseLoadsIsNotFetched) {
-  Finish(Machine().SwitchToPathAsync());
-  auto& loader = Session->Resolve<ToyLoader<'C'>>();
-  loader.IsSlow = true;
-  const Awaiter<> visit = Machine().SwitchToCompletedBuilder();
-  Finish(Machine().SwitchToGlobalMap());
-  ASSERT_FALSE(visit.IsCompleted());
-  loader.IsSlow = false;
-  Finish(visit);
-  EXPECT_TRUE(Model.IsIn<GlobalMapState>());
-  Finish(Machine().SwitchToCompletedBuilder());
-  EXPECT_TRUE(Model.IsIn<CompletedBuilderState>());
-}
-
 TEST_F(GameStates, ADroppedRequestLeadsNobodyBackToWhereTheyAre) {
   Finish(Machine().SwitchToPathAsync());
   const Awaiter<> toMap = Machine().SwitchToGlobalMap();

@@ -1,16 +1,11 @@
 // What the player sees of a connection that is lost: at once a small widget, and when waiting won't do, a dialog.
 
-#include <algorithm>
 #include <cmath>
 
-#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
-#include "Engine/Interface/Rectangle.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
-#include "Orvane.DataBinding/SafeArea/SafeArea.h"
-#include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
@@ -24,27 +19,15 @@
 
 namespace Zendrik::Game {
 
-// A strip above everything else on the screen, which moves down for it. It goes only at the end of a round of its clip,
-// so that it never just flashes.
-class ConnectionWidget final : public Engine::InterfaceComponent {
+// It goes only at the end of a round of its clip, so that it never just flashes.
+class ConnectionWidget final : public Engine::Component {
  public:
   void Show() {
-    _hideIsWaiting = _isLeaving = false;
+    _hideIsWaiting = false;
     Owner().SetActive(true);
     _animation->Play();
   }
   void Hide() { _hideIsWaiting = true; }
-
-  void Update() override {
-    const float step = Engine::Time::UnscaledDelta() / SlideSeconds;
-    _shown = std::clamp(_shown + (_isLeaving ? -step : step), 0.0f, 1.0f);
-    DataBinding::SafeAreaUtility::TakeTop(Framework::ToInteger<int>(Rectangle().ScreenArea().Height() * _shown));
-    if (_isLeaving && _shown == 0) Owner().SetActive(false);
-  }
-  void OnDisabled() override {
-    _shown = 0;
-    DataBinding::SafeAreaUtility::TakeTop(0);
-  }
 
   static void DeclareFields(Framework::Fields<ConnectionWidget> fields) {
     fields("Animation", &ConnectionWidget::_animation);
@@ -55,14 +38,11 @@ class ConnectionWidget final : public Engine::InterfaceComponent {
 
  private:
   void OnAnimationFinish() {
-    if (std::exchange(_hideIsWaiting, false)) _isLeaving = true;
+    if (std::exchange(_hideIsWaiting, false)) Owner().SetActive(false);
   }
 
-  static constexpr float SlideSeconds = 0.2f;
-
   Ref<Engine::Animation> _animation;
-  bool _hideIsWaiting = false, _isLeaving = false;
-  float _shown = 0;
+  bool _hideIsWaiting = false;
 };
 
 class CheckConnectionController final : public Tools::IController, public Service {
@@ -144,7 +124,7 @@ class ConnectionTimeoutController final : public Tools::IController,
  public:
   ConnectionTimeoutController(const Network::NetworkModel& network, ExceptionsModel& exceptions,
                               AssetManagement::LoadModel& loadModel, Framework::Timers& timers,
-                              ILobbyReloadController& lobby, CommandManagerModel& commands,
+                              ILobbyReloadController& lobby, const CommandManagerModel& commands,
                               GamePauseStateProvider& pauseState)
       : _isConnected(network.UserPeer.IsConnected()),
         _options(network.RequestsModel),
@@ -176,19 +156,8 @@ class ConnectionTimeoutController final : public Tools::IController,
 
  private:
   Awaiter<> ShowDialogAfterTimeout() {
-    // Whoever waits for an answer does so also where the line was lost only after they had asked. Most lines are back
-    // by then.
-    constexpr std::int64_t grace = 3000;
-    const auto start = _timers.Now();
-    co_await _timers.StartTimer(start + grace);
-    if (!IsAnswerAwaited()) co_await _timers.StartTimer(start + _options.ReconnectionTimeoutMs);
+    co_await _timers.StartTimer(_timers.Now() + _options.ReconnectionTimeoutMs);
     ShowDialog();
-  }
-
-  bool IsAnswerAwaited() {
-    return std::ranges::any_of(_commands.GetUserRoomQueue(), [this](const Shared::UserMessage* message) {
-      return std::ranges::count(_options.ReconnectRequiredRequests, message->Type()) > 0;
-    });
   }
 
   void OnAdded(std::string_view type) {
@@ -229,7 +198,7 @@ class ConnectionTimeoutController final : public Tools::IController,
   ExceptionsModel& _exceptions;
   Framework::Timers& _timers;
   ILobbyReloadController& _lobby;
-  CommandManagerModel& _commands;
+  const CommandManagerModel& _commands;
   GamePauseStateProvider& _pauseState;
   AsyncLoadComponent<ReconnectionDialog> _dialog;
   Ref<ReconnectionDialog> _shown;

@@ -5,8 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// What every base has comes first, but for the cut scenes of its story: they are loaded, and a base stands without
-// them.
+// What every base has comes first.
 BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   BaseInstaller::Table table{
       {"BuilderFinishModel"},         {"CheckBuilderCameraInputController"},
@@ -16,7 +15,6 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
       {"BuilderProgressController"},
   };
   table.insert(table.end(), own.begin(), own.end());
-  table.push_back({"BuilderStartCutscenesController"});
   return table;
 }
 
@@ -31,6 +29,7 @@ const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase(
     {"BuilderPopupsController"},
     {"FlightToNextBase"},
     {"BuilderFinishController"},
+    {"BuilderStartCutscenesController"},
     {"BuilderUiBlockController"},
     {"BuilderRaidHeistWidgetController"},
     {"BuilderIdleTriggerController"},
@@ -47,7 +46,6 @@ const StateInstaller<FixingBuilderInstaller, FixingBuilderState> fixingBuilderIn
 }));
 
 const StateInstaller<CompletedBuilderInstaller, CompletedBuilderState> completedBuilderInstaller(InAnyBase({
-    {"BuilderAnimationsController"},
     {"BuilderIdleTriggerController"},
 }));
 

@@ -12,7 +12,6 @@
 #include "Orvane.AudioEngine/BaseAudioModel.h"
 #include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
-#include "Zendrik.Scripts/Common/Audio/SceneMusic.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -121,8 +120,7 @@ TEST_F(Hearing, MusicFadesOutAndPausesWithTheApplication) {
 TEST_F(Hearing, APhoneLetsButtonsAndPrizesBeHeardOverEveryTune) {
   IsPhone = true;
   double loudest = 0, softest = 1;
-  for (const char* tune : {"music_board", "music_base", "music_map", "music_heist", "music_inventory", "music_workshop",
-                           "ambience_danger"}) {
+  for (const char* tune : {"music_board", "music_base", "music_map", "music_heist", "ambience_danger"}) {
     Audio.Play(PathAreas, tune);
     Listen(2);
     const double loudness = Listen(8);
@@ -134,25 +132,6 @@ TEST_F(Hearing, APhoneLetsButtonsAndPrizesBeHeardOverEveryTune) {
   EXPECT_LT(loudest / softest, 2) << "no place is half as loud as another";
   for (const char* sound : {"sound_click", "sound_coin", "sound_popup", "sound_dice", "sound_reward", "sound_defeat"})
     EXPECT_GT(Hear(sound, 0.2), loudest) << sound;
-}
-
-TEST_F(Hearing, ASceneIsHeardWhileItIsActive) {
-  Engine::Object& scene = Game.World().FirstScene().Add("Workshop");
-  scene.SetActive(false);
-  scene.Add<SceneMusic>().SoundId = "music_workshop";
-  scene.SetActive(true);
-  for (int visit = 0; visit < 2; ++visit) {
-    Listen(2);
-    EXPECT_GT(Listen(1), 0.01);
-    scene.SetActive(false);
-    EXPECT_GT(Listen(0.3), 0.005) << "it fades";
-    Listen(0.8);
-    EXPECT_LT(Listen(0.5), Silence);
-    scene.SetActive(true);
-  }
-  Destroy(scene);
-  Listen(1);
-  EXPECT_EQ(Uses("music_workshop"), 0);
 }
 
 TEST_F(Hearing, PreloadsAreCountedAndAnEmptyKeyIsAnError) {
@@ -187,19 +166,6 @@ TEST_F(Hearing, AButtonClicksEachTimeAndEverySoundOfTheInterfaceCanBeHeard) {
   Destroy(object);
   Listen(0.1);
   EXPECT_EQ(Uses("sound_click"), 0);
-
-  Engine::Object& held = Game.World().FirstScene().Add("Held");
-  held.SetActive(false);
-  held.Add<Engine::Button>();
-  auto& params = held.Add<ButtonParams>();
-  params.ButtonReactionType = ButtonReactionType::Press;
-  held.SetActive(true);
-  for (Framework::Event<>* event : {&params.Pressed, &params.Released}) {
-    Listen(0.3);
-    EXPECT_LT(Listen(0.1), Silence);
-    event->Raise();
-    EXPECT_GT(Listen(0.2), 0.01);
-  }
 
   std::set<std::string_view> keys;
   for (const std::string_view category : AudioUiConst::GetSoundGroups()) {

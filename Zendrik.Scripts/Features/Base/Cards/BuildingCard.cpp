@@ -73,7 +73,8 @@ void BuildingCardUIView::PlayOnFace(std::string_view clip) const {
 
 void BuildingCardUIView::RestFace() const {
   Engine::Animation& animation = *Face->Owner().Find<Engine::Animation>();
-  if (const Engine::ClipState* const clip = animation.Playing()) Clips::SetLastFrame(animation, clip->Name);
+  // Also what has been stopped on the way, as by a window that hid the card.
+  for (const std::string& clip : Clips::GetAnimations(animation)) Clips::SetLastFrame(animation, clip);
 }
 
 BuildingCardUIPresenter::BuildingCardUIPresenter(Shared::IUser& user, ScenariosService& scenarios,
@@ -203,10 +204,9 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   _feedback.ShowIntermediateValue.Call();
 
   View()->PlayOnFace(result.IsRight() ? "Done" : "Pressed");
-  bool isOffered = false;
   if (result.IsLeft()) {
     _hold->Stop();
-    isOffered = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
+    _showSituationPromotion = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
   } else if (_brokenChest) {
     _isRepaired = true;
     CheckButton();
@@ -215,7 +215,7 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
     OnUpgraded(result.AsRight());
   }
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
-  const bool goesOn = _isStartClick && !isOffered && View()->Button->IsInteractable();
+  const bool goesOn = _isStartClick && !_showSituationPromotion && View()->Button->IsInteractable();
   goesOn ? _hold->StartHold() : FinishFingerHold();
 }
 
@@ -231,7 +231,10 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& made) {
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!std::exchange(_isStartClick, false)) return;
   _hold->Stop();
-  _trophyPopup.CompleteWaiting(std::exchange(_wasTrophyRoadUpgrade, false));
+  // An offer lets the trophies go when it closes.
+  if (!std::exchange(_showSituationPromotion, false)) {
+    _trophyPopup.CompleteWaiting(std::exchange(_wasTrophyRoadUpgrade, false));
+  }
 }
 
 void BuildingCardUIPresenter::OnDoneMiddleAnimation() {

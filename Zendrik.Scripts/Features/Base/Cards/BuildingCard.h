@@ -147,7 +147,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   std::string _uiElementId;
   bool _isLockByTutorial = false, _hideInSequence = false;
   bool _isRepaired = false;  // and not yet turned back to its usual face
-  bool _isStartClick = false, _wasTrophyRoadUpgrade = false;
+  bool _isStartClick = false, _showSituationPromotion = false, _wasTrophyRoadUpgrade = false;
 };
 
 }  // namespace Zendrik::Game

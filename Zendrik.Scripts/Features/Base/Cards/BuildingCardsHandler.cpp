@@ -38,9 +38,6 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
       if (!holds) UpdateAllCardsVisibility();
     });
   }
-  Listen(_scene.Root()->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](int, int) {
-    if (!_clientData.StoryLinesData.DoNotShowCardsInBuilder.Value()) UpdateAllCardsVisibility();
-  });
   _screen.SetDamagedBuilderBackgroundState(false);
   if (!story.DoNotShowCardsInBuilder.Value()) UpdateAllCardsVisibility();
   co_return;
@@ -84,17 +81,8 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
-// Whose cards would only be in the way. A repair shows its building on whichever floor that is.
-bool BuildingCardsHandler::IsOnAnotherFloor(const BuildingGroupModel& group) const {
-  const BuilderMono& base = *_scene.Root()->BuilderObject;
-  const int floor = base.BuilderFloors.CurrentBuilderFloor().Value();
-  const BuildingPartsGroupsMono* const building = base.Building(group.BuildingIndex);
-  return !_states.IsIn<FixingBuilderState>() && floor != BuilderFloors::NoFloor && building &&
-         building->BuildingFloorNumber != floor;
-}
-
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
-  const bool isWanted = group.MustBeVisible() && !IsOnAnotherFloor(group);
+  const bool isWanted = group.MustBeVisible();
   if (std::exchange(group.VisibleWait, isWanted) == isWanted) return;
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   isWanted && !isLocked ? _queue.Show(group, false) : _queue.Hide(group, isLocked);

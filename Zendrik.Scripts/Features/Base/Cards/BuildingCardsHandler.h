@@ -31,7 +31,6 @@ class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
   void CreateModels(BuildingWork work);
   void UpdateBuildingView(const BuildingModel& model);
   void UpdateAllCardsVisibility();
-  bool IsOnAnotherFloor(const BuildingGroupModel& group) const;
   void UpdateCardGroupVisibility(BuildingGroupModel& group);
 
   Shared::IUser& _user;

@@ -11,7 +11,6 @@
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderSceneRoot.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -26,29 +25,12 @@ FollowingComponent NpcBubbleUiView::Following(Engine::Object& npc) {
   return FollowingComponent().SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(npc).SetOffset(NpcOffset);
 }
 
-void NpcBubbleTextItemUIView::KeepOnScreen() {
-  constexpr float margin = 16, corner = 56;
-  const Engine::Rectangle& bubble = Engine::Rectangle::Of(Owner());
-  const float width = Balloon->Area().Size().X;
-  const float room = std::max(0.0f, (bubble.Parent()->Area().Size().X - width) / 2 - margin);
-  const float speaker = Owner().Local().Position.X;
-  const float shift = std::clamp(speaker, -room, room) - speaker;
-  const float reach = width / 2 - corner;
-  Balloon->SetPosition({shift, Balloon->Position().Y});
-  Tail->SetPosition({std::clamp(-shift, -reach, reach), Tail->Position().Y});
-}
-
 void NpcBubbleTextItemUIPresenter::Say(Engine::Object& npc, std::string_view term) {
   View()->Phrase->SetTerm(term);
   _following = View()->Following(npc);
   ShowView();
   Update();
   StartTask(PlayAndHide());
-}
-
-void NpcBubbleTextItemUIPresenter::Update() {
-  _following.Reposition();
-  View()->KeepOnScreen();
 }
 
 Awaiter<> NpcBubbleTextItemUIPresenter::PlayAndHide() {
@@ -91,11 +73,9 @@ void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMo
 }
 
 void NpcBubbleGiftItemUIPresenter::Subscribe() {
-  OnClick(View()->CollectGiftButton, [this] { Take(); });
-}
-
-void NpcBubbleGiftItemUIPresenter::Take() {
-  if (_npc && !std::exchange(_isHideProcessing, true)) StartTask(Collect());
+  OnClick(View()->CollectGiftButton, [this] {
+    if (_npc && !std::exchange(_isHideProcessing, true)) StartTask(Collect());
+  });
 }
 
 void NpcBubbleGiftItemUIPresenter::Update() {
@@ -132,8 +112,6 @@ Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
   }
   _analytics.SendShelterGetNpcBubble(_root->BuilderDescription->Id(), energy);
   View()->RewardCountText.Get().SetValue(energy);
-  Shared::ConstFlag shows{true};
-  ScreenContext::Current().Popups.ShowsFinds.AddFlag(shows);
   co_await PlayFromStartAsync(View()->Animation, "Hide");
   HideView(false);
 }

@@ -37,13 +37,8 @@ struct NpcBubbleUiView : UIView {
 
 struct NpcBubbleTextItemUIView : NpcBubbleUiView {
   Ref<Engine::Localize> Phrase;
-  Ref<Engine::Rectangle> Balloon, Tail;  // the tail lies in the balloon
 
-  // The balloon keeps off the edges of the screen, while its tail stays with whoever speaks.
-  void KeepOnScreen();
-  static constexpr MembersAfter<NpcBubbleUiView, &NpcBubbleTextItemUIView::Phrase, &NpcBubbleTextItemUIView::Balloon,
-                                &NpcBubbleTextItemUIView::Tail>
-      DeclareFields{};
+  static constexpr MembersAfter<NpcBubbleUiView, &NpcBubbleTextItemUIView::Phrase> DeclareFields{};
 };
 
 // A phrase, which is gone when its clip is over.
@@ -51,7 +46,7 @@ class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextIte
                                      public IAvailableForPopupView {
  public:
   void Say(Engine::Object& npc, std::string_view term);
-  void Update();
+  void Update() const { _following.Reposition(); }
 
  private:
   Awaiter<> PlayAndHide();
@@ -83,7 +78,6 @@ class NpcBubbleGiftItemUIPresenter : public MultipleUIPresenter<NpcBubbleGiftIte
   // From the tap until it is hidden.
   bool IsHideProcessing() const { return _isHideProcessing && ViewIsShowed().Value(); }
   void Offer(BuilderSceneRoot& root, NpcControllerMono& npc);
-  void Take();
   void Update();
 
  private:

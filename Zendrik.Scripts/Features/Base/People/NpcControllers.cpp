@@ -1,4 +1,4 @@
-// What a tap on the people and the chests of a base does, and when they bring their gift.
+// What a tap on the people of a base does, and when they bring their gift.
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -6,13 +6,10 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
-#include "Zendrik.Scripts/Features/Base/Scene/Buildings/RaidChests.h"
-#include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
-#include "Zendrik.Scripts/World/Environment/AnswersTaps.h"
 
 namespace Zendrik::Game {
 
@@ -54,8 +51,57 @@ class NpcActionsController final : public IAnyBaseActivatable {
   Bindings _taps;
 };
 
-// The walker who came last bears the gift, once there are points enough for one. Also in an earlier base, where the
-// player may have left it when that was finished.
+// Each walker has one bubble, which is made at its first tap.
+class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
+ public:
+  NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
+      : _shown(shown), _factory(factory), _layers(layers) {}
+
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    const BuilderSceneRoot* const root = _shown.Root();
+    if (!root || !root->NpcAdditionalHolder) co_return;
+    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
+      if (!couple.NpcWalker->ClickHandler) continue;
+      _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
+                   [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
+    }
+    _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
+      for (const auto& [npc, bubble] : _bubbles) {
+        if (bubble) bubble->HideView(false);
+      }
+    });
+  }
+
+  void StateTick() override {
+    for (const auto& [npc, bubble] : _bubbles) {
+      if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
+    }
+  }
+
+  void StateDeactivate() override {
+    _stay.ClearBindings();
+    _bubbles.clear();
+  }
+
+ private:
+  Awaiter<> Say(Ref<NpcControllerMono> npc) {
+    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
+    auto& bubble = entry->second;
+    if (isFirst)
+      bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
+    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
+    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
+  }
+
+  ShownBuilder& _shown;
+  MultipleUIPresenterFactory& _factory;
+  UILayerStackManager& _layers;
+  std::map<std::uint64_t, std::unique_ptr<NpcBubbleTextItemUIPresenter>> _bubbles;
+  Bindings _stay;
+};
+
+// In the player's current base, the walker who came last bears the gift, once there are points enough for one.
 class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
@@ -64,7 +110,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
-    if (!_root || !_root->NpcAdditionalHolder) co_return;
+    if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
     // Not waited for: the base stands empty until those after this one are activated.
     Forget(CreateBubble(token));
   }
@@ -79,7 +125,6 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
       if (couple.NpcWalker->WasInitialized) _bearer = couple.NpcWalker;
     }
-    _shown.Screen().View()->GiftOnOtherFloor->SetActive(HasGift() && !IsOnThisFloor());
     if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
   }
 
@@ -88,32 +133,22 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     _bearer = nullptr;
   }
 
-  // A tap on the bearer is one on the gift.
-  bool TryTakeFrom(const Ref<NpcControllerMono>& npc) {
-    if (!_bubble || !_bubble->ViewIsShowed().Value() || !_bearer || _bearer->NpcControllerMono != npc) return false;
-    _bubble->Take();
-    return true;
-  }
-
  private:
   Awaiter<> CreateBubble(CancellationToken token) {
     auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
     if (!token.IsCancelled()) _bubble = std::move(bubble);
   }
 
-  // Not while a finished stage is shown off, for which the player's hand is off the camera, nor in the first lessons,
-  // whose lock would leave it unanswered.
-  bool HasGift() const {
-    return _root->IsEnabledInput && IsTutorialComplete(_user) && _bearer && !_user.RaidChestsDamage().IsDamaged() &&
+  // Not in the first lessons, whose lock would leave it unanswered.
+  bool IsDue() const {
+    if (!IsTutorialComplete(_user)) return false;
+    if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
+    const BuilderMono& base = *_root->BuilderObject;
+    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
+               base.BuilderFloors.CurrentBuilderFloor().Value() &&
            _user.GetCounter("builder_reward_complete_points").Amount() >=
                _user.GetCounter("builder_reward_activation_points").Amount();
   }
-  bool IsOnThisFloor() const {
-    const BuilderMono& base = *_root->BuilderObject;
-    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
-           base.BuilderFloors.CurrentBuilderFloor().Value();
-  }
-  bool IsDue() const { return HasGift() && IsOnThisFloor() && _bearer->IsActiveNpc(); }
 
   Shared::IUser& _user;
   ShownBuilder& _shown;
@@ -122,74 +157,6 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Ref<BuilderSceneRoot> _root;
   Ref<NpcContainerMono> _bearer;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
-};
-
-// Each walker and each chest has one bubble, which is made at its first tap.
-class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
- public:
-  NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers,
-                          NpcBubbleGiftController& gift)
-      : _shown(shown), _factory(factory), _layers(layers), _gift(gift) {}
-
-  Awaiter<> StateActivateAsync(CancellationToken) override {
-    const BuilderSceneRoot* const root = _shown.Root();
-    if (!root) co_return;
-    for (const auto* chest :
-         root->BuilderObject->Owner().FindAllInChildren<BuilderChestInteriorPartMono>(Engine::Search::All)) {
-      if (auto* const taps = chest->ChestTransform->Find<AnswersTaps>()) {
-        _stay.Listen(taps->Tapped,
-                     [this, crate = chest->ChestTransform] { _stay.StartTask(Say(crate, "base_chest_hint")); });
-      }
-    }
-    if (!root->NpcAdditionalHolder) co_return;
-    const auto talks = [this](const Ref<NpcControllerMono>& npc, const Ref<NpcClickHandlerMono>& handler) {
-      if (handler) _stay.Listen(handler->OnClick, [this, npc] { Answer(npc); });
-    };
-    for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers)
-      talks(couple.NpcWalker->NpcControllerMono, couple.NpcWalker->ClickHandler);
-    if (root->StorylineNpcHolder) {
-      for (const auto& npc : root->StorylineNpcHolder->NpcControllers)
-        talks(npc, npc->Owner().Find<NpcClickHandlerMono>());
-    }
-    _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
-      for (const auto& [speaker, bubble] : _bubbles) {
-        if (bubble) bubble->HideView(false);
-      }
-    });
-  }
-
-  void StateTick() override {
-    for (const auto& [speaker, bubble] : _bubbles) {
-      if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
-    }
-  }
-
-  void StateDeactivate() override {
-    _stay.ClearBindings();
-    _bubbles.clear();
-  }
-
- private:
-  void Answer(const Ref<NpcControllerMono>& npc) {
-    if (_gift.TryTakeFrom(npc)) return;
-    const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
-    if (phrases && !phrases->NpcLocalizeTerms.empty()) _stay.StartTask(Say(npc->Owner(), phrases->GetRandomTerm()));
-  }
-
-  Awaiter<> Say(Ref<Engine::Object> speaker, std::string term) {
-    const auto [entry, isFirst] = _bubbles.try_emplace(speaker.InstanceId());
-    auto& bubble = entry->second;
-    if (isFirst)
-      bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
-    if (bubble && speaker && !bubble->ViewIsShowed().Value()) bubble->Say(*speaker, term);
-  }
-
-  ShownBuilder& _shown;
-  MultipleUIPresenterFactory& _factory;
-  UILayerStackManager& _layers;
-  NpcBubbleGiftController& _gift;
-  std::map<std::uint64_t, std::unique_ptr<NpcBubbleTextItemUIPresenter>> _bubbles;
-  Bindings _stay;
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

@@ -19,7 +19,6 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderFinishModel.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/States/FixingBuilderFader.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -34,16 +33,15 @@ class FixingBuilderFinishController final : public IDisposable {
                                 NextBuilderDescriptionContext& context, Shared::IUser& user)
       : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context), _user(user) {}
 
-  void OnRepairCompleted(const Shared::BuilderDescription& repaired) {
-    _scenarios.Enqueue(
-        std::make_shared<AwaitTaskScenario>([this, &repaired](CancellationToken) { return MoveOn(repaired); }, true));
+  void OnRepairCompleted() {
+    _scenarios.Enqueue(std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, true));
   }
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  Awaiter<> MoveOn(const Shared::BuilderDescription& repaired) {
+  Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    _context.SetRepairedContext(repaired);
+    _context.SetManualContext();
     co_await _machine.SwitchToEmptyAsync(true);
     // A base that can't be loaded leads to the board. One that was raided again meanwhile has its fader already.
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
@@ -154,16 +152,12 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
               ->BuilderChestFixObject->StartPartAnimation(false, true);
         },
         true);
-    StartTask(TakeCardAway(building));
-  }
-
-  // Once it has shown its tick, and no other card is on its way.
-  Awaiter<> TakeCardAway(BuildingModel& building) {
-    ++_leavingCards;
-    co_await Engine::Seconds(0.5);
-    while (!_screen.AreCardsAtRest()) co_await Engine::NextFrame();
-    if (building.CardPresenter()) _screen.HideCard(*building.CardPresenter(), true, [&building] { building.Hide(); });
-    --_leavingCards;
+    _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(
+        [this, &building] {
+          if (!building.CardPresenter()) return;
+          _screen.HideCard(*building.CardPresenter(), true, [&building] { building.Hide(); });
+        },
+        true);
   }
 
   // Since this was last asked.
@@ -177,19 +171,14 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
   // The way back may lead here when there is nothing left to do. After one more raid, the cards, their prices and the
-  // wreckage are not true any more, and the repair is entered anew. Not under an open screen: the back key goes to
-  // what has come last.
+  // wreckage are not true any more, and the repair is entered anew.
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
-    co_await Engine::Until([this] {
-      const auto& open = ScreenContext::Current().BackButton.Handlers();
-      return _leavingCards == 0 && _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete() &&
-             !open.empty() && open.back() == &_screen;
-    });
+    co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });
     for (const auto& [cardGroup, group] : _cards.GroupModels) group.HideCards();
-    _finish.OnRepairCompleted(*_scene.Root()->BuilderDescription);
+    _finish.OnRepairCompleted();
   }
 
   Shared::IUser& _user;
@@ -202,7 +191,6 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   std::map<int, Ref<RaidedWidgetView>> _widgets;  // by the number of the chest
   std::map<int, int> _damage;                     // as last seen, likewise
   Shared::ConstFlag _locksClose{true};
-  int _leavingCards = 0;
 };
 
 const Services<FixingBuilderFinishController, FixingBuilderController> services;

@@ -54,7 +54,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
                      BuilderFloorsInformationArray.back().FloorNumber);
-  _camera = camera;
+  _wallSlicerAnchor = camera.WallSlicerAnchor;
   for (const auto& building : Buildings) {
     _subscriptions.push_back(
         building->UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
@@ -68,7 +68,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
 
 // The cut is one for all scenes, and another base may have left it anywhere.
 void BuilderMono::OnEnabled() {
-  if (_camera) ResetPointSlice();
+  if (_wallSlicerAnchor) ResetPointSlice();
 }
 
 void BuilderMono::SetPartsState() const {
@@ -105,8 +105,7 @@ void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
 }
 
 void BuilderMono::GoToFloor(int floor, bool immediately) {
-  // Roofs don't drop anew on the first look at a base.
-  UpdateFloorsView(floor, immediately || BuilderFloors.CurrentBuilderFloor().Value() == Game::BuilderFloors::NoFloor);
+  UpdateFloorsView(floor, immediately);
   BuilderFloors.UpdateElevationTo(floor);
 }
 
@@ -134,8 +133,8 @@ void BuilderMono::DeselectRoom() {
 void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& distances) {
   const Vector3 position = point.Position();
   const Engine::Rotation rotation = point.Rotation();
-  _camera->WallSlicerAnchor->SetPosition(position);
-  _camera->WallSlicerAnchor->SetRotation(rotation);
+  _wallSlicerAnchor->SetPosition(position);
+  _wallSlicerAnchor->SetRotation(rotation);
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));
@@ -143,7 +142,6 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   global.SetVector(ShaderConstants::VectorZ, onGround(rotation * Vector3{0, 0, 1}));
   global.SetFloat(ShaderConstants::DistanceX, 0.5f - distances.X);
   global.SetFloat(ShaderConstants::DistanceZ, 0.5f - distances.Z);
-  _camera->UpdateCameraPosition();
 }
 
 }  // namespace Zendrik::Game

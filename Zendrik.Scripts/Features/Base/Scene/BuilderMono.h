@@ -81,16 +81,16 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   void BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room);
   void DeselectRoom();
 
-  // The cut reaches that far from the point, along the point's own X and Z. Roofs that it reaches give way.
+  // The cut reaches that far from the point, along the point's own X and Z.
   void SetCameraSlicePoint(Engine::Object& point, const Vector3& distances);
-  void ResetPointSlice() { SetCameraSlicePoint(*_camera->WallSlicerAnchor, {}); }
+  void ResetPointSlice() { SetCameraSlicePoint(*_wallSlicerAnchor, {}); }
 
   void OnEnabled() override;
   void OnDisabled() override { BuilderFloors.UpdateFloorsRange(Game::BuilderFloors::NoFloor); }
   static constexpr Members<&BuilderMono::Buildings, &BuilderMono::BuilderFloorsInformationArray> DeclareFields;
 
  private:
-  Ref<CameraSystemControllerMono> _camera;
+  Ref<Engine::Object> _wallSlicerAnchor;
   Ref<BuildingRoomControllerMono> _selectedRoom;
   std::vector<Framework::Subscription> _subscriptions;
 };

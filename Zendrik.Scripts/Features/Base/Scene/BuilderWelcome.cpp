@@ -13,13 +13,13 @@
 
 namespace Zendrik::Game {
 
-Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, Greeting greeting) {
+Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
   co_await CreateInstanceIfRequiredAsync();
   const Ref<Engine::Sprite> icon = base ? co_await _sprites.LoadAssetAsync(base->Icon) : nullptr;
   if (!base) co_return;
   Model().BaseName.SetValue(base->Name);
   Model().Sprite.SetValue(icon);
-  Model().NewLocationTextStateGroup.SetValue(greeting);
+  Model().NewLocationTextStateGroup.SetValue(wasSeen);
 }
 
 Awaiter<> BuilderWelcomeViewModel::Play() {
@@ -41,7 +41,8 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   bool IsActiveView() const override { return _phase == Phase::Shown; }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    if (_shown.Root() && !_user.RaidChestsDamage().IsDamaged() && _context.Type() != ContextType::Weapon)
+    const bool isAfterWeapon = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
+    if (_shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isAfterWeapon)
       _visit.StartTask(Greet(_shown.Root()));
     return Framework::ToAsync();
   }
@@ -52,20 +53,12 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   }
 
  private:
-  using ContextType = NextBuilderDescriptionContext::ContextType;
-  using Banner = BuilderWelcomeViewModel;
   enum class Phase { None, Waiting, Shown };
-
-  Banner::Greeting Greeting(const BuilderSceneRoot& root) const {
-    if (_shown.State().Is<CompletedBuilderState>()) return Banner::Back;
-    if (_context.WasRepaired(*root.BuilderDescription)) return Banner::Repaired;
-    return _seen.SeenState() ? Banner::Back : Banner::New;
-  }
 
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;
     const bool isCurrent = !_shown.State().Is<CompletedBuilderState>();
-    co_await _banner.Prepare(root->BuilderViewDescription, Greeting(*root));
+    co_await _banner.Prepare(root->BuilderViewDescription, !isCurrent || _seen.SeenState());
     co_await Engine::Until([=, this] {
       return _shown.State().IsActivatablesCompleted() && !_loadingScreen.IsOnScreen() &&
              !root->WaitRewardProcess.IsWaitProcess() && !root->Animations->NeedWait();

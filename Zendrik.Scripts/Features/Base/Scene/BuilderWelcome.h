@@ -11,7 +11,7 @@ struct BuilderWelcomeModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset BaseName;  // a term
   SpriteReactivePropertyAsset Sprite;
-  Int32ReactivePropertyAsset NewLocationTextStateGroup;  // a Greeting
+  Int32ReactivePropertyAsset NewLocationTextStateGroup;  // 1 for a base that was seen before
   AnimationReactivePropertyAsset Animation;
 
   using Self = BuilderWelcomeModel;
@@ -23,10 +23,8 @@ struct BuilderWelcomeModel : ModelAsset {
 // The banner with a base's name.
 class BuilderWelcomeViewModel : public SingletonViewModel<BuilderWelcomeModel>, public IAvailableForPopupView {
  public:
-  enum Greeting { New, Back, Repaired };
-
   // Loads what it needs, and fills it in.
-  Awaiter<> Prepare(Ref<BuilderViewDescription> base, Greeting greeting);
+  Awaiter<> Prepare(Ref<BuilderViewDescription> base, bool wasSeen);
   // Shows it; over with its clip.
   Awaiter<> Play();
 

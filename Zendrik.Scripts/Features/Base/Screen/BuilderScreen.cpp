@@ -6,7 +6,6 @@
 #include "Engine/Interface/Button.h"
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.DataBinding/States/StateElement.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgressBar.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgressPanel.h"
@@ -33,8 +32,8 @@ void BuilderScreenUIView::DeclareFields(Framework::Fields<BuilderScreenUIView> f
   using Self = BuilderScreenUIView;
   UIView::DeclareFields(fields);
   Members<&Self::BuilderProgressUIView, &Self::BuilderCardsUIView, &Self::CloseButton,
-          &Self::ChangeBuilderElevationButton, &Self::GiftOnOtherFloor, &Self::BuilderProgress,
-          &Self::DamagedBuilderBackground, &Self::RaidedWidgets, &Self::RaidedWidgetTemplate>()(fields);
+          &Self::ChangeBuilderElevationButton, &Self::BuilderProgress, &Self::DamagedBuilderBackground,
+          &Self::RaidedWidgets, &Self::RaidedWidgetTemplate>()(fields);
 }
 
 BuilderScreenUIPresenterBase::BuilderScreenUIPresenterBase(PopupManager& popups, Shared::IUser& user)
@@ -56,10 +55,6 @@ void BuilderScreenUIPresenterBase::InitBuilderViewDescription(const Shared::Buil
 void BuilderScreenUIPresenterBase::ShowView(bool useAnimation, Completion completion) {
   ShowCloseButton();
   SingletonUIPresenter::ShowView(useAnimation, std::move(completion));
-}
-
-void ShowWayOut(Engine::Button& close, bool leadsToMap) {
-  close.Owner().Find<DataBinding::StateGroup>()->SetState(leadsToMap);
 }
 
 void BuilderScreenUIPresenterBase::SetCloseButtonActive(bool isActive) {

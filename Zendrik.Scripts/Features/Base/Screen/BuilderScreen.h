@@ -23,7 +23,6 @@ class PopupManager;
 struct BuilderScreenUIView : UIView {
   Ref<UIView> BuilderProgressUIView, BuilderCardsUIView;
   Ref<Engine::Button> CloseButton, ChangeBuilderElevationButton;
-  Ref<Engine::Object> GiftOnOtherFloor;  // a badge of the latter
   Ref<BuilderProgressUIComponent> BuilderProgress;
   // Shown after a raid, and ended by its default clip.
   Ref<Engine::Animation> DamagedBuilderBackground;
@@ -32,9 +31,6 @@ struct BuilderScreenUIView : UIView {
 
   static void DeclareFields(Framework::Fields<BuilderScreenUIView> fields);
 };
-
-// Says on the close button of a base or of the workshop where that leads.
-void ShowWayOut(Engine::Button& close, bool leadsToMap);
 
 class BuilderScreenUIPresenterBase : public SingletonUIPresenter<BuilderScreenUIView>, public IAvailableForPopupView {
  public:

@@ -9,7 +9,6 @@
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -20,8 +19,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
  public:
   BuilderFinishController(Shared::IUser& user, BuilderSceneProvider& scene, ScenariosService& scenarios,
                           IStoryScenarioActiveStateProvider& stories, IMainStoryLine& mainStory,
-                          BuilderFinishModel& model, PopupManager& popups, AvailableForPopupViewObserver& screens,
-                          IFlightToNextBase& flight)
+                          BuilderFinishModel& model, PopupManager& popups, IFlightToNextBase& flight)
       : _user(user),
         _scene(scene),
         _scenarios(scenarios),
@@ -29,7 +27,6 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
         _mainStory(mainStory),
         _model(model),
         _popups(popups),
-        _screens(screens),
         _flight(flight) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -43,7 +40,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
     if (_model.IsBuilderBlocked.Value()) return;
     const Shared::BuilderDescription& builder = *_scene.Root()->BuilderDescription;
     if (builder.NextBuilderAction.empty() || !Shared::BuilderIsFinalGrade(_user, builder)) return;
-    if (_popups.IsExecutingPopups() || !_screens.IsAvailableForPopup()) return;
+    if (_popups.IsExecutingPopups()) return;
     if (_popups.HasAwaitingPopups({PopupTriggerEvent::BuilderIdle, PopupTriggerEvent::BuilderCompleteAnimation}))
       return;
     if (_user.Metadata().Actions.Get(builder.NextBuilderAction).Make(_user).IsRight()) _flight.Begin();
@@ -63,7 +60,6 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   IMainStoryLine& _mainStory;
   BuilderFinishModel& _model;
   PopupManager& _popups;
-  AvailableForPopupViewObserver& _screens;
   IFlightToNextBase& _flight;
 };
 

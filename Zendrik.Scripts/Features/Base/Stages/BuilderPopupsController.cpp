@@ -2,16 +2,9 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Base/BaseQueries.h"
-#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Counters/CounterDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+#include "Zendrik.Scripts/Features/Base/Cards/BuilderSceneCardsModel.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/Stages/IMineLevelUp.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
@@ -21,93 +14,38 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 
 const Services<BuilderPopupsController> services;
 
-namespace {
-
-constexpr auto Celebrated = PopupTriggerEvent::BuilderCompleteAnimation;
-
-// The first level is where it starts.
-bool RaisesMine(const Shared::IAwardResult& award) {
-  constexpr std::string_view mine[] = {"afk_rewards_level"};
-  return std::ranges::any_of(UniversalRewardsHelper::GetCountersByFilter(award, mine), [](const auto* level) {
-    return level->GetLongDiff() > 0 && level->GetLongValueNew() > 1;
-  });
-}
-
-// What was paid in an earlier run, but not collected; null when there is nothing.
-Shared::SharedAwardResult UntoldPrize(Shared::IUser& user) {
-  constexpr std::pair<const char*, const char*> counters[] = {{"supply", "stage_untold"},
-                                                              {"energy", "stage_untold_energy"}};
-  auto prize = std::make_shared<Shared::ListAwardResult>();
-  for (const auto& [counter, untold] : counters) {
-    const std::int64_t amount = user.GetCounter(untold).Amount();
-    if (amount == 0) continue;
-    prize->Results.push_back(
-        std::make_unique<Shared::CounterReward::Result::Long>(user.Metadata().Counters.Get(counter), 0, amount));
-  }
-  return prize->Results.empty() ? nullptr : prize;
-}
-
-// The building itself, which comes before all that stands in it.
-SpriteReference PictureOfFinishedStage(Shared::IUser& user, const Shared::BuilderDescription& base,
-                                       const BuilderViewDescription& look) {
-  const std::optional<int> stage = Shared::TryGetLastCompletedBuildingGroup(user, base);
-  for (const std::string& id : base.Buildings) {
-    const BuildingView* const building = look.BuildingViews.TryGetView(id);
-    if (building && user.GetBuilding(id).Description.Group == stage) return building->Icon;
-  }
-  return look.Icon;
-}
-
-}  // namespace
-
 BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData& clientData,
-                                                 BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen,
-                                                 PopupManager& popups, IUIFeedbackContext& feedback,
+                                                 BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
+                                                 BuilderScreenUIPresenter& screen, PopupManager& popups,
                                                  EventRewardScreenViewModel& rewardScreen, IMineLevelUp& mine,
                                                  TrophyCongratulationsPopupUIPresenter& trophyPopup,
                                                  IUIStatePopupFilter& filter)
     : _user(user),
       _clientData(clientData),
       _scene(scene),
+      _cards(cards),
       _screen(screen),
       _popups(popups),
-      _feedback(feedback),
       _rewardScreen(rewardScreen),
       _mine(mine),
       _trophyPopup(trophyPopup),
       _filter(filter) {}
 
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
+  _shownLevel = std::max<std::int64_t>(_user.GetCounter("afk_rewards_level").Amount(), 1);
   for (BaseRushEventModel* rush : _clientData.EventsData.GetOfType<BaseRushEventModel>()) {
-    Listen(rush->Event.Quest.OnBeforeAward, [this](auto&) { _unseenOfBaseRush.emplace(_feedback); });
-    Listen(rush->Event.Quest.OnAward, [this](auto&, const Shared::SharedAwardResult& award) {
-      _baseRushAward = award;
-      _unseenOfBaseRush->SetAward(*award);
-      Queue(&BuilderPopupsController::ShowBaseRushAlone, PopupTriggerEvent::BuilderIdle | PopupTriggerEvent::AnyPath);
-    });
+    Listen(rush->Event.Quest.OnAward,
+           [this](auto&, const Shared::SharedAwardResult& award) { _baseRushAward = award; });
     Listen(rush->OnStateChanged, [this](auto&, bool isActive) {
-      if (isActive) return;
-      _baseRushAward.reset();
-      _unseenOfBaseRush.reset();
+      if (!isActive) _baseRushAward.reset();
     });
   }
-  Listen(_clientData.RewardToShowInBuilder.OnAwardChanged, [this](const Shared::IAwardResult& award) {
-    _unseen.reset();
-    if (_clientData.RewardToShowInBuilder.IsEmpty()) return;
-    _unseen.emplace(_feedback).SetAward(award);
-    _hasMineRisen |= RaisesMine(award);
-    // On the road for whoever has left before the scene came to it. The last comes first.
-    Queue(&BuilderPopupsController::ShowCompletionReward, Celebrated | PopupTriggerEvent::AnyPath);
-    Queue(&BuilderPopupsController::ShowBaseRushReward, Celebrated | PopupTriggerEvent::AnyPath);
-  });
-  if (auto untold = UntoldPrize(_user)) _clientData.RewardToShowInBuilder.SetAward(std::move(untold));
   co_return;
 }
 
@@ -120,45 +58,30 @@ void BuilderPopupsController::AddPopupsToSequence() {
                                                         true);
 }
 
-void BuilderPopupsController::AddPrizeToSequence() {
-  _scene.Root()->Animations->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return ShowPrize(token); },
-                                                        true);
-}
-
-void BuilderPopupsController::Queue(Show show, PopupTriggerEvent moments) {
-  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-      [self = ServiceRef(*this), show](auto) { return self ? (self.Get()->*show)() : Framework::ToAsync(); }, 1,
-      moments, true));
-}
-
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
+  constexpr auto Trigger = PopupTriggerEvent::BuilderCompleteAnimation;
   // A trigger is lost while others run.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
-  // It comes first, and the prizes are waiting already.
-  Queue(&BuilderPopupsController::ShowLevelUp, Celebrated);
-  co_await _popups.TryExecute(Celebrated);
+  // The last comes first.
+  using Self = BuilderPopupsController;
+  for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward, &Self::ShowLevelUp}) {
+    _popups.AddRootPopup(
+        std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); }, 1, Trigger, true));
+  }
+  co_await _popups.TryExecute(Trigger);
 
   // A trophy that the stage has brought comes last.
   _trophyPopup.CompleteOrderedProcess();
-  co_await _popups.TryExecute(Celebrated);
-  BringScreenBack(token);
-}
-
-Awaiter<> BuilderPopupsController::ShowPrize(CancellationToken token) {
-  while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
-  co_await _popups.TryExecute(Celebrated);
-  BringScreenBack(token);
-}
-
-void BuilderPopupsController::BringScreenBack(const CancellationToken& token) {
-  if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) return;
-  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) return;
+  co_await _popups.TryExecute(Trigger);
+  if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) co_return;
+  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
   _screen.ShowView(false);
   _screen.ForceShowCards(true);
 }
 
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
-  if (std::exchange(_hasMineRisen, false)) co_await _mine.ShowLevel();
+  const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
+  if (std::exchange(_shownLevel, level) < level) co_await _mine.ShowLevel();
 }
 
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
@@ -167,39 +90,25 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
   co_await _rewardScreen.SetupTournamentAsync("mini_event_base_rush", stash, "mini_event_milestone_title");
-  const Awaiter<> collected = ShowRewardScreen();
-  _unseenOfBaseRush.reset();  // the screen holds the counters by now
-  co_await collected;
-}
-
-// Between two stages. One that has ended brings it among its own.
-Awaiter<> BuilderPopupsController::ShowBaseRushAlone() {
-  if (!_baseRushAward || !_clientData.RewardToShowInBuilder.IsEmpty()) co_return;
-  co_await ShowBaseRushReward();
-  BringScreenBack({});
+  co_await ShowRewardScreen();
 }
 
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
-  if (held.IsEmpty()) co_return;
-  if (UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty()) {
+  if (held.IsEmpty() || !_scene.Root()) co_return;
+  const std::string label = _scene.Root()->BuilderViewDescription->Name;
+  const char* const event = _cards.GetNextBuilding() ? "build_complete_event" : "builder_complete_event";
+  const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
+  if (!hasRewards) {
     held.Dispose();
     co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
   }
-  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-  co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
-  const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(_user).Description;
-  const char* const event =
-      Shared::BuilderIsFinalGrade(_user, base) ? "builder_complete_event" : "build_complete_event";
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(base.Id());
-  const std::string name = look->Name;
-  const SpriteReference picture = PictureOfFinishedStage(_user, base, *look);
-  ViewDescriptionManager::Release(look);
-  co_await _rewardScreen.SetupAsync(event, stash, name, picture);
+  co_await _rewardScreen.SetupAsync(event, stash, label);
   const Awaiter<> collected = ShowRewardScreen();
   held.Dispose();  // the screen holds the counters by now
   co_await collected;
-  _user.Metadata().Actions.Get("tell_stage").Make(_user);
 }
 
 Awaiter<> BuilderPopupsController::ShowRewardScreen() {

@@ -19,7 +19,8 @@ using ContextType = NextBuilderDescriptionContext::ContextType;
 
 }  // namespace
 
-// The camera begins where the player left off, or else goes to what is to be built next.
+// The camera of a base that was opened by hand shows the part that was clicked last; otherwise it glides to what is to
+// be built next. Each visit begins in the first room.
 class BuilderInitialFocusController final : public IStateActivatable<BuilderState> {
  public:
   BuilderInitialFocusController(BuilderSceneCardsModel& cards, LastBuildBuilderData& lastBuilt,
@@ -36,35 +37,33 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     Forget(Focus(token));
     co_return;
   }
-  void StateDeactivate() override {}
+  void StateDeactivate() override {
+    BuilderSceneRoot* const root = _scene.Root();
+    if (!root) return;
+    const auto* const room = root->BuilderObject->Buildings.front()->GetFocusAndSlicePointsByPartIndex(0, 0);
+    if (room) root->CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
+  }
 
  private:
   Awaiter<> Focus(CancellationToken token) {
+    while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
-    const ContextType context = _context.Type();
-    // After the workshop, the stage that has led there is still to be shown off.
-    const LastBuilderClickData start = FindStart(root.BuilderDescription->Id(), context != ContextType::Weapon);
-    root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
-    if (_context.IsManual() || context == ContextType::Weapon) co_return;
-    while (_mainStory.IsPlaying() || _stories.HoldsBase()) {
-      co_await Engine::NextFrame(token);
+    if (_context.IsManual()) {
+      const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
+      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
+      co_return;
     }
+    // After the stage that the workshop has held up.
+    co_await Engine::NextFrame(token);
     if (!root.WaitRewardProcess.IsWaitProcess()) _cards.FocusToNextBuilding(root);
   }
 
-  // The file may be of another base, or name a part that there is not.
-  LastBuilderClickData FindStart(const std::string& builderId, bool skipsFinishedStage) const {
+  LastBuilderClickData FindStart(const std::string& builderId) const {
     const LastBuilderClickData& last = _lastBuilt.SaveData;
-    const auto isNamed = [&](const auto& model) {
-      return model->BuildingView.BuildingIndex == last.BuildingIndex &&
-             model->BuildingView.CardIndex == last.CardIndex && last.GradeIndex >= 0 &&
-             last.GradeIndex < model->Data.GradeIndex.Value();
-    };
-    const bool isValid = last.BuilderId == builderId && std::ranges::any_of(_cards.BuildingModels(), isNamed);
     const BuildingModel* const next = _cards.GetNextBuilding();
-    if (isValid && !(next && skipsFinishedStage && _cards.IsBuildingFinalGrade(last.BuildingIndex))) return last;
     // A finished base begins at its last stage, whose floor is opened by that.
     if (!next) return {builderId, static_cast<int>(_cards.SceneBuildings.size()) - 1};
+    if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
     return {builderId, next->BuildingView.BuildingIndex, next->BuildingView.CardIndex, next->Data.GradeIndex.Value()};
   }
 
@@ -76,8 +75,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   IStoryScenarioActiveStateProvider& _stories;
 };
 
-// Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon pays its
-// prize, and all else has to wait until the player is back from the workshop.
+// Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon has to wait
+// until the player is back from the workshop.
 class ConstructionFinalScenarioController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   ConstructionFinalScenarioController(Shared::IUser& user, BuilderSceneCardsModel& cards,
@@ -87,7 +86,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
-      Shared::TryGetEquipData(_user) ? _popups.AddPrizeToSequence() : Completed(available - 1);
+      if (!Shared::TryGetEquipData(_user)) Completed(available - 1);
     });
     if (_context.Type() == ContextType::Weapon) {
       Completed(_cards.AvailableBuilding().Value() - 1);

@@ -27,7 +27,6 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
     screen.InitBuilderViewDescription(*root.BuilderDescription);
     screen.ChangeButtonLockState(false);
     screen.ShowView();
-    ShowWayOut(*screen.View()->CloseButton, _machine.LeadsBackToMap());
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(floors > 1 &&
                                                                      !_user.RaidChestsDamage().IsDamaged());
@@ -52,27 +51,27 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
 };
 
 // Plays what the scene and the cards have queued, unless the game is blurred. Nobody leaves in the middle of it.
-class BuilderAnimationsController final : public IAnyBaseActivatable, public IAnyBaseTickable {
+class BuilderAnimationsController final : public IWorkedBaseActivatable, public IWorkedBaseTickable {
  public:
-  BuilderAnimationsController(ShownBuilder& shown, BuilderScreenUIPresenter& cards, BlurController& blur)
-      : _shown(shown), _cards(cards), _blur(blur) {}
+  BuilderAnimationsController(BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen, BlurController& blur)
+      : _scene(scene), _screen(screen), _blur(blur) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
   void StateTick() override {
     if (_blur.IsActive()) return;
-    const Ref<BuilderSceneRoot> root = _shown.Root();
+    const Ref<BuilderSceneRoot> root = _scene.Root();
     root->Animations->EvaluateTick();
-    _cards.BuildingCards.CardsAnimation.EvaluateTick();
-    if (root) _shown.Screen().ChangeButtonLockState(root->Animations->NeedWait());
+    _screen.BuildingCards.CardsAnimation.EvaluateTick();
+    if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
   }
   void StateDeactivate() override {
-    if (BuilderSceneRoot* const root = _shown.Root()) root->Animations->ForceDestroy();
-    _cards.BuildingCards.CardsAnimation.ForceDestroy();
+    if (_scene.Root()) _scene.Root()->Animations->ForceDestroy();
+    _screen.BuildingCards.CardsAnimation.ForceDestroy();
   }
 
  private:
-  ShownBuilder& _shown;
-  BuilderScreenUIPresenter& _cards;
+  BuilderSceneProvider& _scene;
+  BuilderScreenUIPresenter& _screen;
   BlurController& _blur;
 };
 

@@ -11,11 +11,6 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-void NextBuilderDescriptionContext::SetRepairedContext(const Shared::BuilderDescription& builder) {
-  _builderDescription = &builder;
-  _context = ContextType::Repaired;
-}
-
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   if (_context == ContextType::Weapon) return *_builderDescription;
   if (const auto broken = Shared::HasBrokeBuilding(_user); IsManual() && broken && broken->Builder) {

@@ -26,6 +26,7 @@
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/CompletedBuildersModel.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
@@ -121,15 +122,22 @@ TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
   StartBefore("base_1_1_0", 1'500'000);
   const std::int64_t damage = User().GetStat("damage").GetAmount();
   Bot bot(*this, {.Restarts = false});
-  // What a stage brings leaves a screen with the next card and a way out.
-  for (const char* next : {"base_1_2_0", "base_1_3_0", "base_2_1_0", "base_2_2_0", "base_3_1_0", "base_3_2_0"}) {
+  const auto isInTime = [&bot] {
+    if (bot.SecondsPlayed() > 1000) throw std::runtime_error("The bot doesn't get on.");
+    return true;
+  };
+  // What a stage brings leaves a screen with the next cards and a way out.
+  for (const char* next : {"base_1_2_", "base_1_3_", "base_2_1_", "base_2_2_", "base_3_1_", "base_3_2_"}) {
     bot.StopAt([&] {
       const auto& cards = Get<BuilderScreenUIPresenter>().BuildingCards.Cards();
-      return cards.size() == 1 && cards[0]->Building()->Description.Id() == next && cards[0]->ViewIsShowed().Value();
+      return isInTime() && !cards.empty() && cards[0]->Building()->Description.Id().starts_with(next) &&
+             cards[0]->ViewIsShowed().Value();
     });
     Leave();
   }
-  bot.PlayUntil([&] { return Shared::BuilderIsFinalGrade(User(), User().Metadata().Builders.Get("BUILDER_BASE_3")); });
+  bot.PlayUntil([&] {
+    return isInTime() && Shared::BuilderIsFinalGrade(User(), User().Metadata().Builders.Get("BUILDER_BASE_3"));
+  });
 
   EXPECT_EQ(bot.Met()["BaseUpgrade"], 7 * 15);
   EXPECT_EQ(bot.Met()["WeaponCrafted"], 4);
@@ -162,7 +170,7 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, WhatWasEarnedComesBeforeTheOfferThatAPressHasAskedFor) {
+TEST_F(Building, WhatWasEarnedComesOnceTheOfferThatAPressHasAskedForIsClosed) {
   StartAt = "board+base+trophy_road+store";
   Start();
   EnterBase(1);
@@ -173,12 +181,11 @@ TEST_F(Building, WhatWasEarnedComesBeforeTheOfferThatAPressHasAskedFor) {
     Hold("BuildingCard1");
     Player.Frames(5);
     for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetQuest(quest).Complete();
-    Player.Frames(Player.FramesOf(1.5));
     Engine::Input::SetPressed(false);
-    Player.Wait("TrophyContinue");
-    EXPECT_FALSE(Engine::Player::Shown("SituationalPromotion"));
-    Player.Run(
-        "frames 15\nclick TrophyContinue\nwait SituationalPromotion\nframes 15\nback\ngone SituationalPromotion");
+    Player.Wait("SituationalPromotion");
+    Player.Frames(Player.FramesOf(1.5));
+    EXPECT_FALSE(Engine::Player::Shown("TrophyContinue"));
+    Player.Run("back\ngone SituationalPromotion\nwait TrophyContinue\nframes 15\nclick TrophyContinue");
     Player.Frames(30);
   }
 }
@@ -239,20 +246,22 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   StartBefore("base_1_1_4", 108 + 100);
   EnterBase(4);
   Press("BuildingCard4", 3);
-  Player.Wait("EventRewardScreen/Collect");
-  EXPECT_EQ(Supply(), 100 + 200);
-  EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "100");
-  Player.Click("EventRewardScreen/Collect");
   Player.Wait("CraftButton");
   EXPECT_EQ(Player.TextOf("WeaponScreen/Title"), "Nail Gun");
-  Player.WaitUntil([&] { return Player.TextOf("TopPanel/Supply") == "300"; }, "the prize to be counted in");
+  EXPECT_EQ(Supply(), 100 + 200);
   Press("CraftButton", 2);
 
+  // Whoever leaves the workshop finds it again.
+  Player.Back();
+  PressShelter();
   Press("CraftButton", 3);
   Player.Wait("WeaponScreen/Done");
   Player.Back();
   Player.Wait("MiningLevelUp");
-  Player.Run("frames 60\nclick MiningLevelUp/Close\ngone MiningLevelUp");
+  CollectUntil("EventRewardScreen/Collect");
+  EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr("Stage complete!"));
+  EXPECT_FALSE(Engine::Player::Shown("BuilderScreen"));
+  CollectUntil("BuilderScreen");
   WaitForCards(1);
   EXPECT_EQ(Supply(), 200);
   EXPECT_EQ(Player.TextOf("TopPanel/Supply"), "200");
@@ -264,60 +273,21 @@ TEST_F(Building, AStageLeadsThroughTheWorkshopToItsRewardAndTheNextCard) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, ALevelThatTheMineHasFromItsOpeningIsNotAnnouncedByALaterVisit) {
-  StartBefore("base_1_2_4");
+TEST_F(Building, WhoeverLeavesInTheFrameThatFinishesABaseLeavesNothingThatStopsTheDice) {
+  StartBefore("base_1_3_4");
   EnterBase(4);
-  Press("BuildingCard4", 3);
-  Player.Wait("EventRewardScreen/Collect");
-  WaitForServer();
-  Kill();
-  Start();
-  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("map_open").SetAmount(1);
-  ASSERT_TRUE(User().Metadata().Actions.Get("start_afk_mining").Make(User()).IsRight());
-  ASSERT_EQ(User().GetCounter("afk_rewards_level").Amount(), 2);
-
-  Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
-  PressShelter();
-  Player.Run("pressing CraftButton\nuntil WeaponScreen/Done");
-  Player.Back();
-  WaitForCards(1);  // nothing lies over them
-  Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("MiningLevelUp"));
-  Leave();
-}
-
-TEST_F(Building, WhoeverLeavesAsAStageIsFinishedIsShownItsPrizeOnTheRoadOnce) {
-  const struct {
-    const char *Last, *Title, *Picture;
-    std::int64_t Prize;
-  } cases[] = {{"base_1_1_4", "Stage complete!", "CabinCardPicture", 200},
-               {"base_1_3_4", "Base complete!", "GreenhouseCardPicture", 3000}};
-  for (const auto& [last, title, picture, prize] : cases) {
-    SCOPED_TRACE(last);
-    StartBefore(last);
-    EnterBase(4);
-    Press("BuildingCard4", 2);
-    Player.WaitUntil([&] { return Get<BuilderSceneProvider>().Root()->Animations->IsComplete(); }, "the scene");
-    Player.Frames(5);
-    Engine::Input::MovePointer(Engine::Player::PlaceToPress(Player.Wait("BuildingCard4")).value());
-    Engine::Input::SetPressed(true);
-    Engine::Input::SetPressed(false);
-    Engine::Input::PressKey(Engine::Key::Escape);
-    Player.Wait("EventRewardScreen/Collect");
-    ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
-    EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr(title));
-    EXPECT_EQ(Player.Wait("EventRewardScreen/Banner").Find<Engine::Image>()->Sprite()->Name(), picture);
-    const auto shownSupply = [&] {
-      std::string text = Player.TextOf("TopPanel/Supply");
-      std::erase(text, ',');
-      return std::stoll(text);
-    };
-    EXPECT_EQ(shownSupply(), Supply() - prize);
-    Player.Run("click EventRewardScreen/Collect\n gone EventRewardScreen\n frames 60");
-    EXPECT_FALSE(Player.Shown("EventRewardScreen"));
-    EXPECT_EQ(shownSupply(), Supply());
-    Quit();
-  }
+  Press("BuildingCard4", 2);
+  Player.WaitUntil([&] { return Get<BuilderSceneProvider>().Root()->Animations->IsComplete(); }, "the scene");
+  Player.Frames(5);
+  Engine::Input::MovePointer(Engine::Player::PlaceToPress(Player.Wait("BuildingCard4")).value());
+  Engine::Input::SetPressed(true);
+  Engine::Input::SetPressed(false);
+  Engine::Input::PressKey(Engine::Key::Escape);
+  Player.Wait("DiceButton");
+  ASSERT_TRUE(Shared::BuilderIsFinalGrade(User(), Shared::GetCurrentBuilder(User()).Description));
+  Get<IDiceRollProvider>().EnableAuto();
+  const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
+  Player.WaitUntil([&] { return User().GetCounter("rolls_made").Amount() > rolls + 1; }, "two rolls");
 }
 
 TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
@@ -348,50 +318,7 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
     if (!screen.empty() && (seen.empty() || seen.back() != screen)) seen.push_back(screen);
     return CurrentBase() == "BUILDER_BASE_2";
   });
-  // The rush pays every fifth upgrade, and the last of them ends the stage.
-  EXPECT_THAT(seen, testing::ElementsAre("rush", "level", "rush", "base", "trophy"));
-}
-
-TEST_F(Building, APrizeOfABaseRushComesAtOnceAlsoWithinAStage) {
-  StartAt = "board+base+events";
-  StartBefore("base_1_1_1");
-  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
-  EnterBase(4);
-  for (int prize = 0; prize < 3; ++prize) {
-    SCOPED_TRACE(prize);
-    for (Shared::IUser* user : {&ServerUser(), &User()}) {
-      user->GetCounter("base_rush_next_prize").SetAmount(user->GetCounter("buildings_upgraded").Amount() + 1);
-    }
-    Player.Run("click BuildingCard1\nwait EventRewardScreen/Collect");
-    EXPECT_EQ(Player.TextOf("EventRewardScreen").find("Stage complete!"), std::string::npos);
-    Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait BuildingCard2\nframes 30");
-    EXPECT_FALSE(Player.Shown("EventRewardScreen"));
-  }
-}
-
-TEST_F(Building, APrizeOfABaseRushIsToldAlsoByAStageThatLeadsToTheWorkshop) {
-  StartAt = "board+base+events";
-  StartBefore("base_1_1_4");
-  for (Shared::IUser* user : {&ServerUser(), &User()}) user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
-  EnterBase(4);
-  Press("BuildingCard4", 2);
-  WaitForServer();
-  for (Shared::IUser* user : {&ServerUser(), &User()}) {
-    user->GetCounter("base_rush_next_prize").SetAmount(user->GetCounter("buildings_upgraded").Amount() + 1);
-  }
-  Press("BuildingCard4", 1);
-  const auto isOfStage = [this] {
-    return Player.TextOf("EventRewardScreen").find("Stage complete!") != std::string::npos;
-  };
-  Player.Wait("EventRewardScreen/Collect");
-  EXPECT_FALSE(isOfStage());
-  Player.Click("EventRewardScreen/Collect");
-  Player.WaitUntil(isOfStage, "the prize of the stage");
-  CollectUntil("CraftButton");
-  Player.WaitUntil([&] { return Player.TextOf("TopPanel/Supply") == NumberFormatter::AsLargeReward(Supply()); },
-                   "both on the panel");
+  EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base", "trophy"));
 }
 
 TEST_F(Building, AHeldButtonThatRunsOutOfSuppliesOffersThem) {
@@ -422,17 +349,11 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   EnterBase(4);
   Player.Click("BuildingCard4");
   WaitForServer();
-  for (int start = 0; start < 3; ++start) {  // each tells of the prize until it is collected
-    Kill();
-    Start();
-    Player.Wait("EventRewardScreen/Collect");
-    EXPECT_THAT(Player.TextOf("EventRewardScreen"), testing::HasSubstr("Stage complete!"));
-    EXPECT_EQ(Supply(), 2000 - 540 + 700);
-  }
-  Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
-  Restart();
+  Kill();
+  Start();
   Player.Frames(60);
   EXPECT_FALSE(Player.Shown("EventRewardScreen"));
+  EXPECT_EQ(Supply(), 2000 - 540 + 700);
   PressShelter();
   Press("CraftButton", 2);
   Restart();
@@ -455,7 +376,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   ExpectBoardToRoll();
 }
 
-TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
+TEST_F(Building, TheMapLeadsFromAFinishedBaseToTheNextAlsoAfterARestart) {
   StartAt = "board+base+map";
   StartBefore("base_1_3_4");
   EnterBase(4);
@@ -463,7 +384,6 @@ TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
   CollectUntil("EventRewardScreen/Collect");
   for (int start = 0; start < 2; ++start) {
     Restart();
-    if (start == 0) Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen");
     Player.Run("wait ShelterButton\nframes 10");
     EXPECT_EQ(Player.TextOf("ShelterUINotifyView"), "!");
   }
@@ -473,7 +393,6 @@ TEST_F(Building, AFinishedBaseCallsUntilItHasLedToTheNext) {
   WaitForCards(1);
   EXPECT_EQ(ShownBase(), "BUILDER_BASE_2");
   Leave();
-  EXPECT_NE(Player.TextOf("ShelterUINotifyView"), "!");
 }
 
 TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) {
@@ -494,40 +413,9 @@ TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) 
   EXPECT_FALSE(Engine::Player::Shown("BuildingCard1"));
   Get<ShownBuilder>().Root()->NpcAdditionalHolder->NpcWalkers.front().NpcWalker->ClickHandler->OnClick.Raise();
   Player.Wait("NpcPhraseBubble");
-  auto& bubble = *Engine::Player::Shown("NpcPhraseBubble")->Find<NpcBubbleTextItemUIView>();
-  const Engine::Rect screen = Engine::Rectangle::Of(bubble.Owner()).Parent()->ScreenArea();
-  const auto isWhole = [&] {
-    const Engine::Rect balloon = bubble.Balloon->ScreenArea();
-    return screen.Contains(balloon.Min) && screen.Contains(balloon.Max);
-  };
-  for (const float speaker : {-500.0f, 0.0f, 500.0f}) {
-    SCOPED_TRACE(speaker);
-    bubble.Owner().SetLocalPosition({speaker, 0, 0});
-    const float mouth = bubble.Owner().Rectangle()->ScreenArea().Center().X;
-    bubble.Balloon->SetPosition({0, 24});
-    EXPECT_EQ(isWhole(), speaker == 0);
-    bubble.KeepOnScreen();
-    EXPECT_TRUE(isWhole());
-    EXPECT_NEAR(bubble.Tail->ScreenArea().Center().X, mouth, screen.Size().X / 20);
-  }
   Player.Back();
   Player.Click("MiningScreen/Close");
   ExpectBoardToRoll();
-}
-
-TEST_F(Building, AGiftThatWasLeftInAFinishedBaseIsTakenOnAVisit) {
-  StartAt = "board+base+map";
-  StartBefore("base_2_1_0");
-  Player.Run("click FlaggedGlobalMapButton\nwait MiningScreen\nframes 40");
-  const auto energy = [this] { return User().GetCounter("energy").Amount(); };
-  for (int visit = 1; visit <= 3; ++visit) {
-    SCOPED_TRACE(visit);
-    ChangeBoth([](Shared::IUser& user) { user.GetCounter("builder_reward_complete_points").SetAmount(12); });
-    const std::int64_t before = energy();
-    Player.Run("click BuilderWidget\nwait BuiltPercent=100%\nclick CollectGiftButton\ngone NpcGiftBubble");
-    EXPECT_EQ(energy(), before + 5);
-    Player.Run("click LeaveBaseButton\nwait MiningScreen\nframes 10");
-  }
 }
 
 TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
@@ -557,28 +445,11 @@ TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
 
     Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<BuilderState>(); }, "the base");
     Player.Wait("BaseWelcome");
-    EXPECT_EQ(Player.Shown("BaseWelcome/Repaired") != nullptr, raided == CurrentBase());
     WaitForCards(1);
     EXPECT_EQ(ShownBase(), CurrentBase());
     Leave();
   }
   ExpectBoardToRoll();
-}
-
-TEST_F(Building, TheBadgeOfARaidedBaseCountsItsRepairs) {
-  StartBefore("base_1_2_2", 2000);
-  const auto badge = [this] {
-    Player.Frames(3);
-    return Player.Shown("ShelterUINotifyView") ? Player.TextOf("ShelterUINotifyView") : "";
-  };
-  EXPECT_EQ(badge(), "3") << "the cards of the barn";
-  ChangeBoth([](Shared::IUser& user) {
-    for (const int chest : {0, 2})
-      user.RaidChestsDamage().Damage(user.CurrentBuilder().Value(), 1, Shared::RaidChestDescription::Enum()[chest], {});
-  });
-  EXPECT_EQ(badge(), "2");
-  SetSupply(0);
-  EXPECT_EQ(badge(), "");
 }
 
 TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {
@@ -590,7 +461,8 @@ TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {
   Press("CraftButton", 2);
   Raid(2);
   Press("CraftButton", 3);
-  CollectUntil("BuilderScreen");
+  Player.Wait("EventRewardScreen");
+  CollectUntil("BuildingCard1");
   WaitForCards(1);
   Player.Click("BuildingCard1");
   EXPECT_EQ(Grade("base_1_2_0"), 1);
@@ -600,13 +472,7 @@ TEST_F(Building, WhatRaidersHaveBrokenMeanwhileIsRepairedAtTheNextVisit) {
   EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());
   Player.Wait("RaidedWidget");
 
-  // The back key closes what is open, and not the base beneath it.
   Player.Click("BuildingCard1");
-  Player.Click("SupplyPill");
-  Player.Wait("StoreScreen");
-  Player.Frames(120);
-  Player.Back();
-  Player.WaitUntilGone("StoreScreen");
   Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<BuilderState>(); }, "the base");
   WaitForCards(1);
   Player.Click("BuildingCard1");
@@ -635,7 +501,6 @@ TEST_F(Building, AWeaponWaitsUntilItsNextPartCanBePaidForAndKeepsNobodyFromTheBa
 
     SetSupply(1000);
     PressShelter();
-    if (isRaided) Player.Click("BuildingCard1");  // what is broken comes before the weapon
     Player.Wait("CraftButton");
   }
 }

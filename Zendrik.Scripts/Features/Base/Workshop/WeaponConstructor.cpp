@@ -19,14 +19,6 @@ void WeaponConstructorCompositePartMono::StartPartAnimation(bool immediately) {
   for (const auto& part : AdditionalParts) part->StartPartAnimation(immediately);
 }
 
-void WeaponConstructorCompositePartMono::CompletedAnimation() {
-  for (const auto& part : AdditionalParts) part->CompletedAnimation();
-}
-
-void WeaponConstructorSimplePartMono::CompletedAnimation() {
-  for (const auto& effect : CompleteEffects) effect->Play();
-}
-
 void WeaponConstructorSimplePartMono::SetStartPosition() {
   PartMesh->SetActive(false);
   PartAnimation->PlayInvert(true);
@@ -50,7 +42,7 @@ void WeaponConstructorSimplePartMono::StartFinalEffect() {
 void WeaponConstructorSimplePartMono::DeclareFields(Framework::Fields<WeaponConstructorSimplePartMono> fields) {
   using Self = WeaponConstructorSimplePartMono;
   MembersAfter<WeaponConstructorAbstractPartMono, &Self::PartMesh, &Self::PartAnimation, &Self::FinalEffects,
-               &Self::ImpactParticles, &Self::CompleteEffects>()(fields);
+               &Self::ImpactParticles>()(fields);
 }
 
 void WeaponConstructorGradePartMono::OnArrived() {
@@ -89,9 +81,7 @@ void WeaponConstructorMono::CardUpgraded(int, int, int partIndex, bool immediate
 }
 
 void WeaponConstructorMono::Completed(int, bool) {
-  if (!HasWeapon()) return;
-  for (const auto& part : CurrentWeaponConstructor->WeaponParts) part->CompletedAnimation();
-  CurrentWeaponConstructor->CompleeteAnimation->Play();
+  if (HasWeapon()) CurrentWeaponConstructor->CompleeteAnimation->Play();
 }
 
 }  // namespace Zendrik::Game

@@ -20,7 +20,6 @@ class WeaponConstructorAbstractPartMono : public Engine::Component {
 
   virtual void SetStartPosition() {}
   virtual void StartPartAnimation(bool /*immediately*/) {}
-  virtual void CompletedAnimation() {}
 
   static constexpr Members<&WeaponConstructorAbstractPartMono::CameraAlignment> DeclareFields;
 };
@@ -34,7 +33,6 @@ class WeaponConstructorCompositePartMono : public WeaponConstructorAbstractPartM
 
   void SetStartPosition() override;
   void StartPartAnimation(bool immediately) override;
-  void CompletedAnimation() override;
 
   static constexpr MembersAfter<WeaponConstructorAbstractPartMono, &WeaponConstructorCompositePartMono::AdditionalParts>
       DeclareFields;
@@ -47,11 +45,9 @@ class WeaponConstructorSimplePartMono : public WeaponConstructorAbstractPartMono
   // Played when it has arrived.
   std::vector<Ref<DataBinding::TweenAnimation>> FinalEffects;
   Ref<Engine::ParticleSystem> ImpactParticles;
-  std::vector<Ref<DataBinding::TweenAnimation>> CompleteEffects;
 
   void SetStartPosition() override;
   void StartPartAnimation(bool immediately) override;
-  void CompletedAnimation() override;
   static void DeclareFields(Framework::Fields<WeaponConstructorSimplePartMono> fields);
 
  protected:

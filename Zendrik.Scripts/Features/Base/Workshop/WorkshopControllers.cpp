@@ -33,8 +33,8 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                             public IStateTickable<BuilderState> {
  public:
   EquipCraftingSwitchController(BuilderSceneProvider& scene, ZendrikStateMachine& machine, PopupManager& popups,
-                                AvailableForPopupViewObserver& screens, Shared::IUser& user)
-      : _scene(scene), _machine(machine), _popups(popups), _screens(screens), _user(user) {}
+                                Shared::IUser& user)
+      : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isDirty = false;
@@ -61,13 +61,12 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
     return !root || root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() ||
            root->CameraSystem->IsCurrentProcess() || root->CameraSystem->MovementCameraData.DirectiveMove ||
            root->CameraStateMachine->IsCurrentProcess() || _popups.IsExecutingPopups() ||
-           _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder}) || !_screens.IsAvailableForPopup();
+           _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder});
   }
 
   BuilderSceneProvider& _scene;
   ZendrikStateMachine& _machine;
   PopupManager& _popups;
-  AvailableForPopupViewObserver& _screens;
   Shared::IUser& _user;
   std::vector<std::unique_ptr<Shared::StateObserver>> _observers;
   Bindings _changes;
@@ -129,7 +128,6 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
-    ShowWayOut(*_screen.View()->CloseButton, _machine.LeadsBackToMap());
     DataBinding::EventSystemClickHandlerComponent& button = *_screen.View()->UpgradeButton;
     Listen(button.PointerClick, [this](auto&) {
       if (!_hold.HasRepeated()) OnUpgradeClick();

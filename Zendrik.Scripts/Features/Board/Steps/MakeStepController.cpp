@@ -19,6 +19,7 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Board/Steps/StepScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
@@ -55,7 +56,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
                      PathViewManager& views, ScenariosService& scenarios, IStepScenarioGenerator& generator,
                      ChangePathModel& pathChange, UICommander& commander, ForkScreenUIPresenter& forkScreen,
                      DungeonScreenUIPresenter& dungeonScreen, BottomPanelUIPresenter& bottomPanel,
-                     MapBtnUIPresenter& mapButton)
+                     MapBtnUIPresenter& mapButton, PathIdleTriggerController& idlePopups)
       : _user(user),
         _scene(scene),
         _splines(splines),
@@ -67,6 +68,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _commander(commander),
         _forkScreen(forkScreen),
         _panels{&dungeonScreen, &bottomPanel, &mapButton},
+        _idlePopups(idlePopups),
         _makeStep(user.Metadata().Actions.Get("make_step")) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
@@ -120,9 +122,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByRoll);
+    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByStep);
     step->Enqueue<ActionScenario>([this, blocks] {
-      _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByRoll);
+      _idlePopups.TryAddBlocker();
+      _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
     });
     _scenarios.Enqueue(step);
@@ -193,6 +196,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   UICommander& _commander;
   ForkScreenUIPresenter& _forkScreen;
   const std::array<UIViewPresenterBase*, 3> _panels;  // make room for the fork screen
+  PathIdleTriggerController& _idlePopups;
   const Shared::ActionDescription& _makeStep;
 
   Shared::ConstFlag _stepFlag{true};

@@ -103,10 +103,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   }
 
   AwardScenario ChanceTile(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
-    if (!card.State) return {};
-    const auto sequence = std::make_shared<SequenceScenario>();
-    sequence->Enqueue(_cards.CreateEnterScenario());
-    return {sequence};
+    return {card.State ? _cards.CreateEnterScenario() : nullptr};
   }
 
   PathSceneProvider& _scene;

@@ -9,7 +9,6 @@
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Features/Friends/Invitations/NewFriendPopup.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -22,8 +21,8 @@ constexpr const char* FriendLinkTrack = "deep_link";
 class DeepLinkInvitationRewardsController final : public IStateTickable<PathState> {
  public:
   DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,
-                                      const NewFriendPopupViewModel& newFriend, IUIFeedbackContext& feedback)
-      : _screen(screen), _user(user), _newFriend(newFriend), _feedback(feedback), _steps(InvitationSteps(user)) {
+                                      const NewFriendPopupViewModel& newFriend)
+      : _screen(screen), _user(user), _newFriend(newFriend), _steps(InvitationSteps(user)) {
     for (const Shared::ActionDescription* step : _steps)
       _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
   }
@@ -32,13 +31,10 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
     if (!_hasChanged || IsFriendToBeTold()) return;
     _hasChanged = false;
     for (const Shared::ActionDescription* step : _steps) {
-      if (step->Check(_user).IsLeft()) continue;
-      auto unseen = std::make_shared<UnseenPrize>(_feedback);
       const Shared::IMakeResult made = step->Make(_user);
-      if (made.IsLeft()) continue;
-      const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-      unseen->SetAward(award);
-      Forget(_screen.ShowAward(award, {.TitleKey = "timeline_event_reward"}, std::move(unseen)));
+      if (made.IsRight()) {
+        Forget(_screen.ShowAward(*made.AsRight().AwardResult, {.TitleKey = "timeline_event_reward"}));
+      }
     }
   }
 
@@ -51,7 +47,6 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
   const NewFriendPopupViewModel& _newFriend;
-  IUIFeedbackContext& _feedback;
   const std::vector<const Shared::ActionDescription*> _steps;
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;

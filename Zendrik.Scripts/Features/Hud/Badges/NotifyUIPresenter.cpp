@@ -43,15 +43,11 @@ NotifyUIPresenter::~NotifyUIPresenter() = default;
 void NotifyUIPresenter::OnSetView() {
   View()->SetActiveState(false, UserData);
   HideView(false);
-  _isOpen = UserData.Metadata().Actions.Get(View()->RequirementAction).Requirement->Observe(UserData);
-  _isOpen->OnUpdated.Subscribe(On<&NotifyUIPresenter::SetDirty>(this));
-  _isOpen->Activate();
   SetDirty();
 }
 
 void NotifyUIPresenter::OnDispose() {
   _observers.clear();
-  _isOpen.reset();
   _lateUpdate = {};
   UIViewPresenter::OnDispose();
 }

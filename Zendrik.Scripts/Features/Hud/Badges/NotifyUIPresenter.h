@@ -69,7 +69,6 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
 
   IUIFeedbackContext& _uiFeedbackContext;
   std::vector<std::unique_ptr<Shared::Observer>> _observers;
-  std::unique_ptr<Shared::Observer> _isOpen;
   Subscription _lateUpdate;
   bool _isDirty = false;
 };

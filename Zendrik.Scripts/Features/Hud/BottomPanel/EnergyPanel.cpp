@@ -37,9 +37,6 @@ EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& 
       _maxChanges(_energyMaxCounter, [this] { OnChangeEnergy(); }),
       _rewards(board, [this](const Shared::IAwardResult&) { OnChangeEnergy(); }) {
   Keep(energy.Flag.ValueChanged.Listen(On<&EnergyPanel::OnChangeEnergy>(this)));
-  Listen(energy.PrizeComesUp, [this] {
-    if (_view) HardUpdateEnergyCount();
-  });
   Keep(view.TimerView->OnTimeIsUp.Listen(On<&EnergyPanel::OnChangeEnergy>(this)));
   HardUpdateEnergyCount();
 }
@@ -59,7 +56,7 @@ bool EnergyPanel::IsHeld() const {
 }
 
 void EnergyPanel::HardUpdateEnergyCount() {
-  _shown = _energyBlockedCounterModel.Present();
+  _shown = _energyCounter.Amount();
   _view->Energy.Get().SetValue(_shown);
   _view->EnergyMax.Get().SetValue(_energyMaxCounter.Amount());
 }
@@ -67,7 +64,7 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
   // Energy comes back as it is read, and then this runs inside itself.
-  const std::int64_t amount = _energyBlockedCounterModel.Present();
+  const std::int64_t amount = _energyCounter.Amount();
   if (amount > _shown && _view->IsActiveInScene()) {
     _view->EnergyAdd.Get().SetValue(amount - _shown);
     DataBinding::AnimationExtension::PlayFromStart(*_view->EnergyAnimation);
@@ -78,7 +75,7 @@ void EnergyPanel::OnChangeEnergy() {
 
 void EnergyPanel::Update() {
   const bool wasHeld = std::exchange(_wasHeld, IsHeld());
-  if (!_wasHeld && (wasHeld || _energyBlockedCounterModel.Present() != _shown)) OnChangeEnergy();
+  if (!_wasHeld && (wasHeld || _energyCounter.Amount() != _shown)) OnChangeEnergy();
 }
 
 void EnergyPanel::UpdateTimer() {

@@ -16,10 +16,8 @@
 #include "Zendrik.Scripts/Features/Hud/BoardRewards.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
-#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
 namespace Zendrik::Game {
@@ -55,15 +53,13 @@ void TopPanelUIView::DeclareMethods(Engine::Methods<TopPanelUIView> methods) {
 
 TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audioManager, IHudBoard& board,
                                          CountersFeedbackContext& counters, GameStateMachineModel& states,
-                                         UIManager& uiManager, ButtonsInteractableController& buttons,
-                                         IUIFeedbackContext& feedback)
+                                         UIManager& uiManager, ButtonsInteractableController& buttons)
     : _user(user),
       _audioManager(audioManager),
       _board(board),
       _counters(counters),
       _states(states),
       _buttons(buttons),
-      _feedback(feedback),
       _trophyRoadStat(user.GetStat("power")) {
   uiManager.Add(Views::TopPanel, *this);
 }
@@ -82,15 +78,12 @@ void TopPanelUIPresenter::OnSetView() {
   _viewEvents.OnClick(view.TrophyRoadClickableGraphic->Button, [this] { OnTrophyRoadClick.Raise(); });
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
-  for (FeatureLockView* lock : view.Owner().FindAllInChildren<FeatureLockView>(Engine::Search::All))
-    lock->Initialize(_user);
 
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
   _lastTargetPower = _trophyRoadStat.GetAmount();
   UpdateTrophyRoadForce();
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
-  _viewEvents.Listen(_feedback.OnSupplyCollected, [this](std::int64_t supply) { OnSupplyCollected(supply); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
   _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t most) {
     if (View()) View()->MineMax.Get().SetValue(most);
@@ -158,19 +151,8 @@ void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
   _supplyAnimation.StartTask(AnimateSupply());
 }
 
-// What the panel had counted in before it was shown flies there all the same.
-void TopPanelUIPresenter::OnSupplyCollected(std::int64_t supply) {
-  if (!View() || !View()->IsActiveInScene() || _supplyTarget || _counters.Supply.Flag.Value()) return;
-  LongAmount& shown = View()->Supply.Get();
-  const std::int64_t whole = shown.Value();
-  shown.SetValue(std::max<std::int64_t>(whole - supply, 0));
-  ShowSupply(whole);
-}
-
 // The clip's event ends it sooner.
 Awaiter<> TopPanelUIPresenter::AnimateSupply() {
-  Shared::ConstFlag shows{true};
-  if (ScreenContext* const screens = ScreenContext::TryCurrent()) screens->Popups.ShowsFinds.AddFlag(shows);
   co_await Engine::Seconds(Clips::PlayFromStart(*View()->SupplyAnimation));
   EndSupplyAnimation();
 }
@@ -219,25 +201,24 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     if (_user.RaidChestsDamage().IsDamaged()) UpdateTrophyRoadForce();
   } else if (gain > 0 && _states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
     _lastKnownPower = power;
-    InventoryResourcesEmitter(
-        gain, [this] { _viewEvents.StartTask(CountPowerIn(&TopPanelUIView::TrophyRoadCounterOnlyAnimation)); });
+    InventoryResourcesEmitter(gain, [this] { _viewEvents.StartTask(PlayCounterAnimation()); });
   } else if (gain < 1 || !View()->IsActiveInScene()) {
     UpdateTrophyRoadForce();
   } else if (_states.IsIn<EquipState>()) {
     _lastKnownPower = power;
     View()->TrophyRoadAnimation->Stop();
-    _viewEvents.StartTask(CountPowerIn(&TopPanelUIView::TrophyRoadCounterOnlyAnimation));
+    _viewEvents.StartTask(PlayCounterAnimation());
   } else {
-    _viewEvents.StartTask(CountPowerIn(gain < 2 ? &TopPanelUIView::TrophyRoadSinglePointAnimation
-                                                : &TopPanelUIView::TrophyRoadMultiplePointAnimation));
+    UpdateTrophyRoadForce();
+    Clips::PlayFromStart(*View()->TrophyRoadAnimation,
+                         gain < 2 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation);
   }
 }
 
-// In the middle of the clip, so that whoever the panel has just come back for sees it rise.
-Awaiter<> TopPanelUIPresenter::CountPowerIn(std::string TopPanelUIView::* clip) {
+Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
   if (!View() || View()->TrophyRoadAnimation->IsPlaying()) co_return;
-  const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, (*View()).*clip);
-  // The second time for what has come meanwhile.
+  const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, View()->TrophyRoadCounterOnlyAnimation);
+  // The second time for particles that have arrived meanwhile.
   for (int half = 0; half < 2; ++half) {
     co_await Engine::Seconds(seconds / 2);
     UpdateTrophyRoadForce();

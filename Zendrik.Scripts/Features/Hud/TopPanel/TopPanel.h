@@ -72,7 +72,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
  public:
   TopPanelUIPresenter(Shared::IUser& user, AudioManager& audioManager, IHudBoard& board,
                       CountersFeedbackContext& counters, GameStateMachineModel& states, UIManager& uiManager,
-                      ButtonsInteractableController& buttons, IUIFeedbackContext& feedback);
+                      ButtonsInteractableController& buttons);
   ~TopPanelUIPresenter() override;
 
   // For the store and the trophy road to open.
@@ -100,7 +100,6 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   void UpdateSupply();
   void AddSupply(std::int64_t gain, std::int64_t valueNew);
   void ShowSupply(std::int64_t target);
-  void OnSupplyCollected(std::int64_t supply);
   Awaiter<> AnimateSupply();
   void EndSupplyAnimation();
   void UpdateMineAmount(std::int64_t amount);
@@ -108,7 +107,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   void OnCompleteMineAnimation();
   void OnChangeTrophyRoad();
   void UpdateTrophyRoadForce();
-  Awaiter<> CountPowerIn(std::string TopPanelUIView::* clip);
+  Awaiter<> PlayCounterAnimation();
 
   Shared::IUser& _user;
   AudioManager& _audioManager;
@@ -116,7 +115,6 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   CountersFeedbackContext& _counters;
   GameStateMachineModel& _states;
   ButtonsInteractableController& _buttons;
-  IUIFeedbackContext& _feedback;
   Shared::StatData& _trophyRoadStat;
   Bindings _viewEvents, _supplyAnimation;
   std::unique_ptr<BoardRewards> _rewards;

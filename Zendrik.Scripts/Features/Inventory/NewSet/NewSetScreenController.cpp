@@ -11,7 +11,6 @@
 #include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Characters/CharacterAnimationMono.h"
@@ -28,14 +27,13 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
  public:
   NewSetScreenController(InventorySceneProvider& scene, NewSetScreenViewModel& screen, InventoryViewModel& inventory,
                          RewardComponentFactory& components, TrophyCongratulationsPopupUIPresenter& trophy,
-                         ClientData& clientData, IUIFeedbackContext& feedback, Shared::IUser& user)
+                         ClientData& clientData, Shared::IUser& user)
       : _scene(scene),
         _screen(screen),
         _inventory(inventory),
         _components(components),
         _trophy(trophy),
         _look(*clientData.InventoryCustomizationBuilder),
-        _feedback(feedback),
         _user(user) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -80,20 +78,13 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   void CheckCollectionCompletion() {
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
-    const Shared::ActionDescription& claim = _user.Metadata().Actions.Get("claim_equipment_collection_reward");
-    if (claim.Check(_user).IsRight()) {
-      auto unseen = std::make_unique<UnseenPrize>(_feedback);
-      const Shared::IMakeResult made = claim.Make(_user);
-      const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-      unseen->SetAward(award);
-      return _celebration.Start(Celebrate(*set, _screen.Init(*set, award), std::move(unseen)));
-    }
+    const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
+    if (made.IsRight()) return _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
     _trophy.CompleteWaiting(true);
     _trophy.CompleteOrderedProcess();
   }
 
-  Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady,
-                      std::unique_ptr<UnseenPrize> unseen) {
+  Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
     _isCelebrating = true;
     _inventory.IsInputEnabled.SetValue(false);
     // The look follows the equipment a frame later.
@@ -118,7 +109,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     WearOwnEquipment();
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();
-    unseen.reset();
     _inventory.IsInputEnabled.SetValue(true);
     _isCelebrating = false;
     // The next one may be complete as well.
@@ -136,7 +126,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   RewardComponentFactory& _components;
   TrophyCongratulationsPopupUIPresenter& _trophy;
   CharacterCustomizeBuilderFacade& _look;
-  IUIFeedbackContext& _feedback;
   Shared::IUser& _user;
   std::unique_ptr<ViewBase> _view;
   std::optional<Shared::SharedDataObserver> _equipment;

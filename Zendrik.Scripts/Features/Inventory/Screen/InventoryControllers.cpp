@@ -41,13 +41,14 @@ class InventoryUIController : public IStateActivatable<InventoryState>, public I
 
 class InventoryAudioController : public IStateActivatable<InventoryState> {
  public:
-  InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio)
-      : _inventory(inventory), _audio(audio), _sounds(audio.References.InventoryAudioDescription) {}
+  InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio) : _inventory(inventory), _audio(audio) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (const auto& card : _inventory.EquipmentCards) {
       _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasReachedSet) {
-        if (hasReachedSet) _audio.Play(AudioGroupType::Inventory, _sounds.EquipmentCardFinalGradeUpgradeSound);
+        if (!hasReachedSet) return;
+        _audio.Play(AudioGroupType::Inventory,
+                    _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound);
       });
     }
     co_return;
@@ -57,7 +58,6 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
  private:
   InventoryViewModel& _inventory;
   AudioManager& _audio;
-  const InventoryAudioDescription& _sounds;
   Bindings _upgrades;
 };
 

@@ -11,7 +11,6 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -68,7 +67,7 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilThereIsAStore) {
+TEST_F(InventoryTest, WhatCannotBePaidLooksSo) {
   StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
   Enter();
   const auto colour = [&](const std::string& card) {
@@ -77,7 +76,7 @@ TEST_F(InventoryTest, WhatCannotBePaidLooksSoAndTellsWhereSuppliesComeFromUntilT
   const auto grey = colour("BootsCard");
   for (const std::string card : {"HatCard", "BootsCard", "HatCard"}) {
     EXPECT_EQ(colour(card), grey);
-    Player.Run("click " + card + "/Body\nwait SupplyPill/Tooltip\nframes 20");
+    Player.Run("click " + card + "/Body\nframes 20");
   }
   EXPECT_EQ(Supply(), 20);
   ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
@@ -122,19 +121,6 @@ TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
   EXPECT_TRUE(Player.Shown("InfoItemPopUpWindow"));
   Player.ClickAt({title.X, 20});
   Player.WaitUntilGone("InfoItemPopUpWindow");
-}
-
-TEST_F(InventoryTest, TheHudCountsThePrizeOfASetInWhenItsScreenHasToldOfIt) {
-  StartWith([](Shared::IUser& user) {
-    for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 3);
-  });
-  const Property<std::int64_t>& shown = Get<CountersFeedbackContext>().Supply.Value();
-  const std::int64_t before = shown.Value();
-  Player.Run("click OpenInventoryButton\n wait NewSetScreen/TapToContinue");
-  EXPECT_EQ(Supply(), before + 300);
-  EXPECT_EQ(shown.Value(), before);
-  Player.Run("back\n gone NewSetScreen");
-  Player.WaitUntil([&] { return shown.Value() == before + 300; }, "the prize on the HUD");
 }
 
 TEST_F(InventoryTest, TheTrophyRoadWaitsForTheCelebrationOfASet) {

@@ -38,15 +38,6 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max, begin};
 }
 
-std::vector<std::int64_t> GetTargets(Shared::IUser& user, const Shared::MilestonesComponent& milestones) {
-  std::vector<std::int64_t> targets;
-  for (const Shared::Milestone& milestone : milestones.Milestones) {
-    if (const auto* const trigger = AmountTriggerOf(milestone))
-      targets.push_back(trigger->AmountToMatch->GetLong(user));
-  }
-  return targets;
-}
-
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

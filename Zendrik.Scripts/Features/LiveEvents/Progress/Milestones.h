@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "Orvane.Local.Shared/LiveEvents/MilestonesComponent.h"
 
@@ -24,8 +23,6 @@ struct MilestoneSegment {
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
 // The same on the way to another.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
-// What each of them takes, in all.
-std::vector<std::int64_t> GetTargets(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
 
 // These fill a RewardBigTooltipData with a milestone's reward and the whole way there, and let it open. The second is
 // for the chain's last.

@@ -97,7 +97,6 @@ Awaiter<> MiniEventLootView::Fly() {
       _pieces[i]->SetActive(share >= 0 && share < 1);
       if (share >= 1) {
         ++data->Arrived;
-        data->UntilArrival = nullptr;
         data->CompleteStepCollectAnimationTrigger.Call();
       } else if (share >= 0) {
         // Each bursts out in a direction of its own before it turns to the icon.

@@ -25,8 +25,7 @@ struct MiniEventLootAnimationData {
   Trigger LootSpawnStartTrigger;
   Trigger CompleteStepCollectAnimationTrigger;  // as each arrives
   int Arrived = 0;
-  std::shared_ptr<const void> UntilArrival;  // let go when the first arrives
-  bool IsCompleted = false;                  // also where it was cut short
+  bool IsCompleted = false;  // also where it was cut short
 };
 
 class MiniEventLootViewModel : public ViewModel<>,

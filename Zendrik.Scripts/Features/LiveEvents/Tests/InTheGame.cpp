@@ -109,28 +109,6 @@ TEST_F(LiveEventsTest, EachGainOfAHuntHasAScreen) {
   }
 }
 
-TEST_F(LiveEventsTest, WhatTheHudCountsStopsNoDiceThatRollByThemselves) {
-  ComeToRest();
-  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
-  Shared::ICounterData& rolls = User().GetCounter("rolls_made");
-  for (const auto& [counter, gain] :
-       {std::pair("tournament_0_points", 100), {"pve_event_0_points", 10}, {"pve_event_0_points", 20}}) {
-    SCOPED_TRACE(gain);
-    const std::int64_t before = rolls.Amount();
-    Get<IDiceRollProvider>().EnableAuto();
-    Give(counter, gain);
-    Player.WaitUntil(
-        [&] {
-          EXPECT_FALSE(Player.Shown("EventRewardScreen"));
-          return rolls.Amount() >= before + 2;
-        },
-        "two rolls");
-    Get<IDiceRollProvider>().DisableAuto();
-    ComeToRest();
-    EXPECT_EQ(shown.Value(), User().GetCounter("supply").Amount());
-  }
-}
-
 TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
   const auto textOfHunt = [&] {
     Open("PveEventIconItem/Click", "PveEventPopup");
@@ -148,42 +126,6 @@ TEST_F(LiveEventsTest, AFinishedHuntCountsOnAndTheNextOneBeginsAnew) {
     EndEvent("pve_event_0");
     Pass(minutes(10));
     ComeToRest();
-  }
-}
-
-TEST_F(LiveEventsTest, AHuntThatRunsOutIsToldOfOnceWhereverThePlayerIs) {
-  enum class Place { AtRest, InItsWindow, RollingByThemselves, Killed, Away };
-  using enum Place;
-  for (const Place place : {AtRest, InItsWindow, RollingByThemselves, Killed, Away}) {
-    SCOPED_TRACE(static_cast<int>(place));
-    Give("pve_event_0_points", 35);
-    ComeToRest();
-    if (place == InItsWindow) Open("PveEventIconItem/Click", "PveEventPopup");
-    Get<ClientData>().IsAutoDiceRoll.SetValue(place == RollingByThemselves);
-    if (place == Away) {
-      Quit();
-      Play.Pass(hours(30));
-      Start();
-      // With no window to close.
-      Player.WaitUntil([&] { return User().GetCounter("pve_event_0_result").Amount() == 0; }, "the old hunt's end");
-      break;
-    }
-    EndEvent("pve_event_0");
-    Player.Run("pressing ResourceBoostPopup/BoostOk TournamentReward/Accept\nuntil PveEventEnd\nframes 20");
-    if (place == Killed) {
-      Quit();
-      Start();
-      Player.Run("wait PveEventEnd\nframes 20");
-    }
-    EXPECT_THAT(Player.TextOf("PveEventEnd"), testing::AllOf(HasSubstr("35"), HasSubstr("2 of 7")));
-    Player.Click("PveEventEnd/BoostOk");
-    Player.WaitUntilGone("PveEventEnd");
-    ComeToRest();
-    Sync();
-    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-    Pass(minutes(10));
-    ComeToRest();
-    EXPECT_FALSE(Player.Shown("PveEventEnd"));
   }
 }
 
@@ -275,10 +217,8 @@ struct ReturnTest : LiveEventsTest {
 TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNews) {
   ComeToRest();
   Give("tournament_0_points", 90);
-  // Finished, and not claimed.
-  for (const char* quest : {"rolls_made", "supply", "fights_fought"}) Give(quest, 300);
   ComeToRest();
-  const std::int64_t medals = User().GetCounter("daily_quests_points").Amount(), paid = Paid();
+  const std::int64_t paid = Paid();
   WaitForServer();
   Quit();
   Play.Pass(hours(72));
@@ -286,7 +226,6 @@ TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNew
 
   Player.Wait("EventRewardScreen/Collect");
   EXPECT_THAT(Player.TextOf("EventRewardScreen"), HasSubstr("Welcome back!"));
-  EXPECT_GT(User().GetCounter("daily_quests_points").Amount(), medals);
   Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait DailyRewardsPopup");
   ComeToRest();
   EXPECT_EQ(Paid(), paid) << "the tournament has not waited for a roll";
@@ -361,17 +300,6 @@ TEST_F(LiveEventsTest, TheHuntsWindowClosesWhenItEndsAndOthersStayUntilTheyAreCl
     EXPECT_EQ(Player.Shown(popup.Screen) != nullptr, popup.Stays) << popup.Screen;
     EXPECT_FALSE(Player.Shown(popup.Icon));
     RollOnce();
-  }
-}
-
-TEST_F(LiveEventsTest, DiceThatArePressedWhileLootFliesRollOnceItHasArrived) {
-  for (int time = 0; time < 3; ++time) {
-    ComeToRest();
-    const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
-    Give("pve_event_0_points", 3);
-    Player.Wait("UIMiniEventLoot/Piece");
-    Player.Click("DiceButton");
-    Player.WaitUntil([&] { return User().GetCounter("rolls_made").Amount() == rolls + 1; }, "the roll");
   }
 }
 

@@ -19,29 +19,28 @@ struct MenuTest : GameTest {
   void Choose(const std::string& button) { Player.Run("click OpenMenuButton\nclick MenuPanel/" + button); }
 };
 
-TEST_F(MenuTest, LiesUnderEachWindowThatItOpensAndIsThereAgainAfterIt) {
-  const std::pair<const char*, const char*> entries[] = {
-      {"ProfileButton", "ProfileWindow"},         {"SettingsButton", "SettingsWindow"},
-      {"FriendsButton", "FriendsScreen"},         {"StoreButton", "StoreScreen"},
-      {"ProgressButton", "TrophyRoadScreen"},     {"DailyButton", "AlbumScreen"},
-      {"CollectionItemsButton", "CollectionList"}};
+TEST_F(MenuTest, EachEntryOpensItsWindowAndTheWayBackLeadsToAWholeHud) {
+  const struct {
+    const char *Button, *Window;
+    bool MenuStays;
+  } entries[] = {{"ProfileButton", "ProfileWindow", true},          {"SettingsButton", "SettingsWindow", true},
+                 {"FriendsButton", "FriendsScreen", false},         {"StoreButton", "StoreScreen", false},
+                 {"ProgressButton", "TrophyRoadScreen", false},     {"DailyButton", "AlbumScreen", false},
+                 {"CollectionItemsButton", "CollectionList", false}};
   Start();
-  for (const char* close : {"", "/Close", ""}) {
-    Player.Run("click OpenMenuButton\nwait MenuPanel");
-    for (const auto& [button, window] : entries) {
+  for (const char* close : {"", "/Close"}) {
+    for (const auto& [button, window, menuStays] : entries) {
       SCOPED_TRACE(button);
-      Player.Click(std::string("MenuPanel/") + button);
+      Choose(button);
       Player.Wait(window);
       Player.Frames(12);
+      EXPECT_EQ(Player.Shown("MenuPanel") != nullptr, menuStays);
       EXPECT_FALSE(Player.Shown("DiceButton"));
       *close ? Player.Click(window + std::string(close)) : Player.Back();
       Player.WaitUntilGone(window);
-      Player.Frames(12);
-      EXPECT_TRUE(Player.Shown("MenuPanel"));
-      EXPECT_FALSE(Player.Shown("DiceButton") || Player.Shown("BetButton"));
+      if (menuStays) Player.Click("MenuPanel/CloseButton");
+      Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
     }
-    Player.Back();
-    Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
   }
 }
 

@@ -121,7 +121,7 @@ TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
 
   // The offer is closed before the payment is through.
   OpenMine();
-  Player.Run("click SkipTime\n click SuccessBuy\n click PayLater\n click PendingPayment/Close\n frames 10");
+  Player.Run("click SkipTime\n click SuccessBuy\n click PayLater\n click LocalShopDialog/Ok\n frames 10");
   if (Player.Shown("MiningSkipOffer")) Player.Click("MiningSkipOffer/Close");
   Player.WaitUntil([&] { return Counter("bought_pay_skip_amount") == 1; }, "the purchase");
   OpenMine();

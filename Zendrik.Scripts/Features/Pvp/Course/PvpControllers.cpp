@@ -22,13 +22,10 @@
 #include "Zendrik.Scripts/Features/Pvp/Course/PvpScenarios.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
-#include "Zendrik.Scripts/Features/Rewards/UntoldLoot.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -113,11 +110,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // A lesson's lock would lie over the arena, and the notice of the duel over a banner.
+  // A lesson's lock would lie over the arena.
   bool IsBoardAtRest() const {
     return !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision && !_popups.IsExecutingPopups() &&
-           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && !BannerTurn::IsAnyTaken() &&
-           !ScreenContext::Current().Popups.ShowsFinds.Value() && _user.GetCounter("step").Amount() < 1;
+           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && _user.GetCounter("step").Amount() < 1;
   }
 
   // Nothing comes up by itself until the board is back: it would cover the decision while the time runs.
@@ -181,31 +177,19 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   std::int64_t _lastSeen = -1;
 };
 
-// Pays a result that no arena will show: one of the last run, or one whose arena could not be loaded. What was won is
-// told on the board then, as it is where the game was closed in the arena after the payment.
-class ApplyOldPvpResultsController : public UntoldLootController, public IStateTickable<PathState> {
+// Pays a result that no arena will show: one of the last run, or one whose arena could not be loaded.
+class ApplyOldPvpResultsController : public IStateTickable<PathState> {
  public:
-  ApplyOldPvpResultsController(Engine::Scope& scope, PvpStartController& start, IUIFeedbackContext& feedback)
-      : UntoldLootController(scope,
-                             {{"pvp_told_win", "supply", "pvp_won_supply"},
-                              {"pvp_told_win", "energy", "pvp_won_energy"},
-                              {"pvp_told_peace", "supply", "pvp_shared_supply"},
-                              {"pvp_told_peace", "energy", "pvp_shared_energy"},
-                              {"pvp_told_defeat", "supply", "pvp_lost_supply"}},
-                             "tell_pvp"),
-        _start(start),
-        _feedback(feedback),
-        _pvp(User.Metadata().Actions.Get("pvp")) {}
+  ApplyOldPvpResultsController(Shared::IUser& user, PvpStartController& start)
+      : _user(user), _start(start), _pvp(user.Metadata().Actions.Get("pvp")) {}
 
   void StateTick() override {
-    if (_start.HasEncounter() || !PvpExtensions::HasUnusedPvpResult(User)) return;
-    const UnseenPrize holds(_feedback);
-    if (_pvp.Make(User).IsRight()) Forget(TellLoot());
+    if (!_start.HasEncounter() && PvpExtensions::HasUnusedPvpResult(_user)) _pvp.Make(_user);
   }
 
  private:
+  Shared::IUser& _user;
   PvpStartController& _start;
-  IUIFeedbackContext& _feedback;
   const Shared::ActionDescription& _pvp;
 };
 

@@ -4,8 +4,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
@@ -17,7 +15,6 @@
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
-#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -149,9 +146,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   if (!stash->IsValidAward()) co_return;
   const EndPvpType end = GetPvpEndType(result->CombatResult);
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
-                      ResultTerms[static_cast<int>(end)], "", [self = ServiceRef(*this)] {
-                        if (self) self->_user.Metadata().Actions.Get("tell_pvp").Make(self->_user);
-                      });
+                      ResultTerms[static_cast<int>(end)], "");
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);

@@ -290,7 +290,7 @@ TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOut) {
   Player.Wait("PvpRewardScreen/Collect");
 }
 
-TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
+TEST_F(Pvp, WhatWasSettledMeanwhileIsPaidSilently) {
   StartAt = "board+pvp+friends";
   Start();
   PvpPlayer ann(Play.Services, "ann");
@@ -302,12 +302,13 @@ TEST_F(Pvp, WhoeverComesBackAfterItHearsHowItEnded) {
   Play.Pass(std::chrono::minutes(1));
   Play.Services.Serve();
   Start();
-  Player.Wait("RewardScreen/Collect");
-  EXPECT_THAT(Player.TextOf("RewardScreen"), HasSubstr("You won the duel!"));
+  Player.WaitUntil([&] { return User().GetCounter("pvp_applied_count").Amount() == 1; }, "the payment");
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("RewardScreen"));
   ExpectPaidOnceAndAtRest();
 }
 
-TEST_F(Pvp, ADuelIsPaidAndToldOnceWheneverTheGameIsKilled) {
+TEST_F(Pvp, ADuelIsPaidOnceWheneverTheGameIsKilled) {
   StartAt = "board+pvp+friends";
   Start();
   const char* const decided = "click HostileButton\ngone PvpScreen/Decision";
@@ -317,7 +318,6 @@ TEST_F(Pvp, ADuelIsPaidAndToldOnceWheneverTheGameIsKilled) {
                                                          {"in the fight", std::string(decided) + "\nframes 60"},
                                                          {"at the result", "click HostileButton\nwait Collect"},
                                                          {"shared", "click FriendlyButton\nwait Collect"}};
-  std::set<std::string> titles;
   for (int duel = 1; duel <= std::ssize(moments); ++duel) {
     const auto& [moment, script] = moments[duel % std::size(moments)];
     SCOPED_TRACE(fmt::format("{} {}", duel, moment));
@@ -328,37 +328,21 @@ TEST_F(Pvp, ADuelIsPaidAndToldOnceWheneverTheGameIsKilled) {
     const std::int64_t before = Wealth();
     Player.Run(script);
     WaitForServer();
-    int won = 0;
-    for (const bool isCollected : {false, true}) {
+    std::int64_t won = 0;
+    for (int start = 0; start < 2; ++start) {
       Kill();
       Start();
-      Player.Run("wait RewardScreen/Collect\nframes 30");
-      Look(fmt::format("NewsOfADuel{}", duel));
-      const std::string told = Player.TextOf("RewardScreen");
-      titles.insert(told.substr(told.find(' ')));
-      // A minute may bring one energy.
-      won = std::stoi(told);
-      EXPECT_NEAR(Wealth() - before, won, 1) << told;
-      if (isCollected) Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+      Player.WaitUntil([&] { return User().GetCounter("pvp_applied_count").Amount() == duel; }, "the payment");
       WaitForServer();
+      Player.Frames(30);
+      EXPECT_FALSE(Player.Shown("RewardScreen"));
+      EXPECT_FALSE(Player.Shown("FriendsScreen")) << "it has been told";
+      // A minute may bring one energy.
+      if (start == 0) won = Wealth() - before;
+      EXPECT_GE(won, 2);
+      EXPECT_NEAR(Wealth() - before, won, 1);
     }
-    EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), duel);
-    Kill();
-    Start();
-    Player.Frames(30);
-    EXPECT_FALSE(Player.Shown("RewardScreen"));
-    EXPECT_FALSE(Player.Shown("FriendsScreen")) << "it has been told";
-    EXPECT_NEAR(Wealth() - before, won, 1);
   }
-  EXPECT_GE(titles.size(), 2u) << testing::PrintToString(titles);
-
-  RollToPvp();
-  Player.Run("click HostileButton\nwait Collect\npressing Collect\nuntil DiceButton\nframes 5");
-  WaitForServer();
-  Kill();
-  Start();
-  Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("RewardScreen")) << "it was collected in the arena";
 }
 
 TEST_F(Pvp, AFirstDuelThatBeginsAnewIsUndecided) {

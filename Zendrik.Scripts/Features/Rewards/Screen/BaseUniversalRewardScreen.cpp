@@ -8,7 +8,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemsPanel.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -80,13 +79,8 @@ void RewardScreen::Show(Completion completion) {
 }
 
 void RewardScreen::Hide(Completion completion) {
-  NoteDismissed();
   if (!_showing.AnimateCollect) RemoveItemViews();
   BlurSingletonViewModel::Hide(std::move(completion));
-}
-
-void RewardScreen::NoteDismissed() {
-  if (const auto onDismissed = std::exchange(_showing.OnDismissed, {})) onDismissed();
 }
 
 // However the showing ends: by a hide, a release or a failed load. The counters have counted this prize in by the time
@@ -95,11 +89,6 @@ Awaiter<> RewardScreen::HoldCurrencies() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
   if (Feedback().GlobalCurrencyFlag.Value()) Feedback().ShowIntermediateValue.Call();
-  if (_isCollected) {
-    for (const ItemStashReward& item : _showing.Stash->GetStash()) {
-      if (item.Id() == "supply") Feedback().OnSupplyCollected.Call(item.Value);
-    }
-  }
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
   while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
   if (!isShown()) RemoveItemViews();
@@ -201,7 +190,6 @@ void RewardScreen::Collect() {
 
 Awaiter<> RewardScreen::CollectWhenShown() {
   const bool isRepeated = std::exchange(_isCollected, true);
-  NoteDismissed();
   co_await _isShowComplete->GetAwaiter();
   // Out of the call of the last item, which is about to be removed.
   co_await Engine::NextFrame();
@@ -268,14 +256,12 @@ void RewardScreen::RemoveItemViews() {
 }
 
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,
-                                  std::shared_ptr<UnseenPrize> unseen,
                                   std::function<void(BasePopupExecutor&)> onQueued) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, IconSettings());
   if (stash->StashCount() == 0) co_return;
   showing.Stash = stash;
   auto popup = std::make_unique<Executor>(*this, std::move(showing));
-  popup->Unseen = std::move(unseen);
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();
   _popupManager.AddOverPopup(std::move(popup));
@@ -291,7 +277,6 @@ Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   co_await _viewModel.WaitUntilHidden();
   _viewModel.Setup(std::move(_showing));
   _viewModel.Show();
-  Unseen = nullptr;  // the screen holds the counters by now
   co_await _viewModel.WaitUntilHidden();
 }
 

@@ -22,7 +22,6 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class ICollectionPackScreen;
-class UnseenPrize;
 class PopupManager;
 struct ClientData;
 
@@ -42,8 +41,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
     std::string HideKey = UNIVERSAL_HIDE_ANIMATION_KEY;
     // Without it, collecting closes the screen at once.
     bool AnimateCollect = true;
-    // Once, as soon as the player collects or closes it, before anything goes.
-    std::function<void()> OnDismissed{};
   };
   class Executor;
 
@@ -55,7 +52,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // Shows a prize as soon as popups may come up: at once over an IAvailableForPopupView, else when that has closed. One
   // with nothing to show is over at once. The award is needed for the call alone. Wait for the end before the next
   // thing comes up, or it covers the packs. The showing needs no stash.
-  Awaiter<> ShowAward(const Shared::IAwardResult& award, Showing showing, std::shared_ptr<UnseenPrize> unseen = {},
+  Awaiter<> ShowAward(const Shared::IAwardResult& award, Showing showing,
                       std::function<void(BasePopupExecutor&)> onQueued = {});
   Awaiter<> ShowAward(const Shared::IAwardResult& award) { return ShowAward(award, Showing()); }
 
@@ -91,7 +88,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void RemoveItemViews();
 
  private:
-  void NoteDismissed();
   Awaiter<> HoldCurrencies();
   void RewindShowClip();
   Awaiter<> PlayShowAnimation();
@@ -142,8 +138,6 @@ class BaseUniversalRewardScreenViewModel::Executor : public BasePopupExecutor {
       : BasePopupExecutor(priority, triggerEvent, true), _viewModel(viewModel), _showing(std::move(showing)) {}
   Executor(BaseUniversalRewardScreenViewModel& viewModel, std::shared_ptr<IUniversalRewardStash> stash)
       : Executor(viewModel, Showing{std::move(stash)}) {}
-
-  std::shared_ptr<UnseenPrize> Unseen;
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

@@ -27,10 +27,9 @@ void UniversalRewardScreenViewModel::ChainHides(IRewardItemView& item, bool isFi
   EndHideAfter(item.HideCompletionAction);
 }
 
-Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey,
-                                                 SpriteReference picture) {
+Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
-  co_await SetupWithBanner(picture.Key.empty() ? look->View->Banner : picture, stash, look->View->Name, labelKey);
+  co_await SetupWithBanner(look->View->Banner, stash, look->View->Name, labelKey);
 }
 
 Awaiter<> EventRewardScreenViewModel::SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey) {
@@ -58,10 +57,10 @@ void EventRewardScreenViewModel::Show(Completion completion) {
 
 void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndPvpType endType,
                                      std::shared_ptr<IUniversalRewardStash> stash, std::string titleKey,
-                                     std::string descriptionKey, std::function<void()> onDismissed) {
+                                     std::string descriptionKey) {
   UniversalRewardScreenViewModel::Setup({std::move(stash), std::move(titleKey), std::move(descriptionKey),
                                          SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
-                                         "GetRewardScreen_hide_pvp", false, std::move(onDismissed)});
+                                         "GetRewardScreen_hide_pvp", false});
   _enemyName = enemyData.Name.Value().value_or("");
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }

@@ -26,8 +26,8 @@ class EventRewardScreenViewModel : public UniversalRewardScreenViewModel {
   using UniversalRewardScreenViewModel::UniversalRewardScreenViewModel;
   using Stash = std::shared_ptr<IUniversalRewardStash>;
 
-  // The event's name is the title, and the label stands below it. The picture takes the place of its banner ...
-  Awaiter<> SetupAsync(std::string eventId, Stash stash, std::string labelKey, SpriteReference picture = {});
+  // The event's name is the title, and the label stands below it ...
+  Awaiter<> SetupAsync(std::string eventId, Stash stash, std::string labelKey);
   // ... or the other way round.
   Awaiter<> SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey);
   Awaiter<> SetupGiftRewardsAsync(std::string giftRewardId, Stash stash);
@@ -54,7 +54,7 @@ class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
         _user(user) {}
 
   void Setup(const Shared::UserInfoData& enemyData, EndPvpType endType, std::shared_ptr<IUniversalRewardStash> stash,
-             std::string titleKey, std::string descriptionKey, std::function<void()> onDismissed = {});
+             std::string titleKey, std::string descriptionKey);
   void Show(Completion completion = {}) override;
 
  private:

@@ -1,18 +1,11 @@
 #include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotion.h"
 
-#include <fmt/format.h>
-
-#include <algorithm>
-
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Rectangle.h"
-#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Store/Offers/OffersModel.h"
-#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -88,7 +81,6 @@ Awaiter<> EndlessPromotionViewModel::FollowChain() {
 Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
   _cards.clear();
   _firstIndex = CurrentIndex();
-  ShowProgress();
   for (std::size_t place = 0; place < Places().size() && _firstIndex + place < _offers.size(); ++place) {
     Card& card = *_cards.emplace_back(CreateViewModelInstance(Slot(place)));
     co_await card.CreateInstanceIfRequiredAsync();
@@ -111,15 +103,6 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
     _cards[place]->SetArrowState(Places()[place].Arrow);
     if (place > 0) co_await Wait(_cards[place]->Play(Card::AnimationType::ArrowShow));
   }
-}
-
-void EndlessPromotionViewModel::ShowProgress() {
-  const int left = static_cast<int>(_offers.size()) - _firstIndex, places = static_cast<int>(Places().size());
-  Model().Taken.SetValue(fmt::format("{}/{}", _firstIndex, _offers.size()));
-  Model().Goal.SetValue(std::min(left, places));
-  Model().HasMore.SetValue(left > places);
-  Model().More.SetValue(
-      Engine::Localization::Translate("promotion_chain_more", {{"COUNT", std::to_string(left - places)}}));
 }
 
 // The bought card goes, the others move up, and it comes back at the end with the next offer.
@@ -145,13 +128,10 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
     bought.Setup(_offers[_firstIndex + last]);
     co_await Wait(bought.Play(Card::AnimationType::Show));
   }
-  ShowProgress();
   if (_cards.empty()) co_return;
   co_await ShowArrows();
   co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));
   _cards.front()->SetLockState(false);
-  // Whoever goes on tapping means the gift that was here.
-  if (!IsFree(*_offers[_firstIndex].OfferDescription)) Engine::EventSystem::PassOverPresses();
 }
 
 void EndlessPromotionViewModel::Purchase(const Card& card) {

@@ -18,19 +18,14 @@ struct EndlessPromotionModel : ModelAsset {
   StringReactivePropertyAsset Title;
   SpriteReactivePropertyAsset Banner;
   TimeSpanReactivePropertyAsset Timer;
-  StringReactivePropertyAsset Taken;                    // how many of the chain's offers
-  Int32ReactivePropertyAsset Goal;                      // the number of cards, behind which it lies
-  BooleanReactivePropertyAsset HasMore;                 // offers than there are places for
-  StringReactivePropertyAsset More;                     // says how many
   RectTransformGroupReactivePropertyAsset ParentGroup;  // a slot for each card, in the order of the chain
   VoidCommandAsset Close;
   // Seconds: from one card's move to the next one's, and from the hiding of the arrows to that of the window.
   float MotionInterval = 0.08f, BeforeCloseInterval = 0;
 
   using Self = EndlessPromotionModel;
-  static constexpr Members<&Self::IsActive, &Self::Title, &Self::Banner, &Self::Timer, &Self::Taken, &Self::Goal,
-                           &Self::HasMore, &Self::More, &Self::ParentGroup, &Self::Close, &Self::MotionInterval,
-                           &Self::BeforeCloseInterval>
+  static constexpr Members<&Self::IsActive, &Self::Title, &Self::Banner, &Self::Timer, &Self::ParentGroup, &Self::Close,
+                           &Self::MotionInterval, &Self::BeforeCloseInterval>
       DeclareFields;
 };
 
@@ -74,7 +69,6 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   Awaiter<> CreatePromotionItems();
   Awaiter<> OnPromotionCollected();
   Awaiter<> ShowArrows();
-  void ShowProgress();
   Awaiter<> OnCloseClick();
   void Purchase(const Card& card);
 

@@ -30,7 +30,6 @@ Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFac
 void EndlessPromotionItemViewModel::Setup(const OfferData& offer) {
   TemplateInstance()->SetName(offer.OfferDescription->Id());
   SetCost(offer.FormattedCost);
-  Model().IsPaid.SetValue(!IsFree(*offer.OfferDescription));
   _rewardItems.Show(offer.RewardsData, Model().RewardsContent);
   SetLockState(true);
 }

@@ -37,14 +37,13 @@ struct EndlessPromotionItemModel : ModelAsset {
   StringReactivePropertyAsset Cost;
   Int32ReactivePropertyAsset ArrowState;  // by the layout's own enumeration
   Int32ReactivePropertyAsset LockState;   // 1 is locked
-  Int32ReactivePropertyAsset IsPaid;      // 1 for money
   RectTransformReactivePropertyAsset RewardsContent;
   AnimationReactivePropertyAsset Animation, ArrowAnimation;
   VoidCommandAsset Click;
 
   using Self = EndlessPromotionItemModel;
-  static constexpr Members<&Self::IsActive, &Self::Cost, &Self::ArrowState, &Self::LockState, &Self::IsPaid,
-                           &Self::RewardsContent, &Self::Animation, &Self::ArrowAnimation, &Self::Click>
+  static constexpr Members<&Self::IsActive, &Self::Cost, &Self::ArrowState, &Self::LockState, &Self::RewardsContent,
+                           &Self::Animation, &Self::ArrowAnimation, &Self::Click>
       DeclareFields;
 };
 

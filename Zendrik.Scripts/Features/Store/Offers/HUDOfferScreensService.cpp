@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotionLayouts.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
@@ -27,7 +26,7 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   _commander.AddInteractableFlagToPathUIButtons(blocksButtons, ButtonGroup::All);
   _isShowing = true;
   try {
-    co_await ShowUntilOver(collection, openSource);
+    co_await ShowLayout(collection, openSource);
   } catch (...) {
     _isShowing = false;
     throw;
@@ -35,18 +34,10 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   _isShowing = false;
 }
 
-Awaiter<> HUDOfferScreensService::ShowUntilOver(OfferCollectionModel& collection, OfferOpenSource openSource) {
+Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   if (!collection.State.Value()) co_return;
-  co_await ShowLayout(collection, look->PromotionType, openSource);
-  if (!collection.Timer || collection.Description.Requirement->IsMet(_user)) co_return;
-  UniversalConfirmPopupViewModel* const notice = co_await _notices.CreatePopUp();
-  co_await notice->Ask(Translate(look->TitleLocale), Translate("offer_is_over"), Translate("settings_ok"), "");
-}
-
-Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, PromotionType layout,
-                                             OfferOpenSource openSource) {
-  switch (layout) {
+  switch (look->PromotionType) {
     case PromotionType::SmallFreeNotFree:
       co_await _small.Setup(collection, openSource);
       co_return co_await _small.WaitUntilHidden();

@@ -2,7 +2,6 @@
 
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Store/Offers/HudPackOffer.h"
-#include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
 namespace Zendrik::Game {
@@ -18,8 +17,7 @@ class HUDOfferScreensService : public Service {
   HUDOfferScreensService(SmallEndlessPromotionViewModel& small, BigEndlessPromotionViewModel& big, Shared::IUser& user,
                          BlurController& blur, PaymentFacade& payments, IConnectionTimeoutController& connection,
                          AnalyticsModel& analytics, UICommander& commander, GameStateMachineModel& states,
-                         UniversalConfirmPopupFacade& notices, HudPackOfferViewFactory& hudFactory,
-                         HudStarterPackOfferViewFactory& starterFactory)
+                         HudPackOfferViewFactory& hudFactory, HudStarterPackOfferViewFactory& starterFactory)
       : _small(small),
         _big(big),
         _user(user),
@@ -29,17 +27,15 @@ class HUDOfferScreensService : public Service {
         _analytics(analytics),
         _commander(commander),
         _states(states),
-        _notices(notices),
         _hudFactory(hudFactory),
         _hudStarterPackFactory(starterFactory) {}
 
-  // Over when the player is done with it and with what they have bought there. One that closes because its time is up
-  // says so. Nothing is shown of a collection that is not active.
+  // Over when the player is done with it and with what they have bought there. Nothing is shown of a collection that is
+  // not active.
   Awaiter<> ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  private:
-  Awaiter<> ShowUntilOver(OfferCollectionModel& collection, OfferOpenSource openSource);
-  Awaiter<> ShowLayout(OfferCollectionModel& collection, PromotionType layout, OfferOpenSource openSource);
+  Awaiter<> ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource);
   Awaiter<> ShowHudPack(OfferCollectionModel& collection, HudPackFactory& factory, OfferOpenSource openSource);
 
   SmallEndlessPromotionViewModel& _small;
@@ -51,7 +47,6 @@ class HUDOfferScreensService : public Service {
   AnalyticsModel& _analytics;
   UICommander& _commander;
   GameStateMachineModel& _states;
-  UniversalConfirmPopupFacade& _notices;
   HudPackOfferViewFactory& _hudFactory;
   HudStarterPackOfferViewFactory& _hudStarterPackFactory;
   bool _isShowing = false;

@@ -1,19 +1,12 @@
 #include "Zendrik.Scripts/Features/Store/Offers/OffersHUDPanel.h"
 
-#include <algorithm>
-#include <array>
-
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
@@ -23,9 +16,7 @@
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -42,12 +33,7 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
     Follow(ViewModel().IconField, Instance().Icon);
-    // A chain that begins anew has been seen, and yet has something for the player.
-    for (const Property<bool>* const change : {&ViewModel().Model().Seen, &ViewModel().Model().HasGift}) {
-      Follow(*change, [this, &collection = ViewModel().Model()](bool) {
-        Instance().Notification->SetState(collection.Seen.Value() && !collection.HasGift.Value());
-      });
-    }
+    Follow(ViewModel().Model().Seen, [this](bool isSeen) { Instance().Notification->SetState(isSeen); });
     FollowTimer(*this, ViewModel().Model().Timer.get(), Instance().Timer);
     StartTask(PlayAnimation());
   }
@@ -55,68 +41,36 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
   Awaiter<> PlayAnimation() {
     AnimationExtension::Reset(*Instance().Animation);
     co_await Engine::Seconds(ViewModel().AnimationDelay);
-    while (!ViewModel().IconField.Value()) co_await Engine::NextFrame();
     AnimationExtension::PlayFromStart(*Instance().Animation);
   }
 
   OffersHUDPanelViewModel& _panel;
 };
 
-// Has the panel on while the board is, and lets offers that the player has not seen come up when the board does, after
-// the news. Whoever comes back to it from elsewhere rolls before that.
-class HUDOffersController : public IScopeLoader<SessionInstaller>,
-                            public IStateActivatable<PathState>,
-                            public IStateTickable<PathState> {
+// Has the panel on while the board is and the store is open, and lets offers that the player has not seen come up with
+// each entry of the board.
+class HUDOffersController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
-                      PopupManager& popups, AfterGreeting& greeting, WidgetsManager& widgets, StoreLock& lock,
-                      ScenariosService& scenarios, UIManager& hud, OffersHUDPanelViewFactory& factory)
-      : _panel(panel),
-        _user(user),
-        _screens(screens),
-        _popups(popups),
-        _greeting(greeting),
-        _widgets(widgets),
-        _lock(lock),
-        _scenarios(scenarios),
-        _hud(hud),
-        _factory(factory) {}
+                      PopupManager& popups, StoreLock& lock, OffersHUDPanelViewFactory& factory)
+      : _panel(panel), _user(user), _screens(screens), _popups(popups), _lock(lock), _factory(factory) {}
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    Allow(_lock.Unlocked.Value());
-    _isPopupDue = _panel.IsAllowed && (!_popup || _popup->IsCompleted());
-    if (std::exchange(_hasBegun, true)) _rollsWhenBack = Rolls();
-    co_return;
-  }
-
-  // The state is ahead of what is shown.
-  void StateTick() override {
-    if (_isPopupDue && !IsGreeted() && !HasNews()) QueuePopup();
-    if (_panel.IsAllowed == _lock.Unlocked.Value() || _scenarios.NeedWait() || _hud.HiddenViews() != Views::None)
-      return;
-    Allow(_lock.Unlocked.Value());
-  }
-
-  void StateDeactivate() override { Allow(false); }
-
- private:
-  bool IsGreeted() const { return _greeting.IsPlayerMet() || _rollsWhenBack == Rolls(); }
-  std::int64_t Rolls() const { return _user.GetCounter("rolls_made").Amount(); }
-  // An attack is told a second after the server has reported it.
-  bool HasNews() const {
-    return _widgets.Has(WidgetPriority::RaidHeist) ||
-           std::ranges::any_of(std::array{"raided", "heisted"},
-                               [&](auto id) { return _user.Metadata().Actions.Get(id).Requirement->IsMet(_user); });
-  }
-  void QueuePopup() {
-    _isPopupDue = false;
+    _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
+    if (!_lock.Unlocked.Value() || (_popup && !_popup->IsCompleted())) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
     _popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }
 
+  void StateDeactivate() override {
+    _onBoard.ClearBindings();
+    Allow(false);
+  }
+
+ private:
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
     isAllowed ? _panel.Open() : _panel.Close();
@@ -126,16 +80,11 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>,
   Shared::IUser& _user;
   HUDOfferScreensService& _screens;
   PopupManager& _popups;
-  AfterGreeting& _greeting;
-  WidgetsManager& _widgets;
   StoreLock& _lock;
-  ScenariosService& _scenarios;
-  UIManager& _hud;
   OffersHUDPanelViewFactory& _factory;
   std::unique_ptr<OffersHUDPanelView> _view;
   std::optional<Awaiter<>> _popup;
-  bool _isPopupDue = false, _hasBegun = false;
-  std::optional<std::int64_t> _rollsWhenBack;
+  Bindings _onBoard;
 };
 
 const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;
@@ -202,7 +151,6 @@ void OffersHUDPanelViewModel::OpenStore() {
 void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
   if (!IsBoardBusy() && (!icon.Popup || icon.Popup->IsCompleted())) {
     auto popup = std::make_unique<HUDOffersPopupExecutor>(icon.Model(), _screens);
-    popup->IsAskedFor = true;
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }

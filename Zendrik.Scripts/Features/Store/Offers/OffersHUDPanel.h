@@ -76,7 +76,7 @@ struct HUDOfferIconUIComponent : ViewComponent {
   Ref<Engine::Image> Icon;
   Ref<Engine::Animation> Animation;
   Ref<TimerView> Timer;
-  Ref<DataBinding::StateElementBase> Notification;  // 1 once it has been seen, and has no gift
+  Ref<DataBinding::StateElementBase> Notification;  // 1 once it has been seen
 
   static void DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields);
 };

@@ -12,7 +12,6 @@
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
-#include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -107,9 +106,7 @@ OfferCollectionModel::~OfferCollectionModel() = default;
 
 // The observers hear one after the other, so where one offer makes way for the next they are all false for a moment.
 void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
-  const auto isOpen = [&](const auto* offer) { return offer->Requirement->IsMet(_user); };
-  HasGift.SetValue(std::ranges::any_of(Offers, [&](const auto* offer) { return IsFree(*offer) && isOpen(offer); }));
-  State.SetValue(std::ranges::any_of(Offers, isOpen));
+  State.SetValue(std::ranges::any_of(Offers, [&](const auto* offer) { return offer->Requirement->IsMet(_user); }));
 }
 
 Awaiter<Ref<OfferCollectionViewDescription>> OfferCollectionModel::GetOfferCollectionViewDescription() const {

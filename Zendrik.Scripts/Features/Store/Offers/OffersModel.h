@@ -24,8 +24,6 @@ class OfferCollectionModel {
   Property<bool> State;
   // Its screen has been shown, in this run or an earlier one.
   Property<bool> Seen;
-  // While one of its offers can be taken for nothing.
-  Property<bool> HasGift;
   // Of the schedule in its own requirement; null without one.
   std::unique_ptr<ScheduleTimerModel> Timer;
 

@@ -56,11 +56,12 @@ class LocalShopSdk final : public IShopSdk, public Service {
     using Choice = LocalShopDialogViewModel::Choice;
     // Nobody is asked to pay for what can't be ordered yet.
     for (const DeviceOrder& order : Orders()) {
-      if (order.Customer == customer.PublicId && order.Product == id) co_return Outcome::Pending;
+      if (order.Customer == customer.PublicId && order.Product == id)
+        co_return co_await Fail(Outcome::Pending, "shop_pending");
     }
     const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
     if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
-    if (open.value("pending", false)) co_return Outcome::Pending;
+    if (open.value("pending", false)) co_return co_await Fail(Outcome::Pending, "shop_pending");
 
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));
@@ -76,7 +77,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     const std::string state = co_await Send(order, customer.Token);
     if (state.empty()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
     if (state == "paid") co_return Outcome::Paid;
-    if (state == "pending") co_return Outcome::Pending;
+    if (state == "pending") co_return co_await Fail(Outcome::Pending, "shop_pending");
     co_return co_await Fail(Outcome::Declined, "shop_declined");
   }
 

@@ -18,15 +18,11 @@ bool IsFree(const Shared::OfferDescription& offer) {
   return offer.StoreProduct == "free";
 }
 
-bool HasPrice(const Shared::IUser& user, const Shared::OfferDescription& offer) {
-  return !user.Metadata().StoreProducts.Get(offer.StoreProduct).ProductMetadata.IsoCurrencyCode.empty();
-}
-
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer) {
   if (IsFree(offer)) return Translate("free_label");
-  if (!HasPrice(user, offer)) return Translate("store_no_price");
   const Shared::InternalProductMetadata& product =
       user.Metadata().StoreProducts.Get(offer.StoreProduct).ProductMetadata;
+  if (product.IsoCurrencyCode.empty()) return Translate("store_no_price");
   const double price = product.LocalizedPrice;
   return TextHelper::LocalizeNumber(fmt::format("{:.{}f}", price, price == std::floor(price) ? 0 : 2)) + " " +
          product.IsoCurrencyCode;

@@ -9,8 +9,6 @@
 namespace Zendrik::Game {
 
 bool IsFree(const Shared::OfferDescription& offer);
-// Whether the shop has named one, now or in the last run.
-bool HasPrice(const Shared::IUser& user, const Shared::OfferDescription& offer);
 // "4.99 USD". A word stands for what is free, and for a price that the shop has not named.
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer);
 

@@ -13,8 +13,7 @@
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
-#include "Zendrik.Scripts/Features/Store/Payments/PendingPayment.h"
-#include "Zendrik.Scripts/Interface/Feedback/UnseenPrize.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -52,15 +51,13 @@ const Services<ProductWaitActionHandler, PaymentFacade> services;
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                              UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback,
-                             AnalyticsModel& analytics, PendingPaymentViewModel& pending,
-                             UniversalConfirmPopupFacade& notices)
+                             AnalyticsModel& analytics, UniversalConfirmPopupFacade& notices)
     : _user(user),
       _manager(manager),
       _receipts(receipts),
       _rewardScreen(rewardScreen),
       _feedback(feedback),
       _analytics(analytics),
-      _pending(pending),
       _notices(notices) {}
 
 PaymentFacade::~PaymentFacade() = default;
@@ -91,24 +88,18 @@ Awaiter<> PaymentFacade::WaitInitialized() {
 
 std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
   const bool isAsking = _manager.InitializerStatus() == PaymentsManagerInitializationStatus::InProcess;
-  const bool hasPrice = IsFree(offer) || HasPrice(_user, offer);
-  return isAsking && !hasPrice ? "…" : FormattedCost(_user, offer);
+  return isAsking && !IsFree(offer) ? "…" : FormattedCost(_user, offer);
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
-  // What is pressed while the shop has not answered yet is bought as soon as it has, and once for all presses.
-  if (!_asked.insert(&offer).second) co_return Framework::Left("error_already_paying");
-  co_await WaitInitialized();
   PurchaseResult result = co_await _manager.Buy(offer);
-  _asked.erase(&offer);
   if (result.IsLeft()) TellWhy(result.AsLeft());
   co_return result;
 }
 
 void PaymentFacade::TellWhy(const std::string& failure) {
-  if (failure == PaymentsManager::PendingOrder) return _pending.Show();
   // The player has done it, or the shop has told them itself.
-  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_unknown"}) {
+  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
     if (failure == known) return;
   }
   Forget(TellFailure());
@@ -135,21 +126,17 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   Shared::ConstFlag delivers{true};
   _isDelivering.AddFlag(delivers);
   _feedback.GlobalNotificationsFlag.AddFlag(delivers);
-  auto unseen = std::make_shared<UnseenPrize>(_feedback);
   const Shared::IMakeResult made = action->Make(_user);
   if (made.IsLeft()) co_return Engine::Logger::LogError("Can't apply product action with id " + actionId);
 
-  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-  unseen->SetAward(award);
-
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
-  if (_pending.IsShowed()) _pending.Hide();
   ProductPurchased.Raise();
   Report(product, receipt);
 
   // A skip of the mine has nothing to show until it is used.
-  co_await _rewardScreen.ShowAward(award, {}, std::move(unseen),
+  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+  co_await _rewardScreen.ShowAward(award, {},
                                    [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
 }
 

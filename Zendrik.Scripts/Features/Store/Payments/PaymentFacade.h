@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
@@ -19,7 +17,6 @@ namespace Zendrik::Game {
 class AnalyticsModel;
 class BasePopupExecutor;
 struct IUIFeedbackContext;
-class PendingPaymentViewModel;
 class ProductWaitActionHandler;
 class UniversalRewardScreenViewModel;
 
@@ -31,7 +28,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
  public:
   PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
                 UniversalRewardScreenViewModel& rewardScreen, IUIFeedbackContext& feedback, AnalyticsModel& analytics,
-                PendingPaymentViewModel& pending, UniversalConfirmPopupFacade& notices);
+                UniversalConfirmPopupFacade& notices);
   ~PaymentFacade() override;
 
   // A product has been granted ...
@@ -45,7 +42,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Awaiter<> WaitInitialized();
   // What the player reads on a button, also before there are prices.
   std::string CostOf(const Shared::OfferDescription& offer) const;
-  // The player sees why nothing came of it.
+  // The player is told why nothing came of it.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // From a grant until its reward screen and its packs have gone.
   bool IsShowingAward() const { return _isDelivering.Value(); }
@@ -67,10 +64,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   UniversalRewardScreenViewModel& _rewardScreen;
   IUIFeedbackContext& _feedback;
   AnalyticsModel& _analytics;
-  PendingPaymentViewModel& _pending;
   UniversalConfirmPopupFacade& _notices;
   Framework::Deferred<> _initialized;
-  std::set<const Shared::OfferDescription*> _asked;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
   bool _hasNews = true;

@@ -10,7 +10,6 @@
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Sdks/ShopSdk.h"
@@ -23,19 +22,10 @@ using Framework::Left;
 using PaymentsStatus = PaymentsManagerInitializationStatus;
 
 constexpr double DeliveryPauseSeconds = 5;
-constexpr const char* LastPricesKey = "last_prices";
-
-struct LastPrice {
-  std::string Product;
-  double Price = 0;
-  std::string Currency;
-
-  static constexpr Framework::Members<&LastPrice::Product, &LastPrice::Price, &LastPrice::Currency> DeclareFields{};
-};
 
 const Services<PaymentsManager> services;
 
-bool IsPriced(const Shared::InternalProductMetadata* product) {
+bool HasPrice(const Shared::InternalProductMetadata* product) {
   const auto isBlank = [](const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; };
   return product && !isBlank(product->LocalizedPriceString) && !isBlank(product->IsoCurrencyCode);
 }
@@ -50,33 +40,8 @@ std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& pr
 
 Awaiter<> PaymentsManager::Init() {
   _status = PaymentsStatus::InProcess;
-  RecallPrices();
   const bool hasPrices = co_await GrabPricesAsync();
-  if (_status != PaymentsStatus::InProcess) co_return;
-  _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
-  if (hasPrices) co_return RememberPrices();
-  for (const Shared::StoreProductDescription& product : _user.Metadata().StoreProducts) product.ProductMetadata = {};
-}
-
-void PaymentsManager::RecallPrices() {
-  const auto prices = PlayerPrefsWrapper().GetObject<std::vector<LastPrice>>(LastPricesKey);
-  for (const LastPrice& last : prices.value_or(std::vector<LastPrice>())) {
-    const Shared::StoreProductDescription* const product = _user.Metadata().StoreProducts.TryGet(last.Product);
-    if (!product) continue;
-    product->ProductMetadata.LocalizedPrice = last.Price;
-    product->ProductMetadata.IsoCurrencyCode = last.Currency;
-  }
-}
-
-void PaymentsManager::RememberPrices() {
-  std::vector<LastPrice> prices;
-  for (const Shared::StoreProductDescription& product : _user.Metadata().StoreProducts) {
-    const Shared::InternalProductMetadata& shown = product.ProductMetadata;
-    if (!shown.IsoCurrencyCode.empty()) prices.push_back({product.Id(), shown.LocalizedPrice, shown.IsoCurrencyCode});
-  }
-  PlayerPrefsWrapper preferences;
-  preferences.SetObject(LastPricesKey, prices);
-  preferences.Save();
+  if (_status == PaymentsStatus::InProcess) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
 }
 
 Awaiter<bool> PaymentsManager::GrabPricesAsync() {
@@ -102,7 +67,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
     }
     for (const std::string& id : batch) {
       const Shared::InternalProductMetadata* const product = answer.AsRight().Find(id);
-      if (!IsPriced(product)) {
+      if (!HasPrice(product)) {
         Logger::LogError(fmt::format("Not found product in store: {}[{}]", enabled[prices.size()]->Id(), id));
         co_return false;
       }
@@ -166,7 +131,9 @@ Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& off
   if (outcome == Paid) co_return announced;
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));
-  co_return Left(outcome == Cancelled ? "error_cancel_purchase" : outcome == Pending ? PendingOrder : "error_unknown");
+  co_return Left(outcome == Cancelled ? "error_cancel_purchase"
+                 : outcome == Pending ? "error_pending_order"
+                                      : "error_unknown");
 }
 
 }  // namespace Zendrik::Game

@@ -28,8 +28,6 @@ class PaymentsManager : public Engine::IDisposable {
  public:
   // The shop is asked for one product first, and then for so many at a time.
   static constexpr std::size_t BatchLimit = 400;
-  // Why nothing was bought yet: the payment is on its way.
-  static constexpr const char* PendingOrder = "error_pending_order";
 
   PaymentsManager(Shared::IUser& user, const Network::NetworkModel& network, CommandManagerModel& commands,
                   IShopSdk& shop)
@@ -40,8 +38,7 @@ class PaymentsManager : public Engine::IDisposable {
   PaymentsManagerInitializationStatus InitializerStatus() const { return _status; }
   bool IsPaying() const { return _isPaying; }
 
-  // Writes the shop's prices into the configuration: until they come, those of the last run, which only show. Unless
-  // all of them come, nothing can be had, not even for free.
+  // Writes the shop's prices into the configuration. Unless all of them come, nothing can be had, not even for free.
   Framework::Awaiter<> Init();
   Framework::Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // Goes on until it is disposed: a payment of which the game server has not heard, maybe of an earlier run, reaches it
@@ -51,8 +48,6 @@ class PaymentsManager : public Engine::IDisposable {
 
  private:
   IShopSdk::Customer Customer() const;
-  void RecallPrices();
-  void RememberPrices();
   Framework::Awaiter<bool> GrabPricesAsync();
   // Empty for what this store does not sell.
   std::string IdInStore(const Shared::StoreProductDescription& product) const;

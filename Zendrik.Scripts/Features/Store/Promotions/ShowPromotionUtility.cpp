@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/SituationalPromotion.h"
 #include "Zendrik.Scripts/Features/Store/StoreLock.h"
-#include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -26,14 +25,11 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
 }  // namespace
 
 bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
+  if (!_lock.Unlocked.Value()) return false;
   const auto* const lack = FindLackingCounter(checkPrice);
   if (!lack || lack->Counter.Id() != "supply") return false;
-  if (!_lock.Unlocked.Value()) {
-    for (const Ref<FeatureLockView>& pill : FeatureLocksStorage::Find("supply_pill")) pill->Tell();
-    return false;
-  }
   Forget(_promotion.ShowBuyResources(lack->Amount - _user.GetCounter("supply").Amount()));
-  return true;
+  return _promotion.IsOfferingResources();
 }
 
 }  // namespace Zendrik::Game

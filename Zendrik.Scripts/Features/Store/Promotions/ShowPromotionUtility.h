@@ -8,8 +8,7 @@ namespace Zendrik::Game {
 class SituationalPromotionViewModel;
 class StoreLock;
 
-// Offers the supplies that a price has failed for; before there is a store, the HUD's counter tells where they come
-// from. A service of the session.
+// Offers the supplies that a price has failed for. A service of the session.
 class ShowPromotionUtility {
  public:
   ShowPromotionUtility(Shared::IUser& user, StoreLock& lock, SituationalPromotionViewModel& promotion)

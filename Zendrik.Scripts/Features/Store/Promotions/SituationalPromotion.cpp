@@ -14,6 +14,7 @@
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ReferralPopup.h"
+#include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -23,9 +24,6 @@ namespace Zendrik::Game {
 namespace {
 
 const Services<PromotionHelper, SituationalPromotionViewModel> services;
-
-// After whatever the player has earned.
-constexpr int OfferSortIndex = 400;
 
 }  // namespace
 
@@ -64,7 +62,8 @@ const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOf
 SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blur, UICommander& commander,
                                                              Shared::IUser& user, PaymentFacade& payments,
                                                              PromotionHelper& helper, IReferralPopup& referral,
-                                                             PopupManager& popups, AnalyticsModel& analytics)
+                                                             PopupManager& popups, AnalyticsModel& analytics,
+                                                             TrophyCongratulationsPopupUIPresenter& trophies)
     : BlurSingletonViewModel(blur),
       _commander(commander),
       _user(user),
@@ -72,16 +71,16 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _helper(helper),
       _referral(referral),
       _popups(popups),
-      _analytics(analytics) {}
+      _analytics(analytics),
+      _trophies(trophies) {}
 
-Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate, bool isAskedFor) {
+Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   // It is to come in filled.
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), OfferSortIndex,
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
                                                                     PopupTriggerEvent::PathIdle, false);
-  popup->IsAskedFor = isAskedFor;
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
   co_await over;
@@ -97,11 +96,13 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), OfferSortIndex,
-                                                              PopupTriggerEvent::Any, false);
-  popup->IsAskedFor = true;
+  auto popup =
+      std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
   const Awaiter<> over = popup->WaitCompletion();
-  over.OnCompleted([this] { _isOfferingResources = false; });
+  over.OnCompleted([this] {
+    _isOfferingResources = false;
+    _trophies.CompleteWaiting(false);
+  });
   _popups.AddRootPopup(std::move(popup));
   co_await over;
 }

@@ -13,6 +13,7 @@ class AnalyticsModel;
 class IReferralPopup;
 class PaymentFacade;
 class PopupManager;
+class TrophyCongratulationsPopupUIPresenter;
 class UICommander;
 
 // Picks the offer for a player who has run short. Where the settings have none, it logs an error and gives null.
@@ -50,15 +51,18 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
  public:
   SituationalPromotionViewModel(BlurController& blur, UICommander& commander, Shared::IUser& user,
                                 PaymentFacade& payments, PromotionHelper& helper, IReferralPopup& referral,
-                                PopupManager& popups, AnalyticsModel& analytics);
+                                PopupManager& popups, AnalyticsModel& analytics,
+                                TrophyCongratulationsPopupUIPresenter& trophies);
 
   // However it is closed; true when that is for a purchase.
   Framework::Event<bool> ClosePopupEvent;
 
   // Both queue it, and are over when it has had its turn. One that the player has asked for doesn't wait for what
   // floats.
-  Awaiter<> ShowBuyEnergy(std::int64_t rate, bool isAskedFor);
+  Awaiter<> ShowBuyEnergy(std::int64_t rate);
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);
+  // From the queue until it has closed. Trophies wait that long.
+  bool IsOfferingResources() const { return _isOfferingResources; }
   Awaiter<> Setup(const Shared::OfferDescription& offer);
 
   void Hide(Completion completion = {}) override { HideFor(false, std::move(completion)); }
@@ -78,6 +82,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   IReferralPopup& _referral;
   PopupManager& _popups;
   AnalyticsModel& _analytics;
+  TrophyCongratulationsPopupUIPresenter& _trophies;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   const Shared::OfferDescription* _offer = nullptr;
   std::optional<Awaiter<PurchaseResult>> _purchase;

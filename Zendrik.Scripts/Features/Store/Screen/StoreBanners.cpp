@@ -79,44 +79,32 @@ bool StoreOfferGiftNViewModel::Tick() {
   return !IsActiveTimerField.Value() && IsOffered();
 }
 
+// A second tap would be refused, and the player told so.
 Awaiter<> StoreOfferGiftNViewModel::Purchase() {
+  if (std::exchange(_isTaking, true)) co_return;
   _store.Analytics.SendClickGift();
   co_await _store.Payments.Buy(Model());
+  _isTaking = false;
 }
 
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
-  std::vector<std::unique_ptr<StoreOfferViewModel>> banners;
-  std::vector<StoreOfferGiftNViewModel*> gifts;
+  std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
+  std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
   for (const std::string& id : offerIds) {
     const Shared::OfferDescription& offer = _store.User.Metadata().Offers.Get(id);
     const auto* const gift = dynamic_cast<const Shared::GiftOfferDescription*>(&offer);
-    std::unique_ptr<StoreOfferViewModel> banner;
-    if (gift) {
-      banner = std::make_unique<StoreOfferGiftNViewModel>(*gift, _store);
-    } else {
-      banner = std::make_unique<StoreOfferNViewModel>(offer, _store);
-    }
-    co_await banner->Load();
-    if (banner->Look->Type != OfferType::Store) continue;
-    if (gift) gifts.push_back(static_cast<StoreOfferGiftNViewModel*>(banner.get()));
-    banners.push_back(std::move(banner));
+    StoreOfferViewModel& banner = gift ? *gifts.emplace_back(std::make_unique<StoreOfferGiftNViewModel>(*gift, _store))
+                                       : *offers.emplace_back(std::make_unique<StoreOfferNViewModel>(offer, _store));
+    co_await banner.Load();
+    if (banner.Look->Type != OfferType::Store) gift ? gifts.pop_back() : offers.pop_back();
   }
-  Banners = std::move(banners);
-  _gifts = std::move(gifts);
-  Sort();
+  std::ranges::stable_sort(offers, {}, &StoreOfferViewModel::Cost);
+  Banners = std::move(offers);
+  for (auto& gift : gifts) {
+    _gifts.push_back(gift.get());
+    Banners.push_back(std::move(gift));
+  }
   Filled.Call();
-}
-
-void StoreBannersViewModel::Sort() {
-  std::ranges::stable_sort(Banners, {}, [](const auto& banner) {
-    return std::pair(dynamic_cast<const StoreOfferGiftNViewModel*>(banner.get()) != nullptr, banner->Cost());
-  });
-}
-
-void StoreBannersViewModel::UpdateCards() {
-  for (const auto& banner : Banners) banner->UpdateView();
-  Sort();
-  Sorted.Call();
 }
 
 int StoreBannersViewModel::TickGifts() {
@@ -162,11 +150,6 @@ void StoreBannersUIComponent::DeclareFields(Framework::Fields<StoreBannersUIComp
 void StoreBannersView::BindViewModel() {
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
-  Listen(ViewModel().Sorted, [this] {
-    for (std::size_t i = 0; const auto& banner : ViewModel().Banners) {
-      Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(i++);
-    }
-  });
   Follow(ViewModel().Dots, [this](const std::vector<OfferDotType>& dots) { ShowDots(dots); });
   Keep(Instance().Scroll->ChangeBannerIndex.Listen(
       Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));

@@ -37,6 +37,9 @@ class StoreOfferGiftNViewModel : public StoreOfferViewModel {
   // Whether it can be taken.
   bool Tick();
   Awaiter<> Purchase() override;
+
+ private:
+  bool _isTaking = false;
 };
 
 enum class OfferDotType { On, Off, Gift };
@@ -47,7 +50,7 @@ class StoreBannersViewModel : public ViewModel<> {
 
   // From the cheapest up, then the gifts. Those that are shown are the pages.
   std::vector<std::unique_ptr<StoreOfferViewModel>> Banners;
-  Trigger Filled, Sorted;
+  Trigger Filled;
   Property<int> CurrentIndexField;
   Property<std::vector<OfferDotType>> Dots;
   // Null without pages.
@@ -58,12 +61,8 @@ class StoreBannersViewModel : public ViewModel<> {
   // In each frame, also of the closed store: how many gifts can be taken.
   int TickGifts();
   void Update();
-  // Prices, which may come late, and the order that goes by them.
-  void UpdateCards();
 
  private:
-  void Sort();
-
   const StoreServices _store;
   std::vector<StoreOfferGiftNViewModel*> _gifts;
 };

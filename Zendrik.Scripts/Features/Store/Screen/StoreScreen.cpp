@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 
 #include "Engine/Frames/Time.h"
-#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
@@ -89,8 +88,7 @@ Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
 }
 
 Awaiter<> StoreScreenNViewModel::Fill() {
-  // Nothing is loaded for a player who can't get here yet.
-  if (!_lock.Unlocked.Value()) co_await Engine::Until([this] { return _lock.Unlocked.Value(); });
+  co_await _store.Payments.WaitInitialized();
   const Shared::StoreDescription& store = _store.User.Metadata().Stores.Get("default");
   co_await Banners.Fill(store.Banners);
   co_await Offers.SetCategoryData(store.Offers);
@@ -102,7 +100,7 @@ Awaiter<> StoreScreenNViewModel::ShowPrices() {
 }
 
 void StoreScreenNViewModel::UpdateCards() {
-  Banners.UpdateCards();
+  for (const auto& banner : Banners.Banners) banner->UpdateView();
   for (const auto& item : Offers.ProductItemViewModels) item->UpdateView();
 }
 
@@ -118,7 +116,6 @@ void StoreScreenNViewModel::ScopeTick() {
 Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
   StartTask(ShowPrices());
-  UpdateCards();
   Banners.Update();
   co_await BackButtonViewModel::Activate();
   Energy.Open();

@@ -11,8 +11,8 @@ namespace Zendrik::Game {
 class StoreLock;
 struct StoreOfferGiftsModel;
 
-// The store. It is filled once, when its lock opens, and the shop may name its prices later. Popups come up over it,
-// the reward screen of a purchase among them.
+// The store. It is filled once, when the shop has named its prices, and may be opened before that. Popups come up over
+// it, the reward screen of a purchase among them.
 class StoreScreenNViewModel : public BackButtonViewModel<>,
                               public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller> {

@@ -7,8 +7,6 @@
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
-#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
-#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
@@ -87,25 +85,6 @@ TEST_F(StoreTest, WhatIsBoughtAtAForkIsShownAtOnce) {
   }
 }
 
-TEST_F(StoreTest, WhatIsTappedOpensThoughTheSignOfTheLocationStillStands) {
-  StartWithOffers();
-  Set("last_open_path", 1);
-  const struct {
-    const char *Travel, *Tapped, *Opens;
-  } taps[] = {{"start_stage_2", "treasure_trail/OfferButton", "SmallEndlessPromotion"},
-              {"start_stage_1", "DiceButton", "SituationalPromotion"}};
-  for (const auto& [travel, tapped, opens] : taps) {
-    ASSERT_TRUE(User().Metadata().Actions.Get(travel).Make(User()).IsRight());
-    Player.Wait("PathLoadingScreen");
-    Player.Wait("BiomePanel");
-    Set("energy", 0);
-    Player.Click(tapped);
-    Player.Wait(opens);
-    EXPECT_TRUE(Player.Shown("BiomePanel")) << opens;
-    Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
-  }
-}
-
 TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Start();
   PaymentFacade& payments = Get<PaymentFacade>();
@@ -151,7 +130,10 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("the goods come"));
   Player.Click("LocalShopDialog/Ok");
   EXPECT_EQ(outcome(early), "error_unknown");
-  EXPECT_EQ(outcome(buy("builder_bundle")), "error_pending_order");
+  Player.WaitUntilGone("LocalShopDialog");
+  const Awaiter<PurchaseResult> late = buy("builder_bundle");
+  Player.Click("LocalShopDialog/Ok");
+  EXPECT_EQ(outcome(late), "error_pending_order");
   EXPECT_EQ(Has("supply"), 0);
   Play.Services.Http.AnswerWith.reset();
   Collect();
@@ -172,47 +154,6 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_EQ(Has("supply"), 48'000);
 }
 
-// Paid later, it comes while the player is busy.
-TEST_F(StoreTest, TheCountersRiseWithTheWindowOfAPrizeAndNotBefore) {
-  Start();
-  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
-  const auto& shown = Get<CountersFeedbackContext>();
-  Shared::ConstFlag busy{true};
-  for (int time = 0; time < 3; ++time) {
-    SCOPED_TRACE(time);
-    const std::int64_t supply = Has("supply");
-    ASSERT_EQ(shown.Supply.Value().Value(), supply);
-    Get<PathSceneProvider>().Root()->IsStepPlaying.AddUniqueFlag(busy);
-    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
-    Player.Click("LocalShopDialog/Pay");
-    Player.WaitUntil([&] { return Has("supply") == supply + 24'000; }, "the goods");
-    Player.Frames(10);
-    // What is found meanwhile is counted in.
-    Set("supply", Has("supply") + 7);
-    Get<IUIFeedbackContext>().ShowIntermediateValue.Call();
-    EXPECT_EQ(shown.Supply.Value().Value(), supply + 7);
-    Get<PathSceneProvider>().Root()->IsStepPlaying.RemoveFlag(busy);
-    EXPECT_EQ(shown.Supply.Value().Value(), supply + 7);
-    EXPECT_FALSE(Player.Shown("RewardScreen"));
-    Collect();
-    Player.Frames(3);
-    EXPECT_EQ(shown.Supply.Value().Value(), supply + 24'007);
-
-    const std::string energy = Player.TextOf("EnergyPanel/Energy");
-    Get<PathSceneProvider>().Root()->IsStepPlaying.AddUniqueFlag(busy);
-    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("energy_pack_1")));
-    Player.Click("LocalShopDialog/Pay");
-    Player.WaitUntil([&] { return !Player.Shown("LocalShopDialog") && Get<PaymentFacade>().IsShowingAward(); },
-                     "energy");
-    Get<PathSceneProvider>().Root()->IsStepPlaying.RemoveFlag(busy);
-    Player.Frames(2);
-    EXPECT_EQ(Player.TextOf("EnergyPanel/Energy"), energy);
-    Collect();
-    Player.Frames(3);
-    EXPECT_NE(Player.TextOf("EnergyPanel/Energy"), energy);
-  }
-}
-
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.ExpectsErrors = true;
   Launch();
@@ -221,10 +162,6 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   WaitUntilPlaying();
   Player.Click("ShopButton");
   Player.Click("energy_pack_1/ButtonTxt=Unavailable");
-  const auto goesByPrices = [&] {
-    return Player.Wait("daily_deal_1").SiblingIndex() < Player.Wait("builder_bundle").SiblingIndex();
-  };
-  EXPECT_FALSE(goesByPrices()) << "there are none yet";
   Player.Click("UniversalConfirmPopup/OkButton");
   EXPECT_FALSE(Player.Shown("LocalShopDialog"));
   const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
@@ -238,7 +175,6 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.Click("ShopButton");
   Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the shop to be asked again");
   EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
-  EXPECT_TRUE(goesByPrices());
 }
 
 TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
@@ -253,47 +189,14 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   Player.Click("DiceButton");
   Player.WaitUntil([&] { return Has("rolls_made") > 48; }, "the roll");
 
-  // A gift that is pressed over and over meanwhile is asked for once.
   const auto press = [&] { return Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift")); };
-  const Awaiter<PurchaseResult> gift = press(), again = press();
-  EXPECT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
+  EXPECT_EQ(press().GetResult().AsLeft(), "not_initialized");
+  Player.Click("UniversalConfirmPopup/OkButton");
   Play.Services.Http.Holds.clear();
-  Player.WaitUntil([&] { return gift.IsCompleted() && again.IsCompleted(); }, "the gift");
-  EXPECT_TRUE(gift.GetResult().IsRight());
-  EXPECT_EQ(again.GetResult().AsLeft(), "error_already_paying");
-}
-
-TEST_F(StoreTest, AKnownPriceIsShownWhileTheShopIsAskedAgain) {
-  Start();
-  const auto price = [&] { return Get<PaymentFacade>().CostOf(User().Metadata().Offers.Get("builder_bundle")); };
   Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
-  Quit();
-  Launch();
-  Play.Services.Http.Holds = "/shop";
-  WaitUntilPlaying();
-  ASSERT_FALSE(Get<PaymentFacade>().WaitInitialized().IsCompleted());
-  EXPECT_EQ(price(), "9.99 USD");
-  Player.ExpectsErrors = true;
-  Play.Services.Http.AnswerWith = {503, ""};
-  Play.Services.Http.Holds.clear();
-  Player.WaitUntil([&] { return price() == "Unavailable"; }, "the shop to be given up");
-}
-
-TEST_F(StoreTest, AShopThatDoesNotAnswerSaysThatNothingWasBought) {
-  Start();
-  Player.Click("SupplyPill");
-  const std::int64_t energy = Has("energy");
-  Play.Services.Http.AnswerWith = {503, ""};
-  Player.Run("click energy_pack_1/BuyButton\nwait LocalShopDialog/Ok");
-  EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("Nothing was bought"));
-  Player.Click("LocalShopDialog/Ok");
-  Play.Services.Http.AnswerWith.reset();
-  EXPECT_EQ(Has("energy"), energy);
-
-  Player.Run("click energy_pack_1/BuyButton\nclick LocalShopDialog/Pay");
-  Collect();
-  EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 1u);
-  ExpectEqualStates();
+  const Awaiter<PurchaseResult> gift = press();
+  Player.WaitUntil([&] { return gift.IsCompleted(); }, "the gift");
+  EXPECT_TRUE(gift.GetResult().IsRight());
 }
 
 TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
@@ -353,6 +256,7 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
     until([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); });
     Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
     Player.Click(std::string("LocalShopDialog/") + each.Button);
+    if (each.Button == "PayLater"sv) Player.Click("LocalShopDialog/Ok");
     each.Cut();
     supply += 24'000;
     until([&] { return Has("supply") >= supply && !waits(ServerUser()); });
@@ -429,18 +333,23 @@ TEST_F(StoreTest, NobodyIsAskedToPayWhileTheSameOrderIsOpen) {
     Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
     Player.Click("energy_pack_1/BuyButton");
   };
+  const auto read = [&] {
+    Player.Wait("LocalShopDialog/Ok");
+    EXPECT_THAT(Player.TextOf("LocalShopDialog/Failure"), testing::HasSubstr("still on its way"));
+    EXPECT_FALSE(Player.Shown("LocalShopDialog/Pay"));
+    Player.Click("LocalShopDialog/Ok");
+    Player.WaitUntilGone("LocalShopDialog");
+  };
   const auto pressInVain = [&] {
     for (int again = 0; again < 3; ++again) {
       press();
-      Player.WaitUntil([&] { return Player.Shown("PendingPayment") || Player.Shown("LocalShopDialog"); }, "an answer");
-      ASSERT_FALSE(Player.Shown("LocalShopDialog"));
-      Close("PendingPayment");
+      read();
     }
   };
   Player.Click("SupplyPill");
   press();
   Player.Click("LocalShopDialog/PayLater");
-  Close("PendingPayment");
+  read();
   pressInVain();
   Restart();
   Player.Click("SupplyPill");

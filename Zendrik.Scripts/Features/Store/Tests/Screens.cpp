@@ -114,7 +114,6 @@ TEST_F(StoreTest, ItSellsFromTheMenuInTheBaseAndOnTheMap) {
   Player.Frames(15);
   Player.Click("StoreButton");
   buy();
-  Player.Back();
   for (const char* way : {"FlaggedGlobalMapButton", "ShelterButton"}) {
     SCOPED_TRACE(way);
     const Engine::Scope* const board = &Scope();
@@ -186,15 +185,7 @@ TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAP
   EXPECT_EQ(User().GetOffer("flash_pack").BoughtAmount.Value(), 0);
 }
 
-TEST_F(StoreTest, AnOfferThatIsTappedWaitsForNoLesson) {
-  StartWithOffers();
-  Shared::ConstFlag isDue{true};
-  Get<PopupManager>().ComesFirst.AddFlag(isDue);
-  Player.Click("starter_pack/OfferButton");
-  Player.Wait("StarterPromotionScreen");
-}
-
-TEST_F(StoreTest, TheStarterPackTellsItsTimeAndThatItIsUp) {
+TEST_F(StoreTest, TheStarterPackTellsItsTimeAndGoesWhenThatIsUp) {
   StartWithOffers();
   EXPECT_THAT(Player.TextOf("starter_pack"), testing::HasSubstr("23h"));
   Player.Click("starter_pack/OfferButton");
@@ -202,9 +193,6 @@ TEST_F(StoreTest, TheStarterPackTellsItsTimeAndThatItIsUp) {
   EXPECT_THAT(Player.TextOf("StarterPromotionScreen"), testing::HasSubstr("23h"));
   Play.Pass(24h);
   Player.WaitUntilGone("StarterPromotionScreen");
-  Player.Wait("UniversalConfirmPopup/Title=Starter pack");
-  Player.Click("UniversalConfirmPopup/OkButton");
-  Player.WaitUntilGone("UniversalConfirmPopup");
   EXPECT_FALSE(Player.Shown("starter_pack"));
 }
 
@@ -227,8 +215,6 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
 
     for (const std::string& offer : offers) {
       Player.WaitUntil([&] { return buyButton(offer)->IsInteractable(); }, offer);
-      EXPECT_EQ(Player.Shown("More") != nullptr, Player.Shown(offers.back()) == nullptr)
-          << "told of what has no card yet";
       EXPECT_LE(Player.Wait(offer).Rectangle()->ScreenArea().Max.Y,
                 Player.Wait(screen + std::string("/Rule")).Rectangle()->ScreenArea().Min.Y)
           << offer << " covers the words above it";
@@ -251,36 +237,11 @@ TEST_F(StoreTest, BothChainsAreBoughtInTurnToTheirEnds) {
     EXPECT_EQ(Reported("payments", paid), 1) << paid;
   Play.Pass(24h);
   Player.Wait("treasure_trail/OfferButton");
-  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "it has gifts again";
-}
-
-TEST_F(StoreTest, WhoeverTapsOnWhereAGiftWasBuysNothing) {
-  StartWithOffers();
-  Player.Click("supply_tower/OfferButton");
-  const Engine::Color gift = Player.Wait("supply_tower_0/Click").Find<Engine::Image>()->Color();
-  Player.Click("supply_tower_0/Click");
-  Collect();
-  const Engine::Object& paid = Player.Wait("supply_tower_1/Click");
-  EXPECT_NE(paid.Find<Engine::Image>()->Color(), gift);
-  Player.WaitUntil([&] { return paid.Find<Engine::Button>()->IsInteractable(); }, "the next offer");
-  for (int tap = 0; tap < 3; ++tap) Player.ClickAt(*Player.PlaceOf(paid));
-  Player.Frames(10);
-  EXPECT_FALSE(Player.Shown("LocalShopDialog"));
-  Player.Click("supply_tower_1/Click");
-  Player.Wait("LocalShopDialog");
 }
 
 TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   StartWithOffers();
   Player.Click("treasure_trail/OfferButton");
-  Close("SmallEndlessPromotion");
-  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen")) << "its gifts still wait";
-  Player.Click("treasure_trail/OfferButton");
-  for (const char* gift : {"treasure_trail_0/Click", "treasure_trail_1/Click"}) {
-    Player.WaitUntil([&] { return Player.Wait(gift).Find<Engine::Button>()->IsInteractable(); }, gift);
-    Player.Click(gift);
-    Collect();
-  }
   Close("SmallEndlessPromotion");
   EXPECT_FALSE(Player.Shown("treasure_trail/Unseen"));
   EXPECT_TRUE(Player.Shown("flash_pack/Unseen"));
@@ -309,23 +270,8 @@ TEST_F(StoreTest, UnseenOffersComeUpOnceAndNoneThatHasRunOut) {
   Player.Wait("UniversalPromotionScreen/Limit=Left: 3/3");
   Play.Pass(6h);
   Player.WaitUntilGone("UniversalPromotionScreen");
-  Player.Wait("UniversalConfirmPopup/Text=This offer has just ended.");
-  Player.Click("UniversalConfirmPopup/OkButton");
   Player.Click("ShopButton");
   Player.Wait("StoreScreen");
-}
-
-TEST_F(StoreTest, WhoIsGreetedByOtherWindowsRollsBeforeTheyAreOfferedAnything) {
-  StartWithOffers();
-  Quit();
-  Play.Pass(49h);
-  Start();
-  Collect("EventRewardScreen");
-  Player.Frames(60);
-  EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
-  EXPECT_TRUE(Player.Shown("treasure_trail/Unseen"));
-  Set("rolls_made", Has("rolls_made") + 1);
-  Player.Wait("SmallEndlessPromotion");
 }
 
 TEST_F(StoreTest, TheStoreIsSilentUntilItOpensWithAPresentAndHasAnotherAfterDaysAway) {

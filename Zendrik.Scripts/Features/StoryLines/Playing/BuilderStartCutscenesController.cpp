@@ -3,7 +3,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
-#include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
@@ -11,13 +10,13 @@
 namespace Zendrik::Game {
 
 // A base that is opened again looks as the cut scenes of its story have left it.
-class BuilderStartCutscenesController final : public IAnyBaseActivatable {
+class BuilderStartCutscenesController final : public IStateActivatable<BuilderState> {
  public:
-  BuilderStartCutscenesController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
+  BuilderStartCutscenesController(Shared::IUser& user, BuilderSceneProvider& scene) : _user(user), _scene(scene) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    const Ref<StoryCutScenesMono> cutScenes = _shown.Root()->StoryCutScenesMono;
-    const std::string& builderId = _shown.Root()->BuilderDescription->Id();
+    const Ref<StoryCutScenesMono> cutScenes = _scene.Root()->StoryCutScenesMono;
+    const std::string& builderId = _scene.Root()->BuilderDescription->Id();
     std::vector<std::string> completed;
     for (const auto& [description, isCompleted] : _user.StoryLineSteps()) {
       const auto* const step = dynamic_cast<const Shared::BuilderStoryLineStepDescription*>(&description);
@@ -45,7 +44,7 @@ class BuilderStartCutscenesController final : public IAnyBaseActivatable {
   }
 
   Shared::IUser& _user;
-  ShownBuilder& _shown;
+  BuilderSceneProvider& _scene;
 };
 
 const Services<BuilderStartCutscenesController> services;

@@ -21,7 +21,6 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
@@ -50,7 +49,7 @@ struct StoryHolds : GameTest {
       user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
     });
     Player.Run("frames 30\npoint StoryHand/CursorRect");
-    Player.Run("wait SettingsButton\nframes 30\nback\nwait StoryBubble/WaitClick\nframes 30");
+    Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick\nframes 30");
   }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
@@ -73,38 +72,18 @@ TEST_F(StoryHolds, TwoLessonsThatAreDueTogetherTakeTheBoardInTurn) {
   EXPECT_TRUE(IsLocked());
 }
 
-TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
-  StartAt = "quests_1";
+TEST_F(StoryHolds, ALessonThatIsDueSwitchesAutoRollOffAndTakesTheBoardAfterTheRoll) {
+  StartAt = "board+quests";
   Start();
-  Quit();
-  ServerUser().GetStoryLine("attacks").SetStep(ServerUser().Metadata().StoryLineSteps.Get("attacks_1"));
-  ServerUser().GetCounter("dice_roll_max").SetAmount(1);
-  // Nothing else may come in between.
-  for (const Shared::TileAhead& ahead : ServerUser().CurrentPath().GraphData.GetTilesForwardWithDistance(6))
-    ServerUser().CurrentPath().GraphData.Tiles[ahead.TileId].Tile.SetValue(
-        &ServerUser().Metadata().Tiles.Get("supply"));
-  Start();
-  const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
-  const auto expectNoRoll = [&](std::string_view until) {
-    const std::int64_t before = rolls();
-    Player.Frames(Player.FramesOf(4));
-    Player.Run(until);
-    EXPECT_EQ(rolls(), before);
-  };
-  const auto expectRoll = [&] {
-    Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "the next roll");
-    EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
-  };
   Get<DiceRollUIPresenter>().SetStateWithNotification(RollButtonState::Held);
-  Player.WaitUntil([&] { return IsLocked(); }, "the first lesson");
-  expectNoRoll("click QuestsButton\nframes 30");
-  expectNoRoll("back");
-  Player.WaitUntil([&] { return IsLocked(); }, "the second lesson");
-  expectNoRoll("wait StoryBubble/WaitClick");
-  TapUntilEnded("attacks_1");
-  Player.Run("point StoryBubble/WaitClick\nframes 25");
-  expectRoll();
-  expectRoll();
+  const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
+  Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "a roll");
+  const std::int64_t before = rolls();
+  ChangeBoth(
+      [](Shared::IUser& user) { user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1")); });
+  Player.WaitUntil([&] { return IsLocked(); }, "the lesson");
+  EXPECT_EQ(rolls(), before);
+  EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
 }
 
 TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
@@ -145,50 +124,6 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
-struct Remark {
-  const char *Lesson, *Words, *Popup;
-};
-struct GuidesRemark : StoryHolds, testing::WithParamInterface<Remark> {};
-
-TEST_P(GuidesRemark, OnWhatHasJustHappenedComesBeforeWhatHasNothingToDoWithIt) {
-  const auto [lesson, words, popup] = GetParam();
-  StartAt = lesson;
-  Start();
-  const auto setBoth = [this](const char* counter, int amount) {
-    WaitForServer();
-    for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter(counter).SetAmount(amount);
-  };
-  setBoth("store_open", 1);  // its first gift comes up before the lesson
-  // After the day's gift, nothing is offered before the next roll.
-  if (popup == std::string_view("SmallEndlessPromotion")) setBoth("features_shut", 1);
-  PlayCalmly(*this, [this] { return !Get<GameStateMachineModel>().IsIn<PathState>(); });
-  setBoth("rolls_made", 50);
-
-  const auto isSaid = [&] {
-    return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble").find(words) != std::string::npos;
-  };
-  PlayCalmly(*this, [&] { return isSaid() || Engine::Player::Shown(popup); });
-  EXPECT_TRUE(isSaid());
-  EXPECT_FALSE(Engine::Player::Shown(popup));
-  for (int taps = 0; taps < 4 && isSaid(); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
-  if (popup == std::string_view("SmallEndlessPromotion")) {
-    // Who comes back from a raid came to roll.
-    Player.Frames(60);
-    EXPECT_FALSE(Engine::Player::Shown(popup));
-    setBoth("rolls_made", 51);
-  }
-  Player.Wait(popup);
-  if (popup == std::string_view("DailyRewardsPopup")) {
-    Player.Run("back\ngone DailyRewardsPopup\nframes 60");
-    EXPECT_FALSE(Get<PopupManager>().IsExecutingPopups());
-  }
-}
-
-INSTANTIATE_TEST_SUITE_P(, GuidesRemark,
-                         testing::Values(Remark{"raid_1", "What a haul", "SmallEndlessPromotion"},
-                                         Remark{"pvp_1", "Some survivors", "DailyRewardsPopup"}),
-                         [](const auto& test) { return test.param.Lesson; });
-
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
   StartAt = "board+pvp";
   Start();
@@ -214,7 +149,7 @@ TEST_F(StoryHolds, AStepOfTheBaseLetsGoWhenTheBaseIsLeftAndBeginsAnew) {
   ASSERT_TRUE(IsLocked());
   const std::string first = Player.TextOf("StoryBubble");
   Get<ZendrikStateMachine>().SwitchToPath(false);
-  Player.Run("wait DiceButton\ngone StoryBubble");
+  Player.Run("wait DiceButton\nframes 15\ngone StoryBubble");
   EXPECT_FALSE(IsLocked());
   EXPECT_FALSE(BackButtonController::BlockBackButton);
 
@@ -296,16 +231,6 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay"));
 }
 
-TEST_F(StoryHolds, WhoeverHoldsTheDiceAsTheGuideSaysHasThemRollByThemselvesWhateverIsDue) {
-  ComeToAutoRollWithALessonDue();
-  const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
-  Player.Run("hold DiceButton 45");
-  EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
-  Player.Run("wait StoryHand/Finger");
-  EXPECT_GT(User().GetCounter("rolls_made").Amount(), rolls);
-  EXPECT_TRUE(IsLocked());
-}
-
 TEST_F(StoryHolds, TheFirstTrapIsThereAsTheGuideSpeaksOfItAndHerBubbleFadesAway) {
   StartAt = "attacks_1";
   Start();
@@ -319,32 +244,6 @@ TEST_F(StoryHolds, TheFirstTrapIsThereAsTheGuideSpeaksOfItAndHerBubbleFadesAway)
   const auto& bubble = *Player.Wait("StoryBubble/Animation").Find<Engine::CanvasGroup>();
   for (; Player.Shown("StoryBubble"); Player.Frames(1)) seen.insert(bubble.Alpha);
   EXPECT_GE(seen.size(), 3u);
-}
-
-TEST_F(StoryHolds, TheGuideAndTheNoticesOfAttacksTakeTurns) {
-  StartAt = "attacks_1";
-  Start();
-  ASSERT_FALSE(IsLocked());
-  const auto attack = [this](const char* name) {
-    Get<RaidHeistWidgetViewModel>().Enqueue({.IsSuccess = true, .AvatarId = "avatar_3", .Nickname = name});
-  };
-  const auto isTold = [] { return Engine::Player::Shown("RaidHeistWidget") != nullptr; };
-  attack("Zara");
-  Player.Wait("RaidHeistWidget/Nickname=Zara");
-  while (isTold()) {
-    ASSERT_FALSE(IsLocked());
-    Player.Frames(1);
-  }
-  Player.Wait("StoryBubble/WaitClick");
-  attack("Yuri");
-  attack("Xenia");
-  for (int frame = 0; frame < Player.FramesOf(5); ++frame) {
-    ASSERT_FALSE(isTold());
-    Player.Frames(1);
-  }
-  TapUntilEnded("attacks_1");
-  Player.Run("point StoryBubble/WaitClick\nframes 25");
-  Player.Run("wait RaidHeistWidget/Nickname=Yuri\nwait RaidHeistWidget/Nickname=Xenia\ngone RaidHeistWidget");
 }
 
 TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
@@ -444,7 +343,6 @@ TEST_F(StoryHolds, AWeaponThatWaitsInTheSecondBaseLeadsToNoMapWithoutAButton) {
   ServerUser().GetCounter("supply").SetAmount(5000);  // it waits until it can be paid for
   Start();
   Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([] { return Engine::Player::Shown("WeaponScreen"); });
-  EXPECT_EQ(Player.TextOf("LeaveWorkshopButton"), "To the road");
   Player.Run("frames 30\nclick LeaveWorkshopButton\nwait DiceButton");
   Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
 }
@@ -508,6 +406,7 @@ TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
                                             {"tournament_1", "tournament_event_0", "StoryBubble"},
                                             {"tournament_1", "tournament_event_0", "StoryHand/Finger"}}) {
     SCOPED_TRACE(testing::Message() << lesson << " " << part);
+    Player.Frames(15);  // the bubble of the last lesson fades
     PlayCalmly(*this, [&] { return Engine::Player::Shown(part); });
     ASSERT_TRUE(IsLocked());
     passEvent(event, false);
@@ -516,7 +415,8 @@ TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
     ExpectNothingOfStoryLeft();
     EXPECT_FALSE(HasEnded(lesson));
     passEvent(event, true);
-    if (part != std::string_view("StoryBubble")) PlayCalmly(*this, [&] { return HasEnded(lesson); });
+    if (part != std::string_view("StoryBubble"))
+      PlayCalmly(*this, [&] { return HasEnded(lesson) && !Engine::Player::Shown("StoryBubble"); });
   }
 }
 

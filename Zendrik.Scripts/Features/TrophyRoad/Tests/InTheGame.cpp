@@ -60,21 +60,6 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   EXPECT_FALSE(ComesUp());
 }
 
-TEST_F(TrophyRoadTest, TheHudCountsAPrizeOnceItsGoalHasBeenAnnounced) {
-  const std::int64_t before = User().GetCounter("supply").Amount();
-  const auto shows = [&](std::int64_t amount) {
-    return Player.TextOf("SupplyPill").find(NumberFormatter::AsLargeReward(amount)) != std::string::npos;
-  };
-  BeatBosses(3);
-  for (int i = 0; i < 40; ++i) {
-    Player.Frames(1);
-    ASSERT_TRUE(shows(before)) << i;
-  }
-  ASSERT_EQ(User().GetCounter("supply").Amount(), before + 250);
-  Dismiss("130");
-  Player.WaitUntil([&] { return shows(before + 250); }, "the prize");
-}
-
 TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {
   const auto interrupt = [&](const char* quest, const char* points, const char* screen) {
     Player.Wait(screen);
@@ -118,25 +103,6 @@ TEST_F(TrophyRoadTest, TheStageThatTheLastUpgradeOfASetReachesComesAfterTheSet) 
   Player.WaitUntilGone("CharacterTrophyRoadScene");
   WaitForServer();
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-}
-
-TEST_F(TrophyRoadTest, TakesNoCardFromUnderTheFingerThatHoldsIt) {
-  const auto reachWhileHolding = [&](const char* quest, const char* card) {
-    Engine::Input::MovePointer(Player.PlaceToPress(Player.Wait(card)).value());
-    Engine::Input::SetPressed(true);
-    Complete(quest);
-    EXPECT_FALSE(ComesUp()) << card;
-    Engine::Input::SetPressed(false);
-    EXPECT_TRUE(ComesUp()) << card;
-    Player.Click("TrophyContinue");
-  };
-  WaitForServer();
-  Player.Run("click OpenInventoryButton\nwait InventoryScreen\nframes 30");
-  reachWhileHolding("trophy_130", "HatCard/Body");
-  Player.Run(
-      "gone TrophyContinue\nclick InventoryScreen/CloseButton\nwait ShelterButton\nframes 30\nclick ShelterButton");
-  Player.Run("wait BuildingCard1\nframes 60");
-  reachWhileHolding("trophy_220", "BuildingCard1");
 }
 
 TEST_F(TrophyRoadTest, AnAnnouncementWaitsForWhoeverHoldsItBack) {

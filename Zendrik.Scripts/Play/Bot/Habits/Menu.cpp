@@ -12,7 +12,7 @@ class MenuHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (sight.Pressable("MenuPanel/CloseButton").empty()) return false;
     Met().Add("MenuClosed");
-    return OneIn(3) ? Back() : Press(sight, "MenuPanel/CloseButton");
+    return Press(sight, "MenuPanel/CloseButton");
   }
 };
 

@@ -33,7 +33,7 @@ class PvpHabit : public Habit {
     if (id != "pvp") return;
     Met().Add("Pvp");
     // The board pays what has been settled without the player.
-    MustTell(Engine::Player::Shown("PvpScene") ? "PvpRewardScreen" : "RewardScreen");
+    if (Engine::Player::Shown("PvpScene")) MustTell("PvpRewardScreen");
   }
 };
 

@@ -9,7 +9,6 @@ class StoreHabit : public Habit {
 
   bool Answer(const Sight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
-    if (sight.Find("PendingPayment")) return Press(sight, "PendingPayment/Close");
     if (sight.Find("SituationalPromotion")) return BuyOrClose(sight, "SituationalPromotion", "Buy", "OfferOfRefill");
     if (sight.Find("StarterPromotionScreen"))
       return BuyOrClose(sight, "StarterPromotionScreen", "BuyButton", "OfferOfPack");

@@ -86,8 +86,6 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
 void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   if (--_wallAnimationsAmount > 0) return;
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
-  // Back to where every later visit begins.
-  UpdateFocusPointTransformEvent.Raise(*BuildingRooms.front()->RoomFocusObject);
 }
 
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {

@@ -1,10 +1,8 @@
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 
-#include "Engine/Frames/Time.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Physics/Colliders.h"
 #include "Zendrik.Scripts/World/Cameras/BuilderCamera.h"
-#include "Zendrik.Scripts/World/Rendering/ShaderConstants.h"
 
 namespace Zendrik::Game {
 
@@ -66,16 +64,12 @@ void BuildingRoofPartTweenMono::Show(bool isOn, bool) {
 void BuildingRoofToShadowPartMono::DeclareFields(Framework::Fields<BuildingRoofToShadowPartMono> fields) {
   using Self = BuildingRoofToShadowPartMono;
   MembersAfter<BuildingRoofPartMono, &Self::CameraSystemController, &Self::RoofHideArea, &Self::ShadowMaterial,
-               &Self::RoofRenderers, &Self::RoofLights, &Self::Lift>()(fields);
+               &Self::RoofRenderers, &Self::RoofLights>()(fields);
 }
 
 void BuildingRoofToShadowPartMono::Init() {
   if (!_materials.empty()) return;
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
-}
-
-void BuildingRoofToShadowPartMono::DeclareMethods(Engine::Methods<BuildingRoofToShadowPartMono> methods) {
-  methods("TakeAway", &BuildingRoofToShadowPartMono::TakeAway);
 }
 
 void BuildingRoofToShadowPartMono::OnEnabled() {
@@ -85,55 +79,20 @@ void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) return;
   _cameraMoved = CameraSystemController->CameraPointUpdated.Listen(
       Framework::On<&BuildingRoofToShadowPartMono::CheckInside>(this));
-  Rest(IsInside());
-}
-
-void BuildingRoofToShadowPartMono::Show(bool isOn, bool immediately) {
-  const bool isNew = isOn && !IsActiveInScene();
-  BuildingRoofPartMono::Show(isOn, false);
-  if (!CameraSystemController) return;
-  if (immediately) _firstFrame = Engine::Time::Frame();
-  // One that comes to a house which is seen from outside drops onto it.
-  Rest(isNew && !immediately ? true : IsInside());
   CheckInside(*CameraSystemController);
 }
 
-bool BuildingRoofToShadowPartMono::IsInside() const {
-  const MovementCameraData& move = CameraSystemController->MovementCameraData;
-  const bool isAnythingCut = Engine::MaterialProperties::Global().GetFloat(ShaderConstants::DistanceX) < 0.5f;
-  return RoofHideArea->Contains(CameraSystemController->FocusPosition()) ||
-         (move.CanMoveToFocus() && RoofHideArea->Contains(move.FocusPointTransform->Position())) ||
-         (isAnythingCut && RoofHideArea->Contains(CameraSystemController->WallSlicerAnchor->Position()));
+void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
+  BuildingRoofPartMono::Show(isOn, false);
+  if (CameraSystemController) CheckInside(*CameraSystemController);
 }
 
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
-  const bool isInside = IsInside();
-  if (isInside == _isInside) return;
-  // Nobody has seen it yet.
-  if (!Lift || !IsActiveInScene() || _firstFrame == Engine::Time::Frame()) return Rest(isInside);
-  SetInside(isInside);
-  SwitchMaterials(false);
-  Engine::ClipState& lift = *Lift->State();
-  if (!lift.IsPlaying) lift.SetNormalizedTime(isInside ? 0 : 1);
-  lift.Speed = isInside ? 1 : -1;
-  Lift->Play();
-}
-
-void BuildingRoofToShadowPartMono::Rest(bool isInside) {
-  SetInside(isInside);
-  SwitchMaterials(isInside);
-  if (Lift) Lift->Show({}, isInside ? 1 : 0);
-}
-
-void BuildingRoofToShadowPartMono::SetInside(bool isInside) {
-  _isInside = isInside;
-  for (const auto& light : RoofLights) light->SetActive(isInside);
-}
-
-void BuildingRoofToShadowPartMono::SwitchMaterials(bool isInside) const {
+  const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {
     RoofRenderers[i]->SharedMaterial = isInside ? ShadowMaterial : _materials[i];
   }
+  for (const auto& light : RoofLights) light->SetActive(isInside);
 }
 
 void BuildingRoofBeamMono::OnStarted() {

@@ -71,8 +71,7 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
 };
 
-// Gives way while the camera's focus is under it or on its way there, or its building is cut open. With an animation,
-// whose clip lifts it and ends with the event "TakeAway", it is seen to go and to come back.
+// Gives way while the camera's focus is under it.
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
   Ref<CameraSystemControllerMono> CameraSystemController;  // that of its scene without one
@@ -80,27 +79,18 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
   Ref<Engine::Material> ShadowMaterial;
   std::vector<Ref<Engine::Renderer>> RoofRenderers;
   std::vector<Ref<Engine::Object>> RoofLights;
-  Ref<Engine::Animation> Lift;
 
   void Init() override;
-  void TakeAway() { SwitchMaterials(true); }
 
   void OnEnabled() override;
   void OnDisabled() override { _cameraMoved = {}; }
   static void DeclareFields(Framework::Fields<BuildingRoofToShadowPartMono> fields);
-  static void DeclareMethods(Engine::Methods<BuildingRoofToShadowPartMono> methods);
 
  private:
   void Show(bool isOn, bool immediately) override;
-  bool IsInside() const;
   void CheckInside(ICameraPositionContext&);
-  void Rest(bool isInside);
-  void SetInside(bool isInside);
-  void SwitchMaterials(bool isInside) const;
 
   std::vector<Ref<Engine::Material>> _materials;
-  bool _isInside = false;
-  std::int64_t _firstFrame = -1;  // in which it was put there at once
   Framework::Subscription _cameraMoved;
 };
 

@@ -76,7 +76,6 @@ TEST_F(BaseSceneTest, TheWaveOfTheWallsEndsInTheCutAndTheFeastWaitsForEveryPart)
 std::set<std::string> Sight(const BuilderSceneRoot& root, const BuildingPartsGroupsMono& house) {
   const auto write = [](const Vector3& at) { return fmt::format("{:.1f} {:.1f} {:.1f}", at.X, at.Y, at.Z); };
   std::set<std::string> sight{
-      "focus at " + write(root.CameraSystem->FocusPosition()),
       "cut at " + write(root.CameraSystem->WallSlicerAnchor->Position()),
       fmt::format("cut to {:.1f}", Engine::MaterialProperties::Global().GetFloat(ShaderConstants::DistanceX))};
   for (const Engine::Object* const part :
@@ -106,6 +105,9 @@ TEST_F(BaseSceneTest, AHouseLooksTheSameWhenItIsBuiltAndAtTheNextVisit) {
           Root->CardUpgraded(house, card, grade, true, false);
         }
         Pass(4);
+        // The new roof lies there until the eye goes into the room.
+        Root->CameraSystem->SetCameraFocusImmediately(
+            *Root->BuilderObject->Building(house)->ChestRoom->RoomFocusObject);
         const std::set<std::string> built = Sight(*Root, *Root->BuilderObject->Building(house));
 
         Open(base);
@@ -166,46 +168,11 @@ TEST_F(BaseSceneTest, ARoofStaysOverItsRoomUntilTheEyeIsUnderItOrOnAFloorAbove) 
   EXPECT_NE(tiles.SharedMaterial, shade.ShadowMaterial);
   Root->CameraSystem->SetCameraFocusImmediately(*boathouse.ChestRoom->RoomFocusObject);
   EXPECT_EQ(tiles.SharedMaterial, shade.ShadowMaterial);
-  Root->CameraSystem->SetCameraFocusImmediately(*boathouse.FullHouseFocusPoint);
-  EXPECT_NE(tiles.SharedMaterial, shade.ShadowMaterial);
-  base.SetCameraSlicePoint(*boathouse.GeneralSlicePoint, boathouse.GeneralSliceBorder->Local().Position);
-  EXPECT_EQ(tiles.SharedMaterial, shade.ShadowMaterial) << "the cut leaves a piece of it";
 
   base.GoToFloor(1, true);
   EXPECT_FALSE(tiles.IsActiveInScene());
   base.GoToFloor(0, true);
   EXPECT_TRUE(tiles.IsActiveInScene());
-}
-
-TEST_F(BaseSceneTest, ARoofInSightLiftsOffAndDropsBackHoweverOftenTheEyeTurns) {
-  Open(1);
-  const BuildingPartsGroupsMono& cabin = *Root->BuilderObject->Building(0);
-  const auto& shade =
-      *cabin.CompleteActionObject->Owner().FindInChildren<BuildingRoofToShadowPartMono>(Engine::Search::All);
-  const auto isSeen = [&] { return shade.RoofRenderers.at(0)->SharedMaterial != shade.ShadowMaterial; };
-  const auto height = [&] { return shade.Owner().FindChild("Top")->Local().Position.Y; };
-  const auto look = [&](const Engine::Object& at) { Root->CameraSystem->SetCameraFocusImmediately(at); };
-  const Engine::Object &outside = *cabin.FullHouseFocusPoint, &inside = *cabin.ChestRoom->RoomFocusObject;
-  Show(0);
-  look(outside);
-  Pass(0.1);
-  for (int turn = 0; turn < 3; ++turn) {
-    look(inside);
-    Pass(0.35);
-    EXPECT_TRUE(isSeen());
-    const float risen = height();
-    EXPECT_GT(risen, 1);
-    look(outside);
-    Pass(0.1);
-    EXPECT_LT(height(), risen);
-    look(inside);
-    Pass(1);
-    EXPECT_FALSE(isSeen());
-    look(outside);
-    Pass(1);
-    EXPECT_TRUE(isSeen());
-    EXPECT_EQ(height(), 0);
-  }
 }
 
 TEST_F(BaseSceneTest, TheWiresComeAliveWhenTheDrillIsDownAndAtOnceAtTheNextVisit) {
@@ -335,13 +302,9 @@ TEST_F(InTheBase, ACameraThatIsThrownSlidesOnAndComesToRest) {
 TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   BuilderSceneRoot& base = EnterBefore("base_1_1_4");
   const std::int64_t energy = Counter("energy"), supply = Counter("supply");
-  Player.Run("wait CollectGiftButton\nframes 60");
-  for (const NpcContainersPartCouple& couple : base.NpcAdditionalHolder->NpcWalkers) {
-    if (couple.NpcWalker->IsActiveNpc()) Tap(base, couple.NpcWalker->ClickHandler->Owner());
-  }
-  Player.Run("gone NpcGiftBubble\nframes 20");
+  Player.Run("wait CollectGiftButton\nframes 12\nclick CollectGiftButton\ngone NpcGiftBubble\nframes 20");
   EXPECT_FALSE(Player.Shown("NpcGiftBubble"));
-  EXPECT_EQ(Counter("energy"), energy + 5) << "a tap on its bearer takes the gift";
+  EXPECT_EQ(Counter("energy"), energy + 5);
 
   Tap(base, base.NpcAdditionalHolder->NpcWalkers.front().NpcWalker->ClickHandler->Owner());
   Player.Run("wait NpcPhraseBubble\ngone NpcPhraseBubble");
@@ -353,37 +316,6 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   Player.Run("click LeaveBaseButton");
   Enter();
   EXPECT_FALSE(stranger->Owner().IsActiveInScene());
-}
-
-TEST_F(InTheBase, TheWayToAnotherFloorTellsOfTheGiftThere) {
-  Start();
-  BuildUpTo(*this, "base_2_2_0");
-  Enter();
-  Player.Run(
-      "wait GiftOnOtherFloor\nclick FloorButton\ngone GiftOnOtherFloor\n"
-      "wait CollectGiftButton\nframes 12\nclick CollectGiftButton\ngone NpcGiftBubble\nclick FloorButton\nframes 60");
-  EXPECT_FALSE(Player.Shown("GiftOnOtherFloor"));
-}
-
-TEST_F(InTheBase, WhateverStandsThereAnswersATap) {
-  BuilderSceneRoot& base = EnterBefore("base_1_2_2");
-  for (const std::string name : {"Barn/Crate", "Barn/BackLeft"}) {
-    const Engine::Object& thing = Player.Wait(name);
-    Tap(base, thing);
-    EXPECT_TRUE(thing.Find<Engine::Animation>()->IsPlaying()) << name;
-  }
-  Tap(base, base.StorylineNpcHolder->NpcControllers.front()->Owner());
-  Player.Wait("NpcPhraseBubble");
-}
-
-TEST_F(InTheBase, AChestSaysWhatItIsAtEachTap) {
-  BuilderSceneRoot& base = EnterBefore("base_1_1_2");
-  for (int time = 1; time <= 3; ++time) {
-    Tap(base, Player.Wait("Crate"));
-    Player.Wait("NpcPhraseBubble");
-    EXPECT_THAT(Player.TextOf("NpcPhraseBubble"), testing::HasSubstr("Raiders"));
-    Player.WaitUntilGone("NpcPhraseBubble");
-  }
 }
 
 TEST_F(InTheBase, AWelcomeThatIsLeftAndAGiftThatFailsHoldNothingUp) {
