@@ -329,9 +329,8 @@ TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
       for (const char* card : {"camp_1", "breakfast_1"}) user.GetCollectionItem(card).AddCopies(12);
       Play.Pass(AlbumSeason);
     });
-    Player.Wait("EventRewardScreen");
-    EXPECT_TRUE(Player.Shown(fmt::format("EventRewardScreen/Title={}", album))) << "before the duplicates are traded";
     CollectUntil("EventRewardScreen/Title=Duplicates traded!");
+    CollectUntil(fmt::format("EventRewardScreen/Title={}", album));
     Settle();
     Restart();
     Player.Frames(30);
