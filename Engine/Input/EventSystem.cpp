@@ -18,8 +18,6 @@ const Register<InputModule> classes;
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // A finger that has stayed for so long doesn't begin a swipe.
 constexpr double RestSeconds = 0.1;
-// In which a tap that was on its way arrives.
-constexpr double PassOverSeconds = 0.4;
 
 struct FingerState {
   PointerEvent Event;
@@ -34,7 +32,6 @@ FingerState fingers[2];
 std::vector<Raycaster*> raycasters;
 std::vector<InputModule*> inputModules;
 std::vector<PointerHit> scratchHits;
-double takesPressesFrom = 0;
 
 bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
@@ -143,14 +140,6 @@ bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   return std::ranges::any_of(scratchHits, [=](const PointerHit& hit) { return hit.Object->Layer() != ignored; });
 }
 
-void EventSystem::PassOverPresses() {
-  takesPressesFrom = Time::UnscaledNow() + PassOverSeconds;
-}
-
-bool EventSystem::TakesPresses() {
-  return !IsSilenced() && Time::UnscaledNow() >= takesPressesFrom;
-}
-
 void EventSystem::Move(int number, Vector2 position) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
@@ -170,7 +159,7 @@ void EventSystem::Move(int number, Vector2 position) {
 }
 
 void EventSystem::Press(int number) {
-  if (!TakesPresses()) return;
+  if (IsSilenced()) return;
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
   event.PressPosition = event.Position;
@@ -230,7 +219,6 @@ void EventSystem::Scroll(Vector2 notches) {
 
 void EventSystem::Reset() {
   for (FingerState& finger : fingers) finger = {};
-  takesPressesFrom = 0;
   fingers[1].Event.Finger = 1;
 }
 

@@ -32,10 +32,6 @@ class EventSystem {
   static Object* HitAt(Vector2 screenPosition);
   // Objects of the layer "Ignore Raycast" don't count.
   static bool IsOverInterface(Vector2 screenPosition);
-  // For whoever takes a window away that the player may be about to tap: for a moment, presses bring nothing about, as
-  // they would hit what lies below it.
-  static void PassOverPresses();
-  static bool TakesPresses();
 
  private:
   friend class Input;

@@ -17,8 +17,7 @@ struct IInputValidator {
   virtual char32_t Validate(std::string_view text, std::size_t charIndex, char32_t added) = 0;
 };
 
-// A line of text that the player types. "Label" shows it, the object "Placeholder" that there is none, and "Mark",
-// which lies behind the label and gets its width, that all of it is marked.
+// A line of text that the player types. "Label" shows it, and the object "Placeholder" that there is none.
 class InputField : public Selectable, public IPointerClickHandler, public IKeyboardFocus {
  public:
   const std::string& Value() const { return _text; }
@@ -36,8 +35,6 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   bool IsFocused() const { return IKeyboardFocus::Current() == this; }
   void Focus();
   void Unfocus();
-  // What is typed next takes the place of the whole text. Another click, or a key that moves the caret, undoes it.
-  void MarkAll();
 
   Signal<> Selected, Deselected;
   // Raised for whoever changed it.
@@ -55,14 +52,12 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
 
  private:
   void Replace(std::size_t from, std::size_t to, std::string_view text);
-  void Erase(std::size_t from, std::size_t to);
   void Show();
 
   std::string _text;
   std::size_t _caret = 0;
-  bool _isMarked = false;
   Ref<Text> _label;
-  Ref<Object> _placeholder, _mark;
+  Ref<Object> _placeholder;
   std::vector<IInputValidator*> _validators;
 };
 

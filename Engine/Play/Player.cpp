@@ -93,7 +93,6 @@ std::optional<Vector2> MiddleOnScreen(const Object& object) {
 // Empty when a press at the place is one on the object.
 std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
   if (!place) return "is outside the screen";
-  if (!EventSystem::TakesPresses()) return "is there before a finger is heard";
   const Object* const hit = EventSystem::HitAt(*place);
   if (!hit) return object.Rectangle() ? "takes no presses" : "";
   // A label that takes no presses lets them through to the button that it lies on.
@@ -309,9 +308,6 @@ int Player::FramesOf(double seconds) const {
 }
 
 void Player::Back() {
-  // As whoever presses it for what they see.
-  constexpr double SecondsToSee = 0.2;
-  Frames(FramesOf(SecondsToSee));
   Input::PressKey(Key::Escape);
   Frames(1);
 }

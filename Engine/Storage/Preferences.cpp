@@ -1,6 +1,7 @@
 #include "Engine/Storage/Preferences.h"
 
 #include <nlohmann/json.hpp>
+#include <system_error>
 #include <utility>
 
 #include "Orvane.Framework/Errors/Errors.h"
@@ -61,8 +62,14 @@ void Preferences::Save() {
   for (const auto& [key, value] : _values) {
     std::visit([&](const auto& plain) { all[key] = plain; }, value);
   }
-  _files.Write(FileName, all.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
-  _hasChanged = false;
+  try {
+    _files.Write(FileName, all.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+    _hasChanged = _isRefused = false;
+  } catch (const std::system_error& error) {
+    if (std::exchange(_isRefused, true)) return;
+    Log::Error(std::string("The preferences can't be saved: ") + error.what());
+    Refused.Raise();
+  }
 }
 
 void Preferences::SaveNews() {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <variant>
 
+#include "Engine/Log/Log.h"
 #include "Engine/Storage/Files.h"
 
 // Small values that outlast the run, by key. The application writes them at the end of each frame that has changed any.
@@ -30,9 +31,12 @@ class Preferences {
   void DeleteKey(std::string_view key);
   void DeleteAll();
 
+  // Where the disk takes nothing, such as a full one, the values are kept for the next try.
   void Save();
   // Tries to save each change once: the disk may be full for long. The next change, or the end, tries again.
   void SaveNews();
+  // The disk takes nothing. It isn't raised again before the disk has taken something.
+  Signal<> Refused;
 
  private:
   using Value = std::variant<int, float, std::string>;
@@ -50,6 +54,7 @@ class Preferences {
   std::map<std::string, Value, std::less<>> _values;
   bool _hasChanged = false;  // since the last save
   bool _hasNews = false;     // since the last try
+  bool _isRefused = false;
 };
 
 }  // namespace Engine

@@ -80,14 +80,16 @@ class Heisting final : public Feature {
     return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
+  // The vault is empty then. Without a name there is no target, and the id keeps the next one from being the same.
   void OnRobbed(Player& thief) {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
-    const std::int64_t id = thief.State().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
-    if (Player* const victim = Room.Find(id);
+    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
+    if (Player* const victim = Room.Find(target.PublicId.Value());
         victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
       Room.TryWriteCard(thief.PublicId(), Report(*victim, *kind, heist.Devastated.Value()).Attacker);
     }
+    target.Name.SetValue("");
     End(thief);
   }
 

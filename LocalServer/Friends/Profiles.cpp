@@ -33,7 +33,8 @@ template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
   const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
-  onCard(state.HeistUser.UserInfoData);
+  // One that was robbed has no name there until the next is chosen.
+  if (UserInfoData& target = state.HeistUser.UserInfoData; !target.Name.Value().value_or("").empty()) onCard(target);
   for (RevengePlayerStateData& attacker : state.RevengePlayers) onCard(attacker.UserInfo);
   for (const auto& [index, report] : state.RaidedEvents) onCard(report.Attacker);
   for (const auto& [index, report] : state.HeistedEvents) onCard(report.Attacker);

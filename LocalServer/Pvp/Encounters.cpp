@@ -113,12 +113,11 @@ class Encounters final : public Feature {
   }
   void OnReconnect(Player& player) override { Advance(player); }
 
-  // A client that has just started is in no arena. It goes back there only where another player has the right to their
-  // time.
+  // A client that has just started is in no arena, and goes back there only where its rival begins anew.
   void OnSignIn(Player& player) override {
     BeginAwaited(player);
     if (StageOf(player) == Stage::None) return;
-    if (const Player* const partner = PartnerOf(player); partner && partner->IsOnline()) return Advance(player);
+    if (Player* const partner = PartnerOf(player); partner && partner->IsOnline()) return LeaveTo(*partner, player);
     if (!MeetsPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
       Clear(player);
       return BeginAwaited(player);
@@ -314,8 +313,7 @@ class Encounters final : public Feature {
   }
 
   static void SpeedUp(Player& player, std::int64_t time) {
-    std::int64_t& deadline = player.Record<Encounter>().Deadline;
-    deadline = std::min(deadline, time + SpeedUpMs);
+    player.Record<Encounter>().Deadline = time + SpeedUpMs;
     Enter(player, Stage::MakingDecisionSpeedUp);
   }
 
@@ -331,35 +329,48 @@ class Encounters final : public Feature {
     WriteDecision(player.Peek<Encounter>().Own, side);
   }
 
+  void WriteResult(Player& player, Player* partner, PvpCombatResultData& result) const {
+    result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(player, "pvp duel")()));
+    WriteSide(player, result.FirstUserData);
+    if (partner) return WriteSide(*partner, result.SecondUserData);
+    const Encounter& encounter = player.Peek<Encounter>();
+    result.SecondUserData.UserInfo.Set(Shown(player).Opponent);
+    // A partner whose game is lost fights as the player's equal.
+    Player* const left = Room.Find(encounter.PartnerId);
+    result.SecondUserData.CharacterData.SetPveData((left ? left : &player)->State());
+    if (const Rival* rival = FindRival(encounter.PartnerId))
+      ArmRival(*rival, player.State(), result.SecondUserData.CharacterData);
+    WriteDecision(encounter.Played, result.SecondUserData);
+  }
+
   void Settle(Player& player) {
     Player* const partner = PartnerOf(player);
     PvpCombatResultData result;
-    result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(player, "pvp duel")()));
-    WriteSide(player, result.FirstUserData);
-    if (partner) {
-      WriteSide(*partner, result.SecondUserData);
-    } else {
-      const Encounter& encounter = player.Peek<Encounter>();
-      result.SecondUserData.UserInfo.Set(Shown(player).Opponent);
-      // A partner whose game is lost fights as the player's equal.
-      result.SecondUserData.CharacterData.SetPveData(player.State());
-      if (const Rival* rival = FindRival(encounter.PartnerId))
-        ArmRival(*rival, player.State(), result.SecondUserData.CharacterData);
-      WriteDecision(encounter.Played, result.SecondUserData);
-    }
-    for (Player* const side : {&player, partner}) {
-      if (!side) continue;
-      ReadOnlyData& owned = side->State().ReadOnly();
-      LongData& next = owned.PvpCombatResults.ServerIndex;
-      owned.PvpCombatResults.Events.Add(next.Value()).Set(result);
-      next.SetValue(next.Value() + 1);
-      LongData& count = owned.Statistics[UserStatisticDescription::Enum().CombatCount];
-      count.SetValue(count.Value() + 1);
-      Clear(*side);
-    }
-    for (Player* const side : {&player, partner}) {
-      if (side) SendNews(*side, result);
-    }
+    WriteResult(player, partner, result);
+    End(player, result);
+    if (partner) End(*partner, result);
+  }
+
+  // What the player has decided so far counts for both. The other keeps their time and their choice.
+  void LeaveTo(Player& partner, Player& player) {
+    PvpCombatResultData result;
+    WriteResult(player, &partner, result);
+    Encounter& goesOn = partner.Record<Encounter>();
+    const Choice decided = player.Peek<Encounter>().Own;
+    goesOn.Played = decided == Choice::Undecided ? Choice::Greet : decided;
+    if (decided == Choice::Undecided) goesOn.PlayedAt = Room.Now();
+    End(player, result);
+  }
+
+  void End(Player& player, PvpCombatResultData& result) const {
+    ReadOnlyData& owned = player.State().ReadOnly();
+    LongData& next = owned.PvpCombatResults.ServerIndex;
+    owned.PvpCombatResults.Events.Add(next.Value()).Set(result);
+    next.SetValue(next.Value() + 1);
+    LongData& count = owned.Statistics[UserStatisticDescription::Enum().CombatCount];
+    count.SetValue(count.Value() + 1);
+    Clear(player);
+    SendNews(player, result);
   }
 
   // At once, for whoever is away finds their prize paid when they are back. That tells of the duel, so its mail is only

@@ -154,13 +154,14 @@ TEST_F(Pvp, NoFriendStepsInForARivalHoweverManyThereAre) {
   }
 }
 
-TEST_F(Pvp, NoTimeIsWonByDecidingAtItsEnd) {
+TEST_F(Pvp, WhoeverDecidesAtTheEndStillHasTheTimeThatIsLeftToTwoWhoHaveDecided) {
   StartServer("server");
   Pair();
   ASSERT_TRUE(_ann->Ready() && _bob->Ready() && _bob->Decide("greet"));
   Pass(29'500);
   ASSERT_TRUE(_ann->Decide("greet"));
-  Pass(250);
+  EXPECT_EQ(_ann->Shown().State.Timer.Value(), 3'000);
+  Pass(2'750);
   EXPECT_EQ(_ann->ShownStage(), Stage::MakingDecisionSpeedUp);
   Pass(250);
   EXPECT_NE(Pay(*_ann), "unpaid");
@@ -179,6 +180,25 @@ TEST_F(Pvp, ADecisionThatComesLateStandsWhereNobodyHasWaitedForIt) {
     PvpCombatResultData* const result = _ann->User().ReadOnly().PvpCombatResults.TryGetEvent(0);
     ASSERT_TRUE(result);
     EXPECT_TRUE(result->GetUsersData(_ann->Id).first.IsDecision(PvpDecisionDescription::Enum().Attack));
+  }
+}
+
+TEST_F(Pvp, WhoeverBeginsAnewIsPaidAtOnceAndTheOtherKeepsTheirTimeAndTheirChoice) {
+  for (const bool hasDecided : {false, true}) {
+    SCOPED_TRACE(hasDecided);
+    StartServer(hasDecided ? "decided" : "undecided");
+    Pair();
+    ASSERT_TRUE(_ann->Ready() && _bob->Ready() && _ann->Decide(hasDecided ? "attack" : ""));
+    Pass(5'000);
+    _ann->Leave();
+    _ann->SignIn();
+    EXPECT_EQ(Pay(*_ann), hasDecided ? "pvp_win_action" : "pvp_deal_action");
+    EXPECT_TRUE(_ann->Make("dice_roll"));
+    Pass(20'000);
+    EXPECT_EQ(_bob->ShownStage(), Stage::MakingDecision);
+    ASSERT_TRUE(_bob->Decide("attack"));
+    Pass(3'000);
+    EXPECT_EQ(Pay(*_bob), hasDecided ? "pvp_lose_action" : "pvp_win_action");
   }
 }
 

@@ -53,7 +53,7 @@ class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
       co_await WaitTime(waiter, context.Timers, GuestRetryTime);
     }
     model.ClearAttempts();
-    context.Errors.CriticalErrorReceived.Call(AttemptsExpired);
+    context.Errors.CriticalErrorReceived.Call("authorization attempts expired");
   }
 };
 

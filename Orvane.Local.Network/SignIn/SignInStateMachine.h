@@ -21,9 +21,6 @@ enum class NetworkAuthState {
 using NetworkAuthStateMachineDescription =
     Tools::StateMachine::StateMachineDescription<NetworkAuthState, NetworkContext, NetworkAuthModel>;
 
-// The critical error of an account service that can't be reached, or gives no token.
-inline constexpr const char* AttemptsExpired = "authorization attempts expired";
-
 // Gets the tokens that the sign-in model is asked for: the stored one, or a new one from the account service after the
 // sign-in that the player chooses.
 NetworkAuthStateMachineDescription CreateTokenStateMachine();

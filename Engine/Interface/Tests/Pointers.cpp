@@ -155,14 +155,6 @@ TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
     Release();
     EXPECT_EQ(heard, std::string("Plain down, Plain up, ") + expected);
   }
-
-  heard.clear();
-  EventSystem::PassOverPresses();
-  Click("Card");
-  for (int i = 0; i < 45; ++i) Step();
-  EXPECT_EQ(heard, "");
-  Click("Card");
-  EXPECT_EQ(heard, "press up click ");
 }
 
 TEST_F(Pointers, ActionsTellOfFingersAndTheBackKey) {
@@ -219,26 +211,6 @@ TEST_F(Widgets, ChangeByFingerAndTellOnlyOfChanges) {
   EXPECT_EQ(The<Text>("Label").Value(), "b");
   EXPECT_EQ(Named("Choice").Children().size(), 1u);
   EXPECT_THAT(Logged, IsEmpty());
-}
-
-TEST_F(Widgets, AShortBlockGreysNoButtonThatWaitsBeforeItDoesSo) {
-  Show(R"("Patient": { "Button": { "GreysAfter": 1 } }, "Plain": { "Button": {} })");
-  auto& patient = The<Button>("Patient");
-  auto& plain = The<Button>("Plain");
-  for (int time = 0; time < 3; ++time) {
-    for (Button* button : {&patient, &plain}) button->SetInteractable(false);
-    for (const double end = Time::UnscaledNow() + 0.9; Time::UnscaledNow() < end; Step()) {
-      EXPECT_FALSE(patient.IsGrey());
-      EXPECT_TRUE(plain.IsGrey());
-      patient.SetInteractable(false);
-    }
-    if (time == 1) {
-      for (const double end = Time::UnscaledNow() + 0.2; Time::UnscaledNow() < end;) Step();
-      EXPECT_TRUE(patient.IsGrey());
-    }
-    for (Button* button : {&patient, &plain}) button->SetInteractable(true);
-    EXPECT_FALSE(patient.IsGrey());
-  }
 }
 
 TEST_F(Widgets, ASwipeMovesTheListWhoseCoverItHasSentAway) {
@@ -327,19 +299,14 @@ TEST_F(Widgets, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   EXPECT_FALSE(Named("Placeholder").IsActive());
 
   field.StaysFocused = true;
-  field.CharacterLimit = 2;
   Click("Field");
-  field.SetText("ab");
-  for (const std::string typed : {"", "c", "d", "ef"}) {
+  field.SetText("");
+  for (const char* typed : {"a", "b"}) {
     Input::Type(typed);
     Input::PressKey(Key::Enter);
     Step();
-    EXPECT_EQ(field.Value(), typed.empty() ? "ab" : typed == "d" ? "cd" : typed);
-    if (typed != "c") field.MarkAll();
   }
-  Input::PressKey(Key::Backspace);
-  Step();
-  EXPECT_EQ(field.Value(), "");
+  EXPECT_EQ(field.Value(), "ab");
   field.Unfocus();
 
   for (const auto& [key, status] : {std::pair{Key::Enter, OnScreenKeyboard::State::Done},

@@ -1,6 +1,5 @@
 #include "Engine/Interface/Button.h"
 
-#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/ClickInterception.h"
 
@@ -15,21 +14,6 @@ void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
   fields("Interactable", &Selectable::_interactable);
   fields("Sink", &Selectable::_sink);
   fields("Greys", &Selectable::_greys);
-  fields("GreysAfter", &Selectable::_greysAfter);
-  fields("WaitSign", &Selectable::_waitSign);
-}
-
-void Selectable::KeepDown(bool isKeptDown) {
-  _isKeptDown = isKeptDown;
-  if (_waitSign) _waitSign->SetActive(isKeptDown);
-}
-
-void Selectable::SetInteractable(bool isInteractable) {
-  if (std::exchange(_interactable, isInteractable) && !isInteractable) _blockedAt = Time::UnscaledNow();
-}
-
-bool Selectable::IsGrey() const {
-  return _greys && !_interactable && Time::UnscaledNow() >= _blockedAt + _greysAfter;
 }
 
 bool Selectable::CanBeUsed() const {

@@ -33,7 +33,6 @@ void InputField::DeclareFields(Framework::Fields<InputField> fields) {
   fields("Text", &InputField::_text);
   fields("Label", &InputField::_label);
   fields("Placeholder", &InputField::_placeholder);
-  fields("Mark", &InputField::_mark);
   Selectable::DeclareFields(fields);
 }
 
@@ -46,7 +45,7 @@ void InputField::SetText(std::string_view text) {
 }
 
 void InputField::Replace(std::size_t from, std::size_t to, std::string_view text) {
-  if (!std::exchange(_isMarked, false) && _text.compare(from, to - from, text) == 0) return;
+  if (_text.compare(from, to - from, text) == 0) return;
   _text.replace(from, to - from, text);
   _caret = from + text.size();
   Show();
@@ -58,12 +57,7 @@ void InputField::Show() {
   if (!_label) return;
   _label->SetRichText(false);
   _label->SetText(_text);
-  _label->SetCaret(IsFocused() && !_isMarked ? std::optional(_caret) : std::nullopt);
-  if (!_mark) return;
-  _mark->SetActive(_isMarked);
-  auto& mark = Engine::Rectangle::Of(*_mark);
-  const float width = _label->PreferredWidth() * _label->ShownSize() / _label->Size();
-  mark.SetSize({std::min(width, _label->Rectangle().Area().Width()), mark.Size().Y});
+  _label->SetCaret(IsFocused() ? std::optional(_caret) : std::nullopt);
 }
 
 void InputField::Focus() {
@@ -78,35 +72,26 @@ void InputField::Unfocus() {
   if (IsFocused()) Give(nullptr);
 }
 
-void InputField::MarkAll() {
-  _isMarked = IsFocused() && !_text.empty();
-  Show();
-}
-
 void InputField::OnFocusLost() {
-  _isMarked = false;
   Show();
   EditEnded.Raise(std::string(_text));
   Deselected.Raise();
 }
 
 void InputField::OnPointerClick(PointerEvent&) {
-  if (std::exchange(_isMarked, false)) Show();
   Focus();
 }
 
 void InputField::OnTyped(char32_t character) {
   if (character < U' ' || character == 0x7F || !CanBeUsed()) return;
   char32_t accepted = character;
-  const std::string_view kept = _isMarked ? std::string_view() : _text;
-  const std::size_t index = Framework::Utf16Length(kept.substr(0, _isMarked ? 0 : _caret));
-  for (IInputValidator* validator : _validators) accepted = validator->Validate(kept, index, character);
+  const std::size_t index = Framework::Utf16Length(std::string_view(_text).substr(0, _caret));
+  for (IInputValidator* validator : _validators) accepted = validator->Validate(_text, index, character);
   if (accepted == 0) return;
   std::string added;
   Framework::AppendCharacter(added, accepted);
-  const std::size_t length = Framework::Utf16Length(kept) + Framework::Utf16Length(added);
-  if (CharacterLimit > 0 && length > static_cast<std::size_t>(CharacterLimit)) return;
-  _isMarked ? Replace(0, _text.size(), added) : Replace(_caret, _caret, added);
+  const std::size_t length = Framework::Utf16Length(_text) + Framework::Utf16Length(added);
+  if (CharacterLimit <= 0 || length <= static_cast<std::size_t>(CharacterLimit)) Replace(_caret, _caret, added);
 }
 
 void InputField::OnKey(Key key) {
@@ -117,9 +102,9 @@ void InputField::OnKey(Key key) {
     case Key::Escape:
       return Unfocus();
     case Key::Backspace:
-      return Erase(PlaceBefore(_text, _caret), _caret);
+      return Replace(PlaceBefore(_text, _caret), _caret, {});
     case Key::Delete:
-      return Erase(_caret, PlaceAfter(_text, _caret));
+      return Replace(_caret, PlaceAfter(_text, _caret), {});
     case Key::Left:
       _caret = PlaceBefore(_text, _caret);
       break;
@@ -133,12 +118,7 @@ void InputField::OnKey(Key key) {
       _caret = _text.size();
       break;
   }
-  _isMarked = false;
   Show();
-}
-
-void InputField::Erase(std::size_t from, std::size_t to) {
-  _isMarked ? Replace(0, _text.size(), {}) : Replace(from, to, {});
 }
 
 void InputField::OnEnabled() {

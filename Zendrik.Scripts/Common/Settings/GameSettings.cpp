@@ -26,7 +26,6 @@ void GameSettings::LoadModel(bool vibratesByDefault) {
       return;
     } catch (const Framework::FormatError& error) {
       Engine::Logger::LogWarning(fmt::format("LoadSettingModel failed: {0}", error.what()), this);
-      SaveExtension::PutAside(SaveExtension::SettingsFileName, error.what());
     }
   }
   _defaultSettings.Vibration = vibratesByDefault;

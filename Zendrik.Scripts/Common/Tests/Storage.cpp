@@ -99,7 +99,6 @@ TEST_F(Storage, SettingsComeFromTheFileOrElseFromTheDefaults) {
   EXPECT_THAT(Logged, ElementsAre(HasSubstr("LoadSettingModel failed: /Notify: expected true or false, not \"no\""),
                                   HasSubstr("Create new save data")));
   EXPECT_THAT(*SaveExtension::TryLoadFileText(SaveExtension::SettingsFileName), HasSubstr("\"Notify\":true"));
-  EXPECT_EQ(SaveExtension::TryLoadFileText("GameSettings.json.damaged"), R"({"Notify": "no"})");
 }
 
 TEST_F(Storage, PreferencesKeepEveryKindOfValue) {

@@ -26,14 +26,10 @@ struct ChatFeedUIView : UIView {
   Ref<Engine::Object> LocalPlayerMessageTemplate, PlayerMessageTemplate, SystemMessageTemplate, TimePanelTemplate;
   float TimePanelDelayInSeconds = 300;  // a shorter pause between two messages shows no time
 
-  // It fades with its window.
-  void Hide(bool, Completion completion = {}) override {
-    if (completion) completion();
-  }
   static void DeclareFields(Framework::Fields<ChatFeedUIView> fields);
 };
 
-// The messages of a group, with dates and times between them. They stay until it is shown again.
+// The messages of a group, with dates and times between them. It has entries only while it is shown.
 class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
  public:
   ChatFeedUIPresenter(Shared::IUser& user, const TimeModel& time) : _user(user), _time(time) {}
@@ -48,6 +44,7 @@ class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
   };
 
   void Subscribe() override;
+  void Unsubscribe() override { KeepLast(0); }
   void ShowMessages();
   void Add(ChatMessage message);
   void KeepLast(std::size_t count);

@@ -73,7 +73,6 @@ ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::I
       _mapButton(mapButton),
       _buttons(buttons),
       _analytics(analytics),
-      _opening(user.GetCounter("chat_open"), [this] { FollowHud(); }),
       _tutorial(user.GetCounter("tutorial_end_ts"), [this] { FollowHud(); }),
       _name(user.Name(), [this] { ShowLastMessage(); }) {
   uiManager.Add(Views::ChatPreview, *this);
@@ -81,8 +80,7 @@ ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::I
 }
 
 void ChatPreviewUIPresenter::FollowHud() {
-  const bool isOpen = _user.GetCounter("chat_open").Amount() > 0 && IsTutorialComplete(_user);
-  (isOpen && _mapButton.ViewIsShowed().Value()) ? ShowView(false) : HideView(false);
+  (IsTutorialComplete(_user) && _mapButton.ViewIsShowed().Value()) ? ShowView(false) : HideView(false);
 }
 
 void ChatPreviewUIPresenter::OnSetView() {
@@ -105,10 +103,14 @@ void ChatPreviewUIPresenter::Subscribe() {
 
 void ChatPreviewUIPresenter::ShowLastMessage() {
   if (!ViewIsShowed().Value()) return;
-  const std::vector<ChatMessage> messages = _group.GetMessages();
-  View()->Message->Owner().SetActive(!messages.empty());
-  if (messages.empty()) return;
-  ChatMessage last = messages.back();
+  const ChatMessage* newest = nullptr;
+  for (const ChatChannel* channel : _group.Channels) {
+    const std::deque<ChatMessage>& history = channel->GetHistory();
+    if (!history.empty() && (!newest || history.back().Ts > newest->Ts)) newest = &history.back();
+  }
+  View()->Message->Owner().SetActive(newest);
+  if (!newest) return;
+  ChatMessage last = *newest;
   const bool isOwn = !last.IsSystem() && last.User.PublicId == _user.PublicId().Value();
   if (isOwn) last.User = PlayerCard::Of(_user);
   View()->Message->Init(last, isOwn);

@@ -31,8 +31,8 @@ struct ChatPreviewUIView : UIView {
   static void DeclareFields(Framework::Fields<ChatPreviewUIView> fields);
 };
 
-// The newest message, above the bottom panel; a tap opens the chat. Once the chat is open to the player, it comes and
-// goes with the map's button, so that the board need not know it.
+// The newest message, above the bottom panel; a tap opens the chat. Once the tutorial is complete, it comes and goes
+// with the map's button, so that the board need not know it.
 class ChatPreviewUIPresenter : public SingletonUIPresenter<ChatPreviewUIView>, public IAvailableForPopupView {
  public:
   ChatPreviewUIPresenter(const ChatsData& chats, Shared::IUser& user, ChatUIPresenter& chat,
@@ -52,7 +52,7 @@ class ChatPreviewUIPresenter : public SingletonUIPresenter<ChatPreviewUIView>, p
   MapBtnUIPresenter& _mapButton;
   ButtonsInteractableController& _buttons;
   AnalyticsModel& _analytics;
-  Shared::SharedDataObserver _opening, _tutorial, _name;
+  Shared::SharedDataObserver _tutorial, _name;
 };
 
 }  // namespace Zendrik::Game

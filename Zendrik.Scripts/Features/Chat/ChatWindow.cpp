@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Chat/ChatWindow.h"
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localize.h"
@@ -53,7 +52,6 @@ void ChatUIPresenter::Subscribe() {
   Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
   Keep(view.InputField->Selected.Listen(Hold<>([this] { OnClickInputField.Raise(); })));
   OnClick(view.SendButton, [this] { Submit(); });
-  StartTask(ShowWhetherItSends());
   for (const Ref<Engine::Button>& button : view.CloseButtons) OnClick(button, [this] { HideView(false); });
   for (const ChatChannelButton& channel : view.ChannelButtons) {
     OnClick(channel.Button, [this, type = channel.Type] {
@@ -73,13 +71,7 @@ char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);
 }
 
-Awaiter<> ChatUIPresenter::ShowWhetherItSends() {
-  for (;; co_await Engine::NextFrame()) View()->SendButton->SetInteractable(!_antiSpam.CheckSpam());
-}
-
-// The next line can be typed at once.
 void ChatUIPresenter::Submit() {
-  View()->InputField->Focus();
   const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
   const bool isReadable = Shared::ChatText::IsReadable(text);
   // The player can send it a moment later.

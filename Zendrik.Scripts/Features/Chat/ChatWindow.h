@@ -53,7 +53,6 @@ class ChatUIPresenter : public BlurSingletonUIPresenter<ChatUIView>,
   void Unsubscribe() override;
   char32_t Validate(std::string_view text, std::size_t charIndex, char32_t added) override;
   void Submit();
-  Awaiter<> ShowWhetherItSends();
 
   Shared::IUser& _user;
   const ChatsData& _chats;

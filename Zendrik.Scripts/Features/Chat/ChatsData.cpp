@@ -20,10 +20,7 @@ ChatMessage ChatMessage::Of(const Shared::ChatMessageData& message) {
   return {PlayerCard::Of(message.User), message.Body.Value().value_or(""), message.Ts.Value()};
 }
 
-ChatChannel::ChatChannel(const TimeModel& time)
-    : _now(time.UserNow()),
-      _language(
-          Engine::Localization::LanguageChanged().Listen(Framework::On<&ChatChannel::TranslateChangeNotice>(this))) {}
+ChatChannel::ChatChannel(const TimeModel& time) : _now(time.UserNow()) {}
 
 void ChatChannel::ReceiveMessage(const ChatMessage& message) {
   _messages.push_back(message);
@@ -33,8 +30,8 @@ void ChatChannel::ReceiveMessage(const ChatMessage& message) {
 
 void ChatChannel::FetchHistory(const Shared::ChatHistoryData& history) {
   _messages.clear();
-  for (const Shared::ChatMessageData& message : history.Messages) _messages.push_back(ChatMessage::Of(message));
   CheckChangeLeague(history.League.Value());
+  for (const Shared::ChatMessageData& message : history.Messages) _messages.push_back(ChatMessage::Of(message));
   _messages.insert(_messages.end(), _systemMessages.begin(), _systemMessages.end());
   OnFetchHistory.Raise();
 }
@@ -54,24 +51,10 @@ void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
 
 void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league) {
   if (league == _currentLeague.Value()) return;
-  const bool isBack = !_currentLeague.Value() && !_messages.empty();
   _currentLeague.SetValue(league);
   if (_changeNotice) _systemMessages.erase(_systemMessages.begin() + static_cast<std::ptrdiff_t>(*_changeNotice));
   _changeNotice = _systemMessages.size();
   CreateSystemMessage(Engine::Localization::Translate("system_message_change_chat"));
-  // Whoever finds others talking here reads on where they are: the greeting stands before all of it.
-  if (isBack) _systemMessages.back().Ts = _messages.front().Ts - 1;
-}
-
-// It may stand in the preview for the whole session.
-void ChatChannel::TranslateChangeNotice() {
-  if (!_changeNotice) return;
-  ChatMessage& notice = _systemMessages[*_changeNotice];
-  const std::string before = std::exchange(notice.Body, Engine::Localization::Translate("system_message_change_chat"));
-  notice.User.Name = Engine::Localization::Translate("system_message_title");
-  std::ranges::replace_if(
-      _messages, [&](const ChatMessage& each) { return each.IsSystem() && each.Body == before; }, notice);
-  OnFetchHistory.Raise();
 }
 
 const ChatMessage& ChatChannel::CreateSystemMessage(std::string body) {

@@ -58,7 +58,6 @@ class ChatChannel {
 
  private:
   void CheckChangeLeague(const Shared::ChatLeagueDescription* league);
-  void TranslateChangeNotice();
   const ChatMessage& CreateSystemMessage(std::string body);
 
   const Framework::INow& _now;
@@ -66,7 +65,6 @@ class ChatChannel {
   std::vector<ChatMessage> _systemMessages;
   std::optional<std::size_t> _changeNotice;  // among those
   Tools::Property<const Shared::ChatLeagueDescription*> _currentLeague;
-  Framework::Subscription _language;
 };
 
 class GeneralChatChannel final : public ChatChannel {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <set>
-
+#include "Orvane.DataBinding/Screens/IDataBindingViewAnimation.h"
 #include "Zendrik.Scripts/Features/Avatars/PlayerCard.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
@@ -13,21 +12,22 @@ class FacebookSocialFacade;
 class FriendsReferalPopUpFacade;
 
 struct AddFriendsListItemModel : ModelAsset {
-  BooleanReactivePropertyAsset IsActive, IsResultAwaiting, IsAnswered;
+  BooleanReactivePropertyAsset IsActive, IsResultAwaiting;
   StringReactivePropertyAsset AvatarId, Nickname;
   StringReactivePropertyAsset Note, AcceptText;  // terms
   VoidCommandAsset Accept, Decline;
 
   using Self = AddFriendsListItemModel;
-  static constexpr Members<&Self::IsActive, &Self::IsResultAwaiting, &Self::IsAnswered, &Self::AvatarId,
-                           &Self::Nickname, &Self::Note, &Self::AcceptText, &Self::Accept, &Self::Decline>
+  static constexpr Members<&Self::IsActive, &Self::IsResultAwaiting, &Self::AvatarId, &Self::Nickname, &Self::Note,
+                           &Self::AcceptText, &Self::Accept, &Self::Decline>
       DeclareFields;
 };
 
 struct AddFriendsListItemViewModel : MultipleViewModel<AddFriendsListItemModel> {
   using MultipleViewModel::MultipleViewModel;
 
-  std::int64_t PublicId = 0;
+  // Its place stays empty, or the next row would move under the finger.
+  void LeavePlace() const { ViewAnimation()->PlayHideAnimation(); }
 };
 
 struct AddFriendsPanelModel : ModelAsset {
@@ -36,20 +36,17 @@ struct AddFriendsPanelModel : ModelAsset {
   TooltipInstancerReactivePropertyAsset FacebookTooltip, ShareTooltip;
   Int32ReactivePropertyAsset FacebookConnectionState;
   BooleanReactivePropertyAsset FacebookBlocked, InteractableFacebookSync;
-  StringReactivePropertyAsset FindText;  // a term
   VoidCommandAsset InviteByDeepLink, InviteByFacebook;
 
   using Self = AddFriendsPanelModel;
   static constexpr Members<&Self::IsActive, &Self::IsEmpty, &Self::Content, &Self::FacebookTooltip, &Self::ShareTooltip,
                            &Self::FacebookConnectionState, &Self::FacebookBlocked, &Self::InteractableFacebookSync,
-                           &Self::FindText, &Self::InviteByDeepLink, &Self::InviteByFacebook>
+                           &Self::InviteByDeepLink, &Self::InviteByFacebook>
       DeclareFields;
 };
 
 // The two ways to get friends, then those who ask to be one and those whom the server suggests. A suggested player is
-// asked in turn. A row that has been answered says what has come of it, and keeps its place until the list is opened
-// anew: the next row would move under the finger. So whoever comes while it is open, as a new friend may too, comes
-// last.
+// asked in turn. The list stays as it was when it was opened.
 class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
  public:
   AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,
@@ -60,16 +57,14 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override { _rows.ReleaseAll(); }
   void ShowTooltips();
-  // Gives a row to everybody who has none yet, and asks again about those who are listed anew.
-  std::vector<AddFriendsListItemViewModel*> TakeIn();
-  void ShowNew();
-  // Null without one.
-  AddFriendsListItemViewModel* RowOf(std::int64_t publicId) const;
-  AddFriendsListItemViewModel& AddRow(std::int64_t publicId, const PlayerCard& card);
+  Awaiter<> ShowRows();
+  AddFriendsListItemViewModel& AddRow(const PlayerCard& card, bool isSuggestion);
   template <class TRequest>
-  Awaiter<> Answer(AddFriendsListItemViewModel& row);
-  Awaiter<> FindFriends();
+  Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
+  void CheckIsEmpty();
   Awaiter<> FollowSocialNetwork();
+
+  static constexpr double TOTAL_DURATION_SHOW = 1;  // of those who ask, and of those who are suggested
 
   FriendsReferalPopUpFacade& _referral;
   Shared::IUser& _user;
@@ -78,9 +73,6 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   TooltipRewardUpdater _facebookTooltipUpdater{Model().FacebookTooltip}, _shareTooltipUpdater{Model().ShareTooltip};
   ViewModelPool<AddFriendsListItemViewModel> _rows{
       [this] { return std::make_unique<AddFriendsListItemViewModel>(Model().Content); }};
-  std::set<std::int64_t> _friends;                // who need no row
-  AddFriendsListItemViewModel* _found = nullptr;  // the latest
-  bool _hasFoundNobody = true;                    // said until the next search is possible
 };
 
 }  // namespace Zendrik::Game

@@ -1,11 +1,7 @@
 #include "Zendrik.Scripts/Features/Friends/FriendsScreen.h"
 
-#include "Engine/Frames/Waits.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
-#include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
-#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
@@ -18,54 +14,43 @@
 namespace Zendrik::Game {
 namespace {
 
-// Counts those who ask to be a friend, the friends that have not been looked at, and the gifts that wait.
+// Counts those who ask to be a friend, and the friends that have not been looked at.
 class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
  public:
-  FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, const TimelinePanelMails& mails)
-      : NotifyViewModelWithCollector(aggregator),
-        _friends(user.ReadOnly().UserFriends),
-        _mailbox(user.ReadOnly().Mailbox),
-        _mails(mails),
-        _open(user.GetCounter("friends_open")) {
+  FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, FriendsScreenViewModel& screen)
+      : NotifyViewModelWithCollector(aggregator), _friends(user.ReadOnly().UserFriends) {
+    CountAsTheyCome(_friends.ReceivedInvites);
+    CountAsTheyCome(_friends.Friends);
+    Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { UpdateData(); });
     UpdateData();
   }
 
   void UpdateData() override {
-    int count = _friends.ReceivedInvites.Count() + _mails.CountGifts();
+    int count = _friends.ReceivedInvites.Count();
     for (const auto& [id, known] : _friends.Friends) count += !known.Viewed.Value();
-    UpdateDataInternal(_open.Amount() > 0 ? count : 0);
+    UpdateDataInternal(count);
   }
 
  private:
-  // An image stores every leaf of every friend and mail, so they are counted once, after it.
-  void UpdateSoon() {
-    if (!std::exchange(_isUpdateDue, true)) StartTask(Update());
-  }
-  Awaiter<> Update() {
-    co_await Engine::NextFrame();
-    _isUpdateDue = false;
-    UpdateData();
+  template <class T>
+  void CountAsTheyCome(Framework::Replication::DictionaryData<std::int64_t, T>& users) {
+    Listen(users.Added, [this](std::int64_t, T&) { UpdateData(); });
+    Listen(users.Removed, [this](std::int64_t) { UpdateData(); });
+    Listen(users.Cleared, [this] { UpdateData(); });
   }
 
   Shared::UserFriendsSharedData& _friends;
-  Shared::MailboxSharedData& _mailbox;
-  const TimelinePanelMails& _mails;
-  Shared::ICounterData& _open;
-  bool _isUpdateDue = false;
-  Shared::SharedDataObserver _friendChanges{_friends, [this] { UpdateSoon(); }};
-  Shared::SharedDataObserver _mailChanges{_mailbox, [this] { UpdateSoon(); }};
-  Shared::SharedDataObserver _opening{_open, [this] { UpdateData(); }};
 };
 
 // Opens the timeline at the start of a session, when mail has come since the last one.
 class FriendsScreenViewModelController final : public Service, public ICanShowAtStartSessionUI {
  public:
-  FriendsScreenViewModelController(FriendsScreenViewModel& screen, TimelinePanelMails& mails, Shared::IUser& user)
-      : _screen(screen), _mails(mails), _user(user) {}
+  FriendsScreenViewModelController(FriendsScreenViewModel& screen, TimelinePanelMails& mails)
+      : _screen(screen), _mails(mails) {}
 
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
     _mails.MarkSavedAsRead();
-    if (_user.GetCounter("friends_open").Amount() == 0 || !_mails.HasUnreadMails()) return nullptr;
+    if (!_mails.HasUnreadMails()) return nullptr;
     return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); }, 500,
                                                 PopupTriggerEvent::PathIdle, true);
   }
@@ -78,23 +63,21 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 
   FriendsScreenViewModel& _screen;
   TimelinePanelMails& _mails;
-  Shared::IUser& _user;
 };
 
 class FriendsMenuTarget final : public MenuTarget {
  public:
-  FriendsMenuTarget(FriendsScreenViewModel& screen, Shared::IUser& user, const TimelinePanelMails& mails)
-      : MenuTarget("Friends", screen), _screen(screen), _user(user), _mails(mails) {}
+  FriendsMenuTarget(FriendsScreenViewModel& screen, Shared::IUser& user)
+      : MenuTarget("Friends", screen), _screen(screen), _user(user) {}
 
   void Open() override { _screen.Show(); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
-    return std::make_unique<FriendsNotifyViewModel>(aggregator, _user, _mails);
+    return std::make_unique<FriendsNotifyViewModel>(aggregator, _user, _screen);
   }
 
  private:
   FriendsScreenViewModel& _screen;
   Shared::IUser& _user;
-  const TimelinePanelMails& _mails;
 };
 
 const Services<FriendsScreenViewModel, FriendsScreenViewModelController, FriendsMenuTarget> services;
@@ -126,7 +109,6 @@ void FriendsScreenViewModel::HandleInstanceCreation() {
   OnCommand(Model().OpenRatingsTab, [this] { ShowTab(TabState::Ratings); });
   OnCommand(Model().Close, [this] { Hide(); });
   ShowTab(_firstTab);
-  StartTask(FollowNews());
 }
 
 void FriendsScreenViewModel::HandleInstanceRelease() {
@@ -137,17 +119,10 @@ void FriendsScreenViewModel::HandleInstanceRelease() {
 void FriendsScreenViewModel::ShowTab(TabState tab) {
   if (tab == TabState::Ratings) ViewFriends();
   Model().StateIndex.SetValue(static_cast<int>(tab));
+  Model().HasTimelineNotifier.SetValue(_mails.HasUnreadMails());
+  Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
   for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
   _panels[static_cast<std::size_t>(tab)]->Show();
-}
-
-// Gifts and friends may also come while it is open.
-Awaiter<> FriendsScreenViewModel::FollowNews() {
-  for (;; co_await Engine::NextFrame()) {
-    const bool isTimelineOpen = Model().StateIndex == static_cast<int>(TabState::ActionTimeline);
-    Model().HasTimelineNotifier.SetValue(_mails.CountGifts() > 0 || (!isTimelineOpen && _mails.HasUnreadMails()));
-    Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
-  }
 }
 
 void FriendsScreenViewModel::ViewFriends() {

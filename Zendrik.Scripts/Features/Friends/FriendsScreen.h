@@ -39,7 +39,6 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
   void ShowTab(TabState tab);
-  Awaiter<> FollowNews();
   void ViewFriends();
 
   CommandManagerModel& _commands;

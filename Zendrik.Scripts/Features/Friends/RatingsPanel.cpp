@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Friends/RatingsPanel.h"
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
@@ -95,7 +94,6 @@ void RatingsPanelViewModel::HandleInstanceCreation() {
   OnCommand(Model().Click, [this] { Select(0); });
   ShowEntries();
   StartTask(LoadPowerIcon());
-  StartTask(FollowFriends());
 }
 
 Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
@@ -113,7 +111,6 @@ void RatingsPanelViewModel::HandleInstanceRelease() {
 }
 
 void RatingsPanelViewModel::ShowEntries() {
-  Model().IsAlone.SetValue(_entries.size() == 1);
   constexpr float gap = 16;
   const float height = Model().RatingListItem.Value()->Owner().Rectangle()->Size().Y + gap;
   _scroll.emplace(1, *Model().Ratings.Value(), std::vector(_entries.size(), height),
@@ -136,20 +133,8 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);
   const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
-  if (Replies::HasRun(reply)) RemoveEntries([&](std::int64_t id) { return id == publicId; });
-}
-
-// The other of two friends may part as well.
-Awaiter<> RatingsPanelViewModel::FollowFriends() {
-  const auto& friends = _user.ReadOnly().UserFriends.Friends;
-  for (int count = friends.Count();; co_await Engine::NextFrame()) {
-    if (std::exchange(count, friends.Count()) <= friends.Count()) continue;
-    RemoveEntries([&](std::int64_t id) { return id != _user.PublicId().Value() && !friends.ContainsKey(id); });
-  }
-}
-
-void RatingsPanelViewModel::RemoveEntries(const std::function<bool(std::int64_t publicId)>& isRemoved) {
-  if (std::erase_if(_entries, [&](const Entry& entry) { return isRemoved(entry.Info.PublicId); }) == 0) return;
+  if (!Replies::HasRun(reply)) co_return;
+  std::erase_if(_entries, [&](const Entry& entry) { return entry.Info.PublicId == publicId; });
   Engine::Rectangle& content = *Model().Ratings.Value()->Content();
   const Engine::Vector2 scrolled = content.Position();
   ShowEntries();

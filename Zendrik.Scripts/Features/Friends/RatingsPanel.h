@@ -14,11 +14,9 @@ struct RatingsPanelModel : ModelAsset {
   ScrollRectReactivePropertyAsset Ratings;
   UIBindingBrainPropertyAsset RatingListItem;  // switched off; the rows are its copies
   VoidCommandAsset Click;
-  BooleanReactivePropertyAsset IsAlone;
 
   using Self = RatingsPanelModel;
-  static constexpr Members<&Self::IsActive, &Self::Ratings, &Self::RatingListItem, &Self::Click, &Self::IsAlone>
-      DeclareFields;
+  static constexpr Members<&Self::IsActive, &Self::Ratings, &Self::RatingListItem, &Self::Click> DeclareFields;
 };
 
 // The player among their friends, by power. There may be a thousand, so only the rows in sight exist.
@@ -45,8 +43,6 @@ class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
   // 0 is nobody.
   void Select(std::int64_t publicId);
   Awaiter<> RemoveFriend(std::int64_t publicId);
-  Awaiter<> FollowFriends();
-  void RemoveEntries(const std::function<bool(std::int64_t publicId)>& isRemoved);
 
   Shared::IUser& _user;
   CommandManagerModel& _commands;

@@ -63,13 +63,15 @@ const std::string& HeistCards::Open(int cell) {
   const bool isForced = ClicksLeft() <= Match - Count(_winner);
   const std::string& kind = _opened.emplace(cell, isForced ? _winner : AnyOf(candidates)).first->second;
 
-  // The last one ends the heist. Should a kill take that back, it is the only one to open again.
-  if (IsComplete()) return kind;
-  nlohmann::json stored = nlohmann::json::object();
-  for (const auto& [index, card] : _opened) stored[std::to_string(index)] = card;
   PlayerPrefsWrapper preferences;
-  preferences.SetString(OpenedCellsKey, stored.dump());
-  preferences.SetString(HeistIdKey, _heistId);
+  if (IsComplete()) {
+    preferences.DeleteKey(OpenedCellsKey);
+  } else {
+    nlohmann::json stored = nlohmann::json::object();
+    for (const auto& [index, card] : _opened) stored[std::to_string(index)] = card;
+    preferences.SetString(OpenedCellsKey, stored.dump());
+    preferences.SetString(HeistIdKey, _heistId);
+  }
   preferences.Save();
   return kind;
 }

@@ -1,9 +1,11 @@
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.DataBinding/States/StateElement.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Heists/HeistItemViewDescription.h"
@@ -70,12 +72,11 @@ void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;
   view.Target->Show(_model.Target, true);
+  view.Target->Name->SetText(
+      fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
   for (const auto& award : view.Awards) {
+    award->Bet->Show(_model.Target);
     for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
-  }
-  for (const auto& cell : view.Cells->Children()) {
-    DataBinding::StateGroup& doors = *cell->Find<DataBinding::StateGroup>();
-    doors.SetState(static_cast<int>(_model.Number % (doors.MaxState() + 1)));
   }
   for (const auto& [cell, kind] : _cards->OpenedCells()) ShowCard(cell, true);
   for (int cell = 0; cell < std::ssize(view.Cells->Children()); ++cell) {

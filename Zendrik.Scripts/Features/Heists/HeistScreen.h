@@ -14,7 +14,7 @@ class AudioManager;
 struct ClientData;
 
 // A cell of the grid, or a slot of an award. Its clips are "Open", "Match" and "Dim", and begin where it is closed,
-// open and open. The states of a cell's group are doors.
+// open and open.
 struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
@@ -28,9 +28,11 @@ struct HeistCardView : Engine::Component {
 struct AwardView : Engine::Component {
   std::string ItemsType;
   Ref<Engine::Text> Amount;
+  Ref<AttackBetView> Bet;
   std::vector<Ref<HeistCardView>> Slots;
 
-  static constexpr Members<&AwardView::ItemsType, &AwardView::Amount, &AwardView::Slots> DeclareFields{};
+  static constexpr Members<&AwardView::ItemsType, &AwardView::Amount, &AwardView::Bet, &AwardView::Slots>
+      DeclareFields{};
 };
 
 struct HeistScreenView : UIView {
@@ -53,7 +55,6 @@ struct HeistModel {
   int Clicks = 0;
   bool IsDevastated = false;
   std::map<std::string, std::int64_t> HeistRewardAmounts;  // by kind, with the bet
-  std::int64_t Number = 0;                                 // each vault has other doors than the one before it
 };
 
 // The player opens cells until three cards match, and collects. Its view is loaded by one of two templates' names.

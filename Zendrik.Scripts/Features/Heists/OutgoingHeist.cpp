@@ -85,7 +85,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
     base.SetHeist(User);
-    LightForIntruder(base, User, _camera);
+    LightForIntruder(base, User);
     _cameraSystem.CameraRoot = base.HeistCharacterHolder->CameraRoot;
     _camera.AttachSystem(&_cameraSystem);
     _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.CutsceneSound);
@@ -99,15 +99,13 @@ class OutgoingHeistController final : public OutgoingAttackController {
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
     const Shared::UserInfoData& target = User.ReadOnly().HeistUser.UserInfoData;
     const auto [rate, isMaxRate] = Bet();
-    const std::int64_t number = User.GetCounter("heists_ended").Amount();
-    HeistModel model{fmt::format("{}/{}", User.PublicId().Value(), number),
+    HeistModel model{fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
                      {target.Name.Value().value_or(""), target.Avatar.Value().value_or(""),
                       IsRevengeTarget(target.PublicId.Value()), rate, isMaxRate},
                      kind.Id(),
                      static_cast<int>(User.HeistData().Clicks.Value()),
                      User.HeistData().Devastated.Value(),
-                     {},
-                     number};
+                     {}};
     for (const Shared::HeistDescription& any : User.Metadata().Heists) {
       model.HeistRewardAmounts[any.Id()] = Shared::GetCounterValue(*ActionOf(any).Reward, "supply", User);
     }
@@ -127,10 +125,10 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
   // The loot was settled with the card, so it is paid though the vault can't be shown. Somebody else's base may open.
   void CallOff() override {
-    _commands.Send<Shared::SetHeistUserDataRequest>();
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     End(kind && ActionOf(*kind).Check(User).IsRight() ? ActionOf(*kind)
                                                       : User.Metadata().Actions.Get("call_off_heist"));
+    _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
   void OnLeave() override {

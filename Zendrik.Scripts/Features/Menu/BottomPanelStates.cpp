@@ -1,6 +1,5 @@
 // What the buttons of the bottom panel lead to, and the panel's going and coming around the windows that cover it.
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
@@ -81,6 +80,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
 };
 
 // A state that is asked for is entered, also when it is the current one: closing a window does not leave its state.
+// While the panel slides in, nothing is.
 class BottomPanelStateMachineController : public virtual Service, Bindings {
  public:
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,
@@ -88,19 +88,13 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
       : _model(model), _panel(panel), _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
     Listen(model.TryUpdateStateTrigger, [this](const BottomPanelState& state) {
-      if (!std::exchange(_asked, state)) StartTask(EnterOnceShown());
+      if (_panel.IsShowInProcess()) return;
+      _model.CurrentState.SetValue(state);
+      Enter(state);
     });
   }
 
  private:
-  // A button can be pressed while the panel still slides in. The last press counts, unless the panel goes again.
-  Awaiter<> EnterOnceShown() {
-    while (_panel.IsShowInProcess()) co_await Engine::NextFrame();
-    const BottomPanelState state = *std::exchange(_asked, std::nullopt);
-    if (!_panel.ViewIsShowed().Value()) co_return;
-    _model.CurrentState.SetValue(state);
-    Enter(state);
-  }
   void Enter(BottomPanelState state) {
     switch (state) {
       case BottomPanelState::GoBtn:
@@ -125,7 +119,6 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   MenuPanelViewModel& _menu;
   ZendrikStateMachine& _states;
   NextBuilderDescriptionContext& _nextBuilder;
-  std::optional<BottomPanelState> _asked;
 };
 
 class BottomPanelUIPresenterController : public IStateActivatable<PathState>, public IDisposable {

@@ -9,7 +9,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
-#include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
@@ -74,8 +73,7 @@ void AvatarItemUIComponent::DeclareFields(Framework::Fields<AvatarItemUIComponen
 
 void FacebookAvatarItemUIComponent::DeclareFields(Framework::Fields<FacebookAvatarItemUIComponent> fields) {
   using Self = FacebookAvatarItemUIComponent;
-  MembersAfter<AvatarItemUIComponent, &Self::FacebookButton, &Self::LoginTooltip, &Self::Loading,
-               &Self::FacebookBlockTooltip>()(fields);
+  MembersAfter<AvatarItemUIComponent, &Self::FacebookButton, &Self::Loading, &Self::FacebookBlockTooltip>()(fields);
 }
 
 void AvatarItemView::BindViewModel() {
@@ -90,10 +88,7 @@ void FacebookAvatarItemView::BindViewModel() {
     Instance().FacebookButton->Owner().SetActive(!isSignedIn);
     Instance().Button->SetInteractable(isSignedIn);
   });
-  Follow(ViewModel().Interactive, [this](bool can) {
-    Instance().FacebookButton->SetInteractable(can);
-    Instance().LoginTooltip->SetTooltipActiveStatus(!can);
-  });
+  Follow(ViewModel().Interactive, [this](bool can) { Instance().FacebookButton->SetInteractable(can); });
   Follow(ViewModel().IsLoadingAvatar, Instance().Loading);
   OnClick(Instance().FacebookButton, [this] { Forget(ViewModel().TryLogin()); });
   Instance().FacebookBlockTooltip->SetActive(!ViewModel().GetFacebookAvailable());

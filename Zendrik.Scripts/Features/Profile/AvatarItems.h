@@ -16,7 +16,6 @@ namespace Zendrik::Game {
 
 class FacebookSocialFacade;
 class SocialServiceData;
-class TooltipInstancer;
 
 struct AvatarItemViewModel : ViewModel<> {
   explicit AvatarItemViewModel(std::string avatarId) : AvatarId(std::move(avatarId)) {}
@@ -61,7 +60,6 @@ struct AvatarItemUIComponent : ViewComponent {
 
 struct FacebookAvatarItemUIComponent : AvatarItemUIComponent {
   Ref<Engine::Button> FacebookButton;
-  Ref<TooltipInstancer> LoginTooltip;  // says when the button can be used
   Ref<Engine::Object> Loading, FacebookBlockTooltip;
 
   static void DeclareFields(Framework::Fields<FacebookAvatarItemUIComponent> fields);

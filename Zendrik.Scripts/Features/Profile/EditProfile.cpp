@@ -75,10 +75,6 @@ void EditProfileViewModel::TryUpdateNicknameFromInput(const std::string& text) {
   ValidateNickname();
 }
 
-bool EditProfileViewModel::IsNicknameUnchanged() const {
-  return Nickname.Value() == _user.Name().Value();
-}
-
 bool EditProfileViewModel::ValidateNickname() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   const bool isLongEnough = Nicknames::IsMinNameLengthValid(name);
@@ -134,9 +130,6 @@ void EditProfileView::BindViewModel() {
   window.InputField->AddValidator(*this);
   Follow(ViewModel().Nickname, [this](const std::string& name) { Instance().InputField->SetText(name); });
   Keep(window.InputField->Changed.Listen(On<&EditProfileViewModel::TryUpdateNicknameFromInput>(&ViewModel())));
-  Keep(window.InputField->Selected.Listen(Hold<>([this] {
-    if (ViewModel().IsNicknameUnchanged()) Instance().InputField->MarkAll();
-  })));
   Follow(ViewModel().DescriptionKey, [this](const std::string& term) { Instance().DescriptionText->SetTerm(term); });
   Follow(ViewModel().NotValidNicknameState, [this](bool isInvalid) {
     Instance().AcceptButton->SetInteractable(!isInvalid);

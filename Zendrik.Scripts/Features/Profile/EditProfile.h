@@ -33,8 +33,6 @@ class EditProfileViewModel : public BackButtonViewModel<> {
   Awaiter<> Activate() override;
   void TryUpdateNicknameFromInput(const std::string& text);
   void AcceptChanges();
-  // The name that the player bears stands in the field.
-  bool IsNicknameUnchanged() const;
 
  private:
   bool ValidateNickname();

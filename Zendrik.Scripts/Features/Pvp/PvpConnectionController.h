@@ -20,6 +20,7 @@ class PvpConnectionController : public Service {
   PvpConnectionController(Shared::IUser& user, Network::NetworkModel& network, CommandManagerModel& commands)
       : _user(user), _network(network), _commands(commands) {}
 
+  ClientPvpState State() const { return _state; }
   void SetState(ClientPvpState state);
 
  private:

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 
-#include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
@@ -118,14 +117,12 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
   HeistSceneProvider& _scene;
 };
 
-void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user, const CameraObject& camera) {
+void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   const BuilderViewDescription& look = *base.BuilderViewDescription;
   const auto* const own = look.GetBuilderCustomizationData(
       ToLandingZoneDayCycleType(user.CurrentPath().EnvironmentData.CurrentTimeOfDay()));
-  const LightingData lighting =
-      own ? own->GetLightningData() : look.BuilderCustomizationData->DefaultData.MinLightingData;
-  base.LightingDataController->SetLightingData(lighting);
-  if (lighting.IsCustomFog) camera.Camera().Background = lighting.FogColor;
+  base.LightingDataController->SetLightingData(own ? own->GetLightningData()
+                                                   : look.BuilderCustomizationData->DefaultData.MinLightingData);
 }
 
 const Services<RaidLoader, RaidSceneProvider, RaidSceneRootController, RaidState, AttackScopeLoader<RaidInstaller>,

@@ -17,7 +17,7 @@ struct HeistSceneProvider : SceneProvider<BuilderLoaderBase, BuilderSceneRoot> {
   explicit HeistSceneProvider(HeistLoader& loader);
 };
 
-// In the light of the board's time of day, and with its sky.
-void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user, const CameraObject& camera);
+// In the light of the board's time of day.
+void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user);
 
 }  // namespace Zendrik::Game

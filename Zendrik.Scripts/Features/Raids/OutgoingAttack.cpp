@@ -12,8 +12,6 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -41,30 +39,27 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
       _scene(scene),
       _board(scope.Resolve<PathSceneProvider>()),
       _cards(scope.Resolve<CardChanceEntryService>()),
-      _popups(scope.Resolve<PopupManager>()),
       _fader(scope.Resolve<ScreenFaderUIPresenter>()) {}
 
 void OutgoingAttackController::StateTick() {
   if (_isAway) return;
-  SetButtonsBlocked(IsDue());
-  if (!_areButtonsBlocked || Scenarios.NeedWait() || _cards.IsActive()) return;
-  if (!_popups.IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup()) Begin();
+  const bool isDue = IsDue();
+  if (std::exchange(_blocksBoard, isDue) != isDue) BlockBoard(isDue);
+  if (isDue && !Scenarios.NeedWait() && !_cards.IsActive()) Begin();
 }
 
 void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-void OutgoingAttackController::SetButtonsBlocked(bool areBlocked) {
-  if (std::exchange(_areButtonsBlocked, areBlocked) == areBlocked) return;
+void OutgoingAttackController::BlockBoard(bool isBlocked) {
   UICommander& commander = _scope.Resolve<UICommander>();
-  areBlocked ? commander.AddInteractableFlagToPathUIButtons(_blockFlag, ButtonGroup::All)
-             : commander.RemoveInteractableFlagFromPathUIButtons(_blockFlag, ButtonGroup::All);
+  isBlocked ? commander.AddInteractableFlagToPathUIButtons(_blockFlag, ButtonGroup::All)
+            : commander.RemoveInteractableFlagFromPathUIButtons(_blockFlag, ButtonGroup::All);
 }
 
 void OutgoingAttackController::Begin() {
   _isAway = true;
-  ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_popupBlockFlag);
   const Ref<PathSceneRoot> board = _board.Root();
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
@@ -131,8 +126,7 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   if (!Machine.StateMachineModel().IsIn<PathState>()) co_await Machine.SwitchToPathAsync(false);
   _scope.Resolve<CameraObject>().ResetCameraPosition();
   co_await _scene.Unload();
-  ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_popupBlockFlag);
-  SetButtonsBlocked(false);
+  if (std::exchange(_blocksBoard, false)) BlockBoard(false);
   _isAway = false;
 }
 

@@ -12,7 +12,6 @@ class CameraObject;
 class CardChanceEntryService;
 class ISceneProvider;
 class PlayerHealthBarViewModel;
-class PopupManager;
 class ScreenFaderUIPresenter;
 class UICommander;
 class ZendrikStateMachine;
@@ -30,6 +29,8 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
   virtual bool IsDue() const = 0;
+  // While the attack is due or under way.
+  virtual void BlockBoard(bool isBlocked);
   // The player sets out from the board.
   virtual void Begin();
   // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
@@ -56,7 +57,6 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   OwnScenarios Scenarios;
 
  private:
-  void SetButtonsBlocked(bool areBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
   Awaiter<> EnterOrGiveUp();
   Awaiter<> ComeBack();
@@ -65,10 +65,9 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   ISceneProvider& _scene;
   PathSceneProvider& _board;
   CardChanceEntryService& _cards;
-  PopupManager& _popups;
   ScreenFaderUIPresenter& _fader;
-  Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  bool _areButtonsBlocked = false, _isAway = false;
+  Shared::ConstFlag _blockFlag{false}, _swayLockFlag{true};
+  bool _blocksBoard = false, _isAway = false;
 };
 
 }  // namespace Zendrik::Game

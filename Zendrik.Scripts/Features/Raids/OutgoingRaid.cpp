@@ -22,6 +22,7 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -68,6 +69,12 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
+  void BlockBoard(bool isBlocked) override {
+    OutgoingAttackController::BlockBoard(isBlocked);
+    Shared::OrFlag& blocksPopups = ScreenContext::Current().Popups.ManualBlockFlag;
+    isBlocked ? blocksPopups.AddUniqueFlag(_popupBlockFlag) : blocksPopups.RemoveFlag(_popupBlockFlag);
+  }
+
   void Begin() override {
     AskForBaseOf(_publicId);
     OutgoingAttackController::Begin();
@@ -76,7 +83,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Awaiter<bool> Enter() override {
     if (!co_await _isTargetChosen) {
       // The raid that is under way goes on.
-      if (_stage) _bindings.StartTask(LetPick());
+      _canPick = true;
       co_return _stage.has_value();
     }
 
@@ -88,9 +95,9 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync()) co_return false;
     co_await Machine.SwitchToRaid();
     _stage.emplace(*_scene.Root(), Raid(), _camera, _audio);
-    LightForIntruder(*_scene.Root(), User, _camera);
+    LightForIntruder(*_scene.Root(), User);
     ShowScreen();
-    _bindings.StartTask(LetPick());
+    _bindings.StartTask(ShowChests());
     co_return true;
   }
 
@@ -132,7 +139,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     }
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) {
       if (!std::exchange(_canPick, false)) return;
-      _screen.SetCanPick(false);
       AskForBaseOf(id);
       Swap();
     });
@@ -144,11 +150,12 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _screen.Init({target.Name.Value().value_or(""), target.Avatar.Value().value_or(""),
                   IsRevengeTarget(target.PublicId.Value()), rate, isMaxRate},
                  std::move(chests));
+    _canPick = true;
   }
 
-  Awaiter<> LetPick() {
+  Awaiter<> ShowChests() {
     co_await Engine::Until([this] { return _stage->Raider().IsCharacterRaidReady && !Scenarios.NeedWait(); });
-    _screen.SetCanPick(_canPick = true);
+    _screen.ShowChests();
   }
 
   Awaiter<> Break(const Shared::RaidChestDescription& number, RaidChestInformation& chest) {
@@ -196,7 +203,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Awaiter<> ShowReward(bool success) {
     co_await _stashing;
     if (_stash->StashCount() == 0) co_return;
-    _screen.HideView(false);
     _rewardScreen.Setup(
         {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
     _rewardScreen.Show();
@@ -214,6 +220,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};
+  Shared::ConstFlag _popupBlockFlag{true};
   Awaiter<bool> _isTargetChosen = Framework::ToAsync(false);
   std::optional<RaidStage> _stage;
   Bindings _bindings;  // of the stage

@@ -45,10 +45,10 @@ Awaiter<> RaidAlarmPanel::LightUp(bool all) {
 
 void RaidScreenView::DeclareFields(Framework::Fields<RaidScreenView> fields) {
   using Self = RaidScreenView;
-  MembersAfter<UIView, &Self::Target, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Picking, &Self::Bottom,
+  MembersAfter<UIView, &Self::Target, &Self::Bet, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Picking,
                &Self::SwitchOpponent, &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab,
-               &Self::RevengePage, &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::NoAttackers,
-               &Self::NoFriends, &Self::ItemTemplate, &Self::Search>()(fields);
+               &Self::RevengePage, &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate,
+               &Self::Search>()(fields);
 }
 
 RaidScreenPresenter::RaidScreenPresenter(Shared::IUser& user)
@@ -72,24 +72,23 @@ void RaidScreenPresenter::Subscribe() {
 
 void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestModel> chests) {
   _chests = std::move(chests);
-  View()->Target->Show(target);
-  View()->Alarms->Clear();
-  SetCanPick(false);
+  const RaidScreenView& view = *View();
+  view.Target->Show(target);
+  view.Bet->Show(target);
+  view.Alarms->Clear();
+  view.Opponents->SetActive(false);
+  view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
+  view.SwitchOpponent->SetInteractable(true);
+  for (const auto& raider : view.Raiders) raider->Hide(false);
+  for (const auto& aim : view.Aims) aim->Owner().SetActive(false);
+  view.Picking->Owner().SetActive(true);
+  DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
 }
 
-void RaidScreenPresenter::SetCanPick(bool canPick) {
-  const RaidScreenView& view = *View();
-  view.Opponents->SetActive(false);
-  view.Bottom->SetActive(canPick);
-  if (canPick) DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
-  for (const auto& raider : view.Raiders) raider->Hide(false);
-  // A lesson picks the opponent itself, and points at a chest that the list would cover.
-  const bool isLesson = _user.GetCounter("raid_opponent_selector").Amount() != 0;
-  view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user) && !isLesson);
+void RaidScreenPresenter::ShowChests() {
   for (std::size_t i = 0; i < _chests.size(); ++i) {
-    AimWidgetView& aim = *view.Aims.at(i);
-    aim.Owner().SetActive(canPick && !_chests[i].IsBroken);
-    if (!canPick) continue;
+    AimWidgetView& aim = *View()->Aims.at(i);
+    aim.Owner().SetActive(!_chests[i].IsBroken);
     const BuilderChestInteriorPartMono& chest = *_chests[i].Chest->BuilderChestObject;
     aim.Following.SetFollower(Engine::Rectangle::Of(aim.Owner()))
         .SetTarget(chest.ChestTransform)
@@ -100,9 +99,10 @@ void RaidScreenPresenter::SetCanPick(bool canPick) {
 }
 
 Awaiter<> RaidScreenPresenter::HidePicking() {
+  View()->SwitchOpponent->SetInteractable(false);
   for (const auto& raider : View()->Raiders) raider->Hide(true);
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(View()->Picking, "Hide");
-  SetCanPick(false);
+  View()->Picking->Owner().SetActive(false);
 }
 
 void RaidScreenPresenter::ShowRaider(std::size_t index, const std::string& avatar) const {
@@ -141,9 +141,6 @@ void RaidScreenPresenter::OpenOpponents() {
         AddItem(*view.FriendItems, id, entry.User.Name.Value().value_or(""), entry.User.Avatar.Value().value_or(""));
     friends.SearchItemBehaviours.emplace_back(item.Owner().Find<SearchItemBehaviour>());
   }
-  view.NoAttackers->SetActive(attackers.empty());
-  view.NoFriends->SetActive(friends.SearchItemBehaviours.empty());
-  view.Search->Owner().SetActive(!friends.SearchItemBehaviours.empty());
   _search.SetModel(std::move(friends));
   ShowPage(false);
   view.Opponents->SetActive(true);
@@ -161,7 +158,10 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
   UserItemView& item = *list.AddChild(View()->ItemTemplate->Clone()).Find<UserItemView>();
   item.Name->SetText(name);
   ShowAvatar(*item.Avatar, avatar, id == 0);
-  _items.OnClick(item.Go, [this, id] { OpponentSelected.Raise(id); });
+  _items.OnClick(item.Go, [this, id] {
+    View()->Opponents->SetActive(false);
+    OpponentSelected.Raise(id);
+  });
   return item;
 }
 

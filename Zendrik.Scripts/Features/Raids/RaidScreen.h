@@ -50,15 +50,15 @@ class RaidAlarmPanel : public Engine::Component {
 
 struct RaidScreenView : UIView {
   Ref<TargetPanelView> Target;
+  Ref<AttackBetView> Bet;
   std::vector<Ref<AimWidgetView>> Aims;  // by chest
   std::vector<Ref<RaidedWidgetView>> Raiders;
   Ref<RaidAlarmPanel> Alarms;
   Ref<Engine::Animation> Picking;  // "Show" and "Hide" what serves the choice of a chest
-  Ref<Engine::Object> Bottom;
   Ref<Engine::Button> SwitchOpponent;
   Ref<Engine::Object> Opponents;                      // the panel
   Ref<Engine::Button> Close, RevengeTab, FriendsTab;  // a tab's first child marks it
-  Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, NoAttackers, NoFriends, ItemTemplate;
+  Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, ItemTemplate;
   Ref<SearchPanelView> Search;
 
   static void DeclareFields(Framework::Fields<RaidScreenView> fields);
@@ -78,9 +78,9 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   // By public id; 0 for anybody.
   Framework::Event<std::int64_t> OpponentSelected;
 
-  // Once it is shown. The player can't pick anything yet.
+  // Once it is shown. The chests are still to come.
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
-  void SetCanPick(bool canPick);
+  void ShowChests();
   void ChestSelected() { StartTask(HidePicking()); }
   void ShowRaider(std::size_t chest, const std::string& avatar) const;
 

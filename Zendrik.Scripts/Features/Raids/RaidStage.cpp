@@ -17,8 +17,6 @@
 namespace Zendrik::Game {
 namespace {
 
-constexpr float ChestZoom = 0.65f;
-
 int RaidedBuildingIndex(const BuilderViewDescription& look, const Shared::RaidData& raid) {
   for (const auto& [building, grade] : raid.Buildings) {
     const BuildingView* const view = look.BuildingViews.TryGetView(building.Id());
@@ -97,7 +95,6 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
 
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
-  _base.CameraSystem->ZoomInCoefficient *= ChestZoom;
   MoveCamera(*object.ChestTransform, "ChestRaidMove");
   if (chest.IsTrap()) Listen(object.ChestOpened, [this](BuilderChestInteriorPartMono&) { Shake(); });
   _base.CharacterHolder->SetChestForInteraction(chest);

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -16,11 +18,8 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
-#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -56,15 +55,10 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
   RaidHeistWidgetViewModel& _notices;
 };
 
-// What was robbed goes when it is told, and not behind a lesson or the windows that greet the player.
 class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
-  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices, AfterGreeting& greeting)
-      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices), _greeting(greeting) {}
-
-  void ScopeTick() override {
-    if (!_greeting.IsBusy()) ExecuteActionAfterDelayController::ScopeTick();
-  }
+  HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
+      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
 
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
@@ -81,7 +75,6 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   }
 
   RaidHeistWidgetViewModel& _notices;
-  AfterGreeting& _greeting;
 };
 
 // What is not shown in one state is shown in the next.
@@ -96,14 +89,13 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;
-    for (std::size_t i = 0; i < Notices.Queue.size(); ++i) OnEnqueued();
-    _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::OnEnqueued>(this));
+    for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
+    _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;
   }
 
   void StateDeactivate() override {
     _enqueued = {};
-    _runs.Stop();
     Notices.Close();
     _widgets.RemoveAllWidgetsByType(_executor);
   }
@@ -116,19 +108,11 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
     using BaseWidgetExecutor::BaseWidgetExecutor;
   };
 
-  void OnEnqueued() { _runs.Start(Run()); }
-  // The guide waits for those that are shown, and these for her.
-  Awaiter<> Run() {
-    if (UiBlockController::Instance().IsActive()) {
-      co_await Engine::Until([] { return !UiBlockController::Instance().IsActive(); });
-    }
-    _widgets.AddWidget(_executor);
-  }
+  void AddRun() { _widgets.AddWidget(_executor); }
 
   WidgetsManager& _widgets;
   Executor _executor;
   Subscription _enqueued;
-  Framework::Tasks _runs;
 };
 
 struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<BuilderState, RaidHeistSourceType::Builder> {
@@ -164,16 +148,12 @@ const Services<RaidedActionAfterDelayController, HeistedActionAfterDelayControll
     services;
 
 void RaidHeistWidgetViewModel::Enqueue(RaidHeistWidgetData notice) {
-  Queue.push_back(std::make_shared<RaidHeistWidgetData>(std::move(notice)));
+  Queue.push_back(std::move(notice));
   Enqueued.Raise();
 }
 
 std::string RaidHeistWidgetViewModel::TimeOf(const RaidHeistWidgetData& notice) const {
   return ConvertToTimeAgoShortTextFromMilliseconds(notice.Time, _user.Time().CurrentTime.Value());
-}
-
-bool RaidHeistWidgetViewModel::IsInTheWay() const {
-  return _clientData.NeedsRoom();
 }
 
 void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {
@@ -199,31 +179,12 @@ void RaidHeistWidgetView::Deactivate() {
 
 Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
-  const double enough = std::min(1.0f, ViewModel().AutoCloseSeconds);  // to read it
-  const RaidHeistWidgetUIComponent& view = Instance();
-  auto& queue = ViewModel().Queue;
-  view.Owner().SetActive(false);
-  if (queue.empty()) co_await Engine::NextFrame();
-  for (bool isRead = false; !isRead;) {
-    co_await Engine::Until([this] { return !ViewModel().IsInTheWay(); }, LifeTimeToken());
-    if (queue.empty()) break;
-    const RaidHeistWidgetViewModel::Notice notice = queue.front();
-    view.Owner().SetActive(true);
-    Fill(*notice);
-    co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
-    double seen = 0;
-    do {
-      co_await Engine::NextFrame(LifeTimeToken());
-      if (!ViewModel().IsCovered()) seen += Engine::Time::Delta();
-      if (seen >= enough && !std::exchange(isRead, true)) std::erase(queue, notice);
-    } while (seen < ViewModel().AutoCloseSeconds && !ViewModel().IsInTheWay());
-    co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
-    view.Owner().SetActive(false);
+  if (ViewModel().Queue.empty()) {
+    co_await Engine::NextFrame();
+    co_return DeactivateViewModel();
   }
-  DeactivateViewModel();
-}
-
-void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
+  const RaidHeistWidgetData notice = std::move(ViewModel().Queue.front());
+  ViewModel().Queue.pop_front();
   const RaidHeistWidgetUIComponent& view = Instance();
   view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));
   ShowAvatar(*view.Avatar, notice.AvatarId);
@@ -235,6 +196,11 @@ void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   view.Loot->SetActive(notice.LootAmount > 0);
   view.LootIcon->SetCounterId(notice.LootCounterId);
   view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
+
+  co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
+  co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
+  co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
+  DeactivateViewModel();
 }
 
 }  // namespace Zendrik::Game

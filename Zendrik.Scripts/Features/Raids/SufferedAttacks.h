@@ -4,13 +4,11 @@
 // on the board or in the base.
 
 #include <deque>
-#include <memory>
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Text/Localize.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/ValueViews/CounterIcons.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Interface/Widgets/GenericWidget.h"
@@ -24,8 +22,6 @@ class IUser;
 
 namespace Zendrik::Game {
 
-struct ClientData;
-
 struct RaidHeistWidgetData {
   bool IsHeist = false;
   bool IsSuccess = false;  // of the attacker
@@ -38,28 +34,21 @@ struct RaidHeistWidgetData {
 // Where it is told. Also the states of its place.
 enum class RaidHeistSourceType { Default, Builder };
 
-// Shows the oldest notice, which leaves the queue once it could be read: the time under a window doesn't count. It
-// keeps out of fights and forks.
+// Shows the oldest notice, which leaves the queue as it does.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
-  RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback, const ClientData& clientData)
-      : _user(user), _feedback(feedback), _clientData(clientData) {}
+  explicit RaidHeistWidgetViewModel(Shared::IUser& user) : _user(user) {}
 
-  using Notice = std::shared_ptr<const RaidHeistWidgetData>;
-  std::deque<Notice> Queue;
+  std::deque<RaidHeistWidgetData> Queue;
   Framework::Event<> Enqueued;
   float AutoCloseSeconds = 0;
   RaidHeistSourceType SourceType = RaidHeistSourceType::Default;
 
   void Enqueue(RaidHeistWidgetData notice);
   std::string TimeOf(const RaidHeistWidgetData& notice) const;
-  bool IsCovered() const { return _feedback.GlobalWidgetsFlag.Value(); }
-  bool IsInTheWay() const;
 
  private:
   Shared::IUser& _user;
-  IUIFeedbackContext& _feedback;
-  const ClientData& _clientData;
 };
 
 // Its animation has the clips "Show" and "Hide".
@@ -85,7 +74,6 @@ class RaidHeistWidgetView : public ActivationView<RaidHeistWidgetViewModel, Raid
   void Activate() override;
   void Deactivate() override;
   Awaiter<> ShowAndHide();
-  void Fill(const RaidHeistWidgetData& notice) const;
 
   Framework::Tasks _run;
 };

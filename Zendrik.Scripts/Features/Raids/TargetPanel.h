@@ -16,14 +16,23 @@ struct TargetModel {
 };
 
 struct TargetPanelView : Engine::Component {
-  Ref<Engine::Image> Avatar, Bet;
-  Ref<Engine::Text> Name, BetText;
+  Ref<Engine::Image> Avatar;
+  Ref<Engine::Text> Name;
   Ref<Engine::Object> Revenge;
-  Color BetColor, MaxBetColor;
 
   void Show(const TargetModel& target, bool useRandomAvatar = false) const;
 
-  static void DeclareFields(Framework::Fields<TargetPanelView> fields);
+  static constexpr Members<&TargetPanelView::Avatar, &TargetPanelView::Name, &TargetPanelView::Revenge> DeclareFields{};
+};
+
+// Gone at the lowest bet.
+struct AttackBetView : Engine::Component {
+  Ref<Engine::Text> Factor;
+  Color Usual, Highest;
+
+  void Show(const TargetModel& target) const;
+
+  static constexpr Members<&AttackBetView::Factor, &AttackBetView::Usual, &AttackBetView::Highest> DeclareFields{};
 };
 
 }  // namespace Zendrik::Game

@@ -2,7 +2,6 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Log/Logger.h"
-#include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Sdks/ConsentSdk.h"
@@ -29,9 +28,9 @@ void LegacyViewModel::Fill() {
   UpdateUserId();
   Model().Version.SetValue(_info.Version);
   Model().PrivacyOptions.SetValue(_info.GdprData.UserNeedConsent);
-  Model().HasAddress.SetValue(false);
-  OnCommand(Model().TermsClicked, [this] { Open(_info.SettingsConstants.TermsOfServiceUrl); });
-  OnCommand(Model().PrivacyClicked, [this] { Open(_info.SettingsConstants.PrivacyUrl); });
+  OnCommand(Model().TermsClicked,
+            [this] { Application::Current().OpenUrl(_info.SettingsConstants.TermsOfServiceUrl); });
+  OnCommand(Model().PrivacyClicked, [this] { Application::Current().OpenUrl(_info.SettingsConstants.PrivacyUrl); });
   OnCommand(Model().PrivacySettingsClicked, [this] { Forget(ShowPrivacyOptions()); });
   OnCommand(Model().CopyId, [this] {
     Model().IdTooltip.SetValue(false);
@@ -43,13 +42,6 @@ void LegacyViewModel::Fill() {
 void LegacyViewModel::UpdateUserId() {
   Model().IdTooltip.SetValue(false);
   Model().Id.SetValue(std::to_string(_user.PublicId().Value()));
-}
-
-// Whether a browser opens can't be known, so the address can be read too.
-void LegacyViewModel::Open(const std::string& url) {
-  Model().Address.SetValue(Engine::Localization::Translate("terms_address", {{"URL", url}}));
-  Model().HasAddress.SetValue(true);
-  Engine::Application::Current().OpenUrl(url);
 }
 
 Awaiter<> LegacyViewModel::ShowPrivacyOptions() {

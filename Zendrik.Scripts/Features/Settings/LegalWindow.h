@@ -10,14 +10,14 @@ class IConsentSdk;
 
 struct LegacyModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
-  StringReactivePropertyAsset Id, Version, Address;
-  BooleanReactivePropertyAsset IdTooltip, PrivacyOptions, HasAddress;
+  StringReactivePropertyAsset Id, Version;
+  BooleanReactivePropertyAsset IdTooltip, PrivacyOptions;
   VoidCommandAsset Close, TermsClicked, PrivacyClicked, PrivacySettingsClicked, CopyId;
 
   using Self = LegacyModel;
-  static constexpr Members<&Self::IsActive, &Self::Id, &Self::Version, &Self::Address, &Self::IdTooltip,
-                           &Self::PrivacyOptions, &Self::HasAddress, &Self::Close, &Self::TermsClicked,
-                           &Self::PrivacyClicked, &Self::PrivacySettingsClicked, &Self::CopyId>
+  static constexpr Members<&Self::IsActive, &Self::Id, &Self::Version, &Self::IdTooltip, &Self::PrivacyOptions,
+                           &Self::Close, &Self::TermsClicked, &Self::PrivacyClicked, &Self::PrivacySettingsClicked,
+                           &Self::CopyId>
       DeclareFields;
 };
 
@@ -32,7 +32,6 @@ class LegacyViewModel : public SettingsWindow<LegacyModel> {
  private:
   void Fill() override;
   void UpdateUserId();
-  void Open(const std::string& url);
   Awaiter<> ShowPrivacyOptions();
 
   Shared::IUser& _user;

@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
-#include "Zendrik.Scripts/Common/Haptics/Haptics.h"
 #include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
 #include "Zendrik.Scripts/Features/Profile/EditProfile.h"
@@ -86,7 +85,6 @@ void SettingsViewModel::Fill() {
   UpdateProfile();
   UpdateLanguageText();
 
-  model.VibrationMissing.SetValue(!IHaptics::Device);
   model.TutorialCompleted.SetValue(IsTutorialComplete(_user));
   model.FacebookBlocked.SetValue(!_social.IsAvailable());
   _accountTooltip.SetRewardObserver(_social.ObserveConnectionReward());

@@ -23,7 +23,6 @@ class SupportChatModel;
 struct SettingsModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   Int32ReactivePropertyAsset VibrationState, SoundState, MusicState, NotifyState;  // 0 is on
-  BooleanReactivePropertyAsset VibrationMissing;                                   // the device can't
   Int32ReactivePropertyAsset FpsState;
   StringReactivePropertyAsset AvatarId, NicknameText;
   StringReactivePropertyAsset LanguageText, GraphicText;  // terms
@@ -35,12 +34,11 @@ struct SettingsModel : ModelAsset {
 
   using Self = SettingsModel;
   static constexpr Members<
-      &Self::IsActive, &Self::VibrationState, &Self::SoundState, &Self::MusicState, &Self::NotifyState,
-      &Self::VibrationMissing, &Self::FpsState, &Self::AvatarId, &Self::NicknameText, &Self::LanguageText,
-      &Self::GraphicText, &Self::AccauntTooltip, &Self::FacebookBlocked, &Self::TutorialCompleted, &Self::FacebookAuth,
-      &Self::FacebookButtonInteractable, &Self::Close, &Self::Vibration, &Self::Sound, &Self::Music, &Self::Notify,
-      &Self::Language, &Self::AccountManage, &Self::Legacy, &Self::Support, &Self::EditProfile, &Self::EditGraphic,
-      &Self::ExecuteFacebookAction, &Self::Fps>
+      &Self::IsActive, &Self::VibrationState, &Self::SoundState, &Self::MusicState, &Self::NotifyState, &Self::FpsState,
+      &Self::AvatarId, &Self::NicknameText, &Self::LanguageText, &Self::GraphicText, &Self::AccauntTooltip,
+      &Self::FacebookBlocked, &Self::TutorialCompleted, &Self::FacebookAuth, &Self::FacebookButtonInteractable,
+      &Self::Close, &Self::Vibration, &Self::Sound, &Self::Music, &Self::Notify, &Self::Language, &Self::AccountManage,
+      &Self::Legacy, &Self::Support, &Self::EditProfile, &Self::EditGraphic, &Self::ExecuteFacebookAction, &Self::Fps>
       DeclareFields;
 };
 

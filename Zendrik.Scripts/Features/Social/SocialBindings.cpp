@@ -42,7 +42,7 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
       }
       Engine::Logger::LogWarning("get bindings result failed: " + result.AsLeft());
       if (attempt == AttemptsWaitedFor) _waitIsOver.Complete();
-      co_await Engine::UnscaledSeconds(attempt < AttemptsWaitedFor ? 1 : 10, token);
+      co_await Engine::UnscaledSeconds(1, token);
     }
     _waitIsOver.Complete();
   }

@@ -78,11 +78,7 @@ bool FacebookSocialFacade::IsBusy() const {
 }
 
 bool FacebookSocialFacade::CanBePressed() const {
-  return IsAvailable() && !IsBusy();
-}
-
-bool FacebookSocialFacade::CanFindFriends() const {
-  return CanBePressed() && _grabFriends.GrabFriendsCooldownTimeLeft() <= 0;
+  return IsAvailable() && !IsBusy() && _grabFriends.GrabFriendsCooldownTimeLeft() <= 0;
 }
 
 void FacebookSocialFacade::FacebookCommandHandler() {

@@ -33,10 +33,10 @@ class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindin
   // In seconds.
   double GrabFriendsCooldownTimeLeft() const;
   void GrabFriends() { Forget(Attempt()); }
-  // Is over when the server has answered.
-  Awaiter<> Attempt();
 
  private:
+  Awaiter<> Attempt();
+
   SocialServiceModel& _social;
   SocialBindingModel& _bindings;
   CommandManagerModel& _commands;
@@ -57,14 +57,10 @@ class FacebookSocialFacade : public Service {
   bool IsConnected() const;
   // A sign-in is under way.
   bool IsBusy() const;
-  // Whether its button takes a press.
+  // Whether its button would do anything.
   bool CanBePressed() const;
-  // That is so only at times.
-  bool CanFindFriends() const;
   // Signs in or, once that is done, fetches the friends.
   void FacebookCommandHandler();
-  // For whoever is signed in. The player's state holds those who were found by the time that it is over.
-  Awaiter<> FindFriends() { return _grabFriends.Attempt(); }
   // Signs in unless that is done; false when it has failed or another is under way.
   Awaiter<bool> LogIn();
   // What connecting pays, for a tooltip; null where no action is named for it.

@@ -2,7 +2,6 @@
 
 #include "Engine/Content/Assets.h"
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -40,11 +39,9 @@ void BlurDemand::WithdrawBlur() {
   std::exchange(_withdrawal, {}).Cancel();
 }
 
-BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback,
-                               const ClientData* client)
+BlurController::BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback)
     : _background(background),
       _feedback(feedback),
-      _client(client),
       _defaultSettings(dynamic_cast<BlurSettingsViewDescription*>(
           Engine::Assets::Current().LoadForGood(ViewDescriptionManager::GetKey(
               typeid(BlurSettingsViewDescription), BlurSettingsIds::DEFAULT_BLUR_SETTINGS_ID)))) {}
@@ -110,7 +107,6 @@ Awaiter<> BlurController::TryDeactivateBlur() {
 Awaiter<> BlurController::HideFrame() {
   co_await _background.Hide(_shown->Tween);
   RestoreCamera();
-  if (_client && _client->IsAutoDiceRoll.Value()) Engine::EventSystem::PassOverPresses();
 }
 
 // A mask that a game state has set in the meantime stays.

@@ -8,15 +8,13 @@
 
 namespace Zendrik::Game {
 
-struct ClientData;
-
 // Keeps the demands for the blur (BlurDemand.h). The first captures the world once and shows that frame, later ones
 // share it, and it goes two frames after the last: a screen that follows another keeps its background.
 //
 // While the dice roll by themselves, so do screens close: a tap that was meant for one is for nothing below.
 class BlurController : public IDisposable {
  public:
-  BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback, const ClientData* client);
+  BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback);
   ~BlurController() override;
 
   bool IsActive() const { return !_demands.empty(); }
@@ -47,7 +45,6 @@ class BlurController : public IDisposable {
 
   BlurBackgroundService& _background;
   IUIFeedbackContext& _feedback;
-  const ClientData* const _client;  // may be null
   Ref<BlurSettingsViewDescription> _defaultSettings;
   std::vector<BlurDemand*> _demands;
   Awaiter<> _activation = Framework::ToAsync(), _deactivation = Framework::ToAsync();

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Interface/Dialogs/TapToContinue.h"
 
 #include "Engine/Frames/Time.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
@@ -26,10 +25,7 @@ void TapToContinueViewModel::Update() {
 }
 
 void TapToContinueViewModel::OnTouch() {
-  if (!std::exchange(_isStarted, false)) return;
-  // Neither the touch that closes it nor one that comes too late is for what lies below.
-  Engine::EventSystem::PassOverPresses();
-  CloseTrigger.Call();
+  if (std::exchange(_isStarted, false)) CloseTrigger.Call();
 }
 
 void TapToContinueViewModel::EnableButtonCloseOnly() {

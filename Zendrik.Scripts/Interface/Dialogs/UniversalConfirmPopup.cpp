@@ -109,10 +109,6 @@ Awaiter<bool> TellPurchaseFailed(UniversalConfirmPopupViewModel& popup) {
   return AskByTerms(popup, "payment_failed", "payment_failed_text", "settings_ok");
 }
 
-Awaiter<bool> TellNoInvitation(UniversalConfirmPopupViewModel& popup) {
-  return AskByTerms(popup, "link_failed", "link_failed_text", "settings_ok");
-}
-
 Awaiter<bool> TellNotConnected(UniversalConfirmPopupViewModel& popup) {
   return AskByTerms(popup, "manage_account_title", "social_account_failed", "settings_ok");
 }

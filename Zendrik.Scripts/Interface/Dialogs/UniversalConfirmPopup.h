@@ -67,7 +67,6 @@ Awaiter<bool> AskNewVersionExist(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskEthernetConnection(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskCreateReferralDeeplink(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> TellPurchaseFailed(UniversalConfirmPopupViewModel& popup);
-Awaiter<bool> TellNoInvitation(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> TellNotConnected(UniversalConfirmPopupViewModel& popup);
 
 }  // namespace UniversalConfirmPopupVariants

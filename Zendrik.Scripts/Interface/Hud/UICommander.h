@@ -27,10 +27,11 @@ enum class ButtonGroup {
 constexpr ButtonGroup operator|(ButtonGroup a, ButtonGroup b) {
   return static_cast<ButtonGroup>(static_cast<int>(a) | static_cast<int>(b));
 }
-// What rests during a roll and its steps. The bet is for the next one, and the dice speed this one up.
-constexpr ButtonGroup BlockedByRoll = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
+// What rests during a step, and during the throw before it. The dice speed these up, and are never blocked.
+constexpr ButtonGroup BlockedByStep = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                       ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
                                       ButtonGroup::PathPveEventPanel;
+constexpr ButtonGroup BlockedByRoll = BlockedByStep | ButtonGroup::PathMainPanel;
 
 // One for each game state. Its screens are hidden when the state is left, and come back with it.
 enum class ViewModelGroup {

@@ -34,8 +34,6 @@ class BasePopupExecutor : public Service {
   const int SortIndex;
   // What is queued over it waits until it is finished.
   const bool OverLocked;
-  // By the player, who sees it at once: it is no news.
-  bool IsAskedFor = false;
 
   // Whether the mask has every bit of the trigger.
   bool Matches(PopupTriggerEvent trigger) const { return (TriggerEvent | trigger) == TriggerEvent; }

@@ -5,12 +5,10 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/Input.h"
 #include "Engine/Log/Log.h"
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 
@@ -20,12 +18,6 @@ Framework::FarMembers<PopupTriggerEvent::GlobalMapIdle, PopupTriggerEvent::Fixin
 namespace {
 
 const Services<PopupManager> services;
-
-constexpr int FirstOfNews = 100;
-
-bool IsNews(const IPopupExecutor& popup) {
-  return !popup.IsAskedFor && popup.SortIndex >= FirstOfNews;
-}
 
 }  // namespace
 
@@ -48,15 +40,10 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
-bool PopupManager::HoldsNewsBack() const {
-  return ComesFirst.Value() || UiBlockController::Instance().IsActive();
-}
-
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
-      const IPopupExecutor& popup = *_awaitingPopups[layer][index];
-      if (popup.Matches(triggerEvent) && !(IsNews(popup) && HoldsNewsBack())) return Place{layer, index};
+      if (_awaitingPopups[layer][index]->Matches(triggerEvent)) return Place{layer, index};
     }
   }
   return std::nullopt;
@@ -68,8 +55,7 @@ bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> tr
 }
 
 bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
-  return !IsExecutingPopups() && HasAwaitingPopups({trigger}) &&
-         ScreenContext::Current().Popups.IsAvailableForPopup() && !Engine::Input::Actions().Finger0Touch.IsPressed();
+  return !IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup() && HasAwaitingPopups({trigger});
 }
 
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Orvane.Tools/Collections/Collections.h"
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
@@ -17,20 +16,11 @@
 //   if (_popups.IsDue(PathIdle)) Forget(_popups.TryExecute(PathIdle));
 //
 // Popups wait in layers. Those of one layer come one after the other; a higher layer's comes over them.
-//
-// Their order is that of what they tell: first what the player has earned, then news and offers. A lesson stands
-// between these, for it may speak of what has just been earned.
 namespace Zendrik::Game {
 
 class PopupManager : public IDisposable {
  public:
   ~PopupManager() override;
-
-  // Raised for a lesson that is about to begin, and for what the player has opened. Until that is over, news and offers
-  // are as if they didn't wait.
-  Shared::OrFlag ComesFirst{false};
-  // For that, or a lesson that runs.
-  bool HoldsNewsBack() const;
 
   void AddRootPopup(std::unique_ptr<IPopupExecutor> popup) { AddPopupInternal(std::move(popup), 0); }
   // Over those that show; behind the topmost, if that is over-locked.
@@ -42,8 +32,7 @@ class PopupManager : public IDisposable {
 
   // For one of the triggers; without any, for whichever.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
-  // For a state that is idle: whether one waits and may come up now. None does over a screen, nor takes the dice or a
-  // card from under the finger that holds them.
+  // For a state that is idle: whether one waits and may come up now, as none does over a screen.
   bool IsDue(PopupTriggerEvent trigger) const;
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }

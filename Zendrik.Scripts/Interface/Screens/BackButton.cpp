@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Frames/Time.h"
 #include "Engine/Input/Input.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 
@@ -22,21 +21,17 @@ void IBackButtonHandler::ListenToBackButton(bool listens) {
 
 void BackButtonStackResolver::RegisterHandler(IBackButtonHandler& handler) {
   _handlers.push_back(&handler);
-  _lastCameAt = Engine::Time::UnscaledNow();
   HandlersChanged.Raise();
 }
 
 void BackButtonStackResolver::UnregisterBackButtonHandler(IBackButtonHandler& handler) {
   const auto found = std::find(_handlers.rbegin(), _handlers.rend(), &handler);
   if (found == _handlers.rend()) return;
-  if (found == _handlers.rbegin()) _lastCameAt.reset();
   _handlers.erase(std::next(found).base());
   HandlersChanged.Raise();
 }
 
 void BackButtonStackResolver::HandleBackButton() {
-  constexpr double SecondsToSeeWhatCame = 0.2;
-  if (_lastCameAt && Engine::Time::UnscaledNow() - *_lastCameAt < SecondsToSeeWhatCame) return;
   if (!_handlers.empty()) _handlers.back()->HandleBackButton();
 }
 

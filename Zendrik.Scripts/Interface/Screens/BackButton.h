@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "Orvane.Framework/Events/Event.h"
@@ -10,7 +9,7 @@ class InputAction;
 }
 
 // The back key closes the screen that was opened last: screens register while they show, and a press goes to the most
-// recent one alone. One that came up in the last moment takes none: the press was meant for what it covers.
+// recent one alone.
 namespace Zendrik::Game {
 
 class BackButtonStackResolver;
@@ -41,7 +40,6 @@ class BackButtonStackResolver {
 
  private:
   std::vector<IBackButtonHandler*> _handlers;
-  std::optional<double> _lastCameAt;
 };
 using IBackButtonRegister = BackButtonStackResolver;
 

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipRewardUpdater.h"
 
+#include <algorithm>
+
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 
@@ -16,6 +18,19 @@ ActionRewardObserver::~ActionRewardObserver() = default;
 void ActionRewardObserver::UpdateValue(bool, bool) {
   const bool isAvailable = !_action.Check(_user).IsLeft() && _action.Reward != Shared::Reward::Empty();
   Reward.SetValue(isAvailable ? _action.Reward.get() : nullptr);
+}
+
+FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers)
+    : _rewardObservers(std::move(rewardObservers)) {
+  for (const auto& observer : _rewardObservers)
+    observer->Reward.Changed.Subscribe(Framework::On<&FristRewardObserver::UpdateReward>(this));
+  UpdateReward(nullptr, nullptr);
+}
+
+void FristRewardObserver::UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&) {
+  const auto first =
+      std::ranges::find_if(_rewardObservers, [](const auto& observer) { return observer->Reward.Value() != nullptr; });
+  Reward.SetValue(first == _rewardObservers.end() ? nullptr : (*first)->Reward.Value());
 }
 
 TooltipRewardUpdater::TooltipRewardUpdater(const TooltipInstancerReactivePropertyAsset& tooltip)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "Orvane.DataBinding/Models/Properties.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
@@ -35,6 +36,17 @@ class ActionRewardObserver : public IRewardObserver {
   Shared::IUser& _user;
   const Shared::ActionDescription& _action;
   std::unique_ptr<Shared::StateObserver> _requirement;
+};
+
+// Offers the first reward that one of several has.
+class FristRewardObserver : public IRewardObserver {
+ public:
+  explicit FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers);
+
+ private:
+  void UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&);
+
+  const std::vector<std::unique_ptr<IRewardObserver>> _rewardObservers;
 };
 
 // Keeps a reward tooltip filled, and active while it is itself and there is a reward.

@@ -285,8 +285,11 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
     const std::size_t errors = Player.Errors.size();
 
     _isBroken = false;
+    // What a checksum doesn't tell of is mended by the next version alone.
+    if (_isWellPacked) std::filesystem::remove(DataFolder / "Files/CachedMetadataVersion");
     if (wasTold && _luck.OneIn(2)) {
-      Player.Click(std::string(Told()) == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");
+      if (const std::string told = Told(); told != "LateHint")
+        Player.Click(told == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");
       if (!Application->Frames().HasToQuit())
         EXPECT_TRUE(GoesOnUntil([this] { return IsPlaying(); }, 120)) << "The game does not go on";
     }
@@ -339,6 +342,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
       std::string content = Engine::ReadWholeFile(file);
       if (file.filename() == "CachedMetadata.bin" && _luck.OneIn(2)) {
         DamageConfiguration(content, _luck);
+        _isWellPacked = true;
       } else if (content.starts_with('{') && _luck.OneIn(2)) {
         DamageJson(content, _luck);
       } else if (_luck.OneIn(8)) {
@@ -373,6 +377,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
       if (answer.Status == 0) answer = {200, "<html>Sign in to this network</html>"};
     } else if (request.Path.starts_with("/configuration") && !_luck.OneIn(4)) {
       DamageConfiguration(answer.Body, _luck);
+      _isWellPacked = true;
     } else if (answer.Body.starts_with('{') && !_luck.OneIn(4)) {
       DamageJson(answer.Body, _luck);
     } else {
@@ -405,7 +410,8 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
   }
   // What says that something is wrong.
   static const char* Told() {
-    for (const char* name : {"exception_dialog/Root", "UniversalConfirmPopup", "reconnection_dialog/Root"}) {
+    for (const char* name :
+         {"exception_dialog/Root", "UniversalConfirmPopup", "reconnection_dialog/Root", "LateHint"}) {
       if (Engine::Player::Shown(name)) return name;
     }
     return nullptr;
@@ -421,7 +427,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
   }
 
   Luck _luck;
-  bool _isBroken = false, _isOnce = false;
+  bool _isBroken = false, _isOnce = false, _isWellPacked = false;
   std::string _path, _message, _file;
   int _hits = 0;
 

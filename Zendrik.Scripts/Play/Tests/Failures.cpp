@@ -50,11 +50,11 @@ class BadDay : public Installation {
   }
   PauseState Pause() const { return Get<GamePauseStateProvider>().PauseState().Value(); }
 
-  void ExpectLoadingError(const std::string& cause, const char* told = "could not be loaded") {
-    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr(told), HasSubstr("Try again")));
+  void ExpectLoadingError(const std::string& cause) {
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("could not be loaded"), HasSubstr("Quit")));
     EXPECT_THAT(Player.Errors, Contains(AllOf(HasSubstr("Receive exception"), HasSubstr(cause))));
     Player.Click("ConfirmButton");
-    EXPECT_FALSE(HasQuit());
+    EXPECT_TRUE(HasQuit());
     EXPECT_EQ(LobbyScope(), nullptr);
   }
 
@@ -77,30 +77,7 @@ TEST_F(BadDay, WithNoServerTheGameCannotBeLoaded) {
   Player.Wait("ConfirmButton");
   Look("NoServer");
   Player.Back();
-  ExpectLoadingError("Failed to load client config", "can't reach its server");
-}
-
-TEST_F(BadDay, AGameThatCannotStartIsTriedAgainUntilItCan) {
-  const std::string refusal = "closed for today";
-  Answers["config.json"] = {503, Page};
-  Launch();
-  const auto expectTold = [&](const char* told) {
-    for (int tries = 1; tries <= 3; ++tries) {
-      EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr(told));
-      if (tries == 3) Answers.clear();
-      Player.Click("ConfirmButton");
-      Player.WaitUntilGone("exception_dialog/Root");
-    }
-  };
-  Play.Services.Game.RefuseWith = refusal;
-  expectTold("could not be loaded");
-  Player.Wait("ConfirmButton");
-  EXPECT_THAT(Player.Errors, Contains(HasSubstr(refusal)));
-  expectTold("server didn't accept");
-  Player.Wait("ConfirmButton");
-  Play.Services.Game.RefuseWith.reset();
-  Player.Click("ConfirmButton");
-  WaitUntilPlaying();
+  ExpectLoadingError("Failed to load client config");
 }
 
 TEST_F(BadDay, WithNoConnectionThePlayerMayTryAgain) {
@@ -140,12 +117,9 @@ TEST_F(BadDay, MaintenanceStopsTheGameAndThenItsStartFiveMinutesAhead) {
 
   Player.Click("ConfirmButton");
   Player.WaitUntilGone("exception_dialog/Root");
-  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("maintenance"), HasSubstr("Try again")));
+  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("maintenance"), HasSubstr("Quit")));
   Look("Maintenance");
   EXPECT_EQ(LobbyScope(), nullptr);
-  Entry["technical_works"]["enable"] = false;
-  Player.Click("ConfirmButton");
-  WaitUntilPlaying();
 }
 
 TEST_F(BadDay, WhatIsNoClientConfigurationIsPassedOver) {
@@ -201,45 +175,36 @@ TEST_F(BadDay, WithoutAConfigurationTheGameCannotBeLoaded) {
   ExpectLoadingError("Metadata deserialization error");
 }
 
-TEST_F(BadDay, AnAccountServiceThatStaysSilentIsPassedOverOrEndsInADialog) {
+TEST_F(BadDay, TheConfigurationIsCachedAlsoWhereTheGameIsClosedBeforeItIsReady) {
+  for (int starts = 1; starts <= 2; ++starts) {
+    Launch();
+    Player.WaitUntil([] { return LobbyScope() != nullptr; }, "the lobby");
+    ASSERT_EQ(SessionScope(), nullptr);
+    Quit();
+  }
+  Answers = {{"first", {404, ""}}, {"second", {404, ""}}};
+  Start();
+  EXPECT_THAT(Asked, ElementsAre("config.json", "first", "config.json", "config.json"));
+}
+
+TEST_F(BadDay, AnAccountServiceThatStaysSilentIsPassedOverOrWaitedFor) {
   const nlohmann::json silent = {{"address", "127.0.0.1"}, {"port", 1}};
   Entry["server_addresses"].insert(Entry["server_addresses"].begin(), silent);
   Start();
   EXPECT_THAT(Player.Errors, testing::SizeIs(1));
 
-  const nlohmann::json both = std::exchange(Entry["server_addresses"], nlohmann::json::array({silent}));
+  Play.Services.Http.AnswersHalf = true;
   Launch();
-  EXPECT_THAT(Player.TextOf("UniversalConfirmPopup"), HasSubstr("No connection"));
-  Entry["server_addresses"] = both;
-  Player.Click("OkButton");
+  Player.Wait("LateHint");
+  Look("Late");
+  EXPECT_EQ(LobbyScope(), nullptr);
+  Play.Services.Http.AnswersHalf = false;
   WaitUntilPlaying();
 }
 
-// It can be read, and no game can begin with it.
-TEST_F(BadDay, AnEmptyConfigurationIsForgottenWithTheNextStart) {
-  const Framework::Bytes zeros = Framework::CompressGZip(Framework::Bytes(100'000));
-  Answers["first"] = {200, {zeros.begin(), zeros.end()}};
-  Launch();
-  for (int tries = 1; tries <= 2; ++tries) {
-    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("could not be loaded"));
-    Player.Click("ConfirmButton");
-    Player.WaitUntilGone("exception_dialog/Root");
-  }
-  Answers.clear();
-  Start();
-  Asked.clear();
-  Restart();
-  EXPECT_THAT(Asked, ElementsAre("config.json"));
-
-  // What stops the player may come of the configuration.
-  Engine::Guard([] { throw Framework::Error("broken"); });
-  Player.Click("ConfirmButton");
-  WaitUntilPlaying();
-  EXPECT_THAT(Asked, ElementsAre("config.json", "config.json", "first"));
-}
-
-TEST_F(BadDay, WhoIsNotLetInToPlayIsToldAndTheServersAreNotFlooded) {
-  Entry["server_addresses"] = {{{"address", "127.0.0.1"}, {"port", Web.Port()}}};
+TEST_F(BadDay, WhoIsNotLetInToPlayIsToldAndComesInAsSoonAsTheyMayWithoutAFlood) {
+  const nlohmann::json addresses =
+      std::exchange(Entry["server_addresses"], {{{"address", "127.0.0.1"}, {"port", Web.Port()}}});
   const nlohmann::json grant = {
       {"uid", "player1"}, {"token", "grant"}, {"host", "127.0.0.1"}, {"port", Play.Services.Game.Port()}};
   Play.Services.Game.RefuseWith = "destination_error";
@@ -247,15 +212,17 @@ TEST_F(BadDay, WhoIsNotLetInToPlayIsToldAndTheServersAreNotFlooded) {
                                    HttpAnswer{200, grant.dump()}}) {
     SCOPED_TRACE(answer.Status);
     Answers = {{"healthz", {200, "ok"}}, {"guest", {200, R"({"auth_token": "key"})"}}, {"game", answer}};
+    Asked.clear();
     Launch();
-    for (int tries = 1; tries <= 2; ++tries) {
-      Asked.clear();
-      EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("can't reach its server"));
-      EXPECT_THAT(std::ranges::count(Asked, "game"), testing::AllOf(testing::Gt(10), testing::Lt(40)));
-      Player.Click("ConfirmButton");
-      Player.WaitUntilGone("exception_dialog/Root");
-    }
+    Player.Wait("LateHint");
+    EXPECT_FALSE(Player.Shown("exception_dialog/Root"));
+    EXPECT_THAT(std::ranges::count(Asked, "game"), testing::AllOf(testing::Gt(10), testing::Lt(40)));
   }
+  Entry["server_addresses"] = addresses;
+  Launch();
+  Player.Wait("LateHint");
+  Play.Services.Game.RefuseWith.reset();
+  WaitUntilPlaying();
 }
 
 TEST_F(Installation, AStoredKeyThatNoServiceWouldTakeIsReplaced) {
@@ -267,14 +234,17 @@ TEST_F(Installation, AStoredKeyThatNoServiceWouldTakeIsReplaced) {
   EXPECT_EQ(User().PublicId().Value(), id);
 }
 
-TEST_F(Installation, WhoeverSignsInElsewhereIsToldSoHere) {
+TEST_F(Installation, WhomTheServerTurnsAwayIsToldAndMayTryAgain) {
   Player.ExpectsErrors = true;
   Start();
-  for (int times = 1; times <= 2; ++times) {
-    Play.Services.Game.Grant("player1", "another window's");
+  const std::function<void()> mishaps[] = {[&] { Play.Services.Game.Grant("player1", "another window's"); },
+                                           [&] { Play.Services.Game.RefuseWith = "closed for today"; }};
+  for (const auto& mishap : mishaps) {
+    mishap();
     Play.Services.Game.Cut();
-    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("another window"));
-    Look("Elsewhere");
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), AllOf(HasSubstr("Connection trouble"), HasSubstr("Restart")));
+    Look("TurnedAway");
+    Play.Services.Game.RefuseWith.reset();
     Player.Click("ConfirmButton");
     WaitUntilPlaying();
   }
@@ -360,7 +330,7 @@ TEST_F(Installation, ADiskThatCannotBeWrittenIsCalledThatAndLosesNoRoll) {
   const std::filesystem::path services = DataFolder.parent_path() / "Services";
   const auto expectTold = [&] {
     Player.Wait("ConfirmButton");
-    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("disk is full"));
     Quit();
   };
   std::filesystem::create_directory(services / ".player1.account.new");
@@ -391,7 +361,7 @@ TEST_F(Installation, AFullDeviceIsCalledThatToo) {
   };
   const auto expectTold = [&](const char* file) {
     Player.Wait("ConfirmButton");
-    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("the disk is full"));
+    EXPECT_THAT(Player.TextOf("exception_dialog/Root"), HasSubstr("disk is full"));
     std::filesystem::remove(files / file);
   };
   fill(".GameSettings.json.new");
@@ -404,6 +374,29 @@ TEST_F(Installation, AFullDeviceIsCalledThatToo) {
   Look("FullDisk");
   Player.Click("ConfirmButton");
   WaitUntilPlaying();
+}
+
+TEST_F(Installation, ADeviceThatTakesNoPreferencesIsCalledFullOnceAndTheGameGoesOn) {
+  Player.ExpectsErrors = true;
+  Start();
+  const std::filesystem::path obstacle = DataFolder / ".Preferences.json.new";
+  std::filesystem::create_symlink("/dev/full", obstacle);
+  const Engine::Scope* const session = SessionScope();
+  Application->Preferences().SetInt("changes", 1);
+  EXPECT_THAT(Player.TextOf("system_message_dialog/Root"), HasSubstr("The disk is full"));
+  Look("FullDiskMessage");
+  Player.Click("system_message_dialog/ConfirmButton");
+  Player.WaitUntilGone("system_message_dialog/Root");
+  Application->Preferences().SetInt("changes", 2);
+  Player.Click("DiceButton");
+  Player.Frames(60);
+  EXPECT_FALSE(Player.Shown("system_message_dialog/Root"));
+  EXPECT_EQ(SessionScope(), session);
+  EXPECT_THAT(Player.Errors, ElementsAre(HasSubstr("The preferences can't be saved")));
+
+  std::filesystem::remove(obstacle);
+  Restart();
+  EXPECT_EQ(Application->Preferences().GetInt("changes"), 2);
 }
 
 TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsFiles) {
@@ -477,22 +470,6 @@ TEST_F(LostConnection, StopsTheGameForARequestThatCannotWaitAndLeavesOtherPauses
   EXPECT_EQ(Pause(), PauseState::Unscaled);
   other.reset();
   EXPECT_EQ(Pause(), PauseState::Default);
-}
-
-TEST_F(LostConnection, StopsTheGameSoonWhereAnAnswerIsAwaited) {
-  Reconnect();
-  Play.Services.Game.AnswerAfter = std::chrono::minutes(1);
-  Get<CommandManagerModel>().Send<Shared::ReadyForPvpRequest>();
-  Player.Frames(3);
-  Play.Services.Game.RefuseWith = "already_connected";
-  Play.Services.Game.Cut();
-  Player.Wait("connection_widget");
-  Play.Services.Game.AnswerAfter = {};
-  EXPECT_FALSE(Player.Shown("reconnection_dialog/Root"));
-  Play.Pass(std::chrono::seconds(4));
-  Player.Wait("reconnection_dialog/Root");
-  Reconnect();
-  EXPECT_FALSE(Player.Shown("reconnection_dialog/Root"));
 }
 
 TEST_F(LostConnection, ReloadsWhenTheLastAttemptHasRunOut) {

@@ -68,7 +68,6 @@ TEST_F(Installation, AsksForTheTermsAndTheSignInOnce) {
   AsksQuestions = true;
   Launch();
   Player.Click("TermsButton");
-  EXPECT_THAT(Player.TextOf("license_agreement_dialog/Address"), EndsWith("/terms-of-service"));
   Player.Click("PrivacyButton");
   EXPECT_THAT(OpenedUrls, ElementsAre(EndsWith("/terms-of-service"), EndsWith("/privacy-policy")));
   Player.Back();

@@ -8,10 +8,15 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/SessionMessages.h"
 #include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
 #include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {
@@ -48,6 +53,14 @@ class Updates : public GameTest {
     }
     EXPECT_EQ(Get<CommandManagerModel>().Count(), 3u);
   }
+  // Another client of the same player.
+  Framework::Reply SendFromElsewhere(const Shared::UserMessage& message) {
+    Framework::BinaryWriteStream fields;
+    message.WriteBinary(fields);
+    const Framework::Bytes bytes = fields.ToArray();
+    Framework::BinaryReadStream stream(bytes);
+    return Play.Services.Room.Handle("player1", std::string(message.Type()), stream);
+  }
   void ExpectTwoNods() {
     WaitForServer();
     EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), _supplies + 20);
@@ -70,6 +83,53 @@ TEST_F(Updates, LoadTheGameAnewUnderAPlayerWhoLosesOnlyWhatIsNoMore) {
     WaitUntilPlaying();
     ExpectTwoNods();
   }
+}
+
+// For the server, the player has the second configuration by then.
+TEST_F(Updates, RunNothingAsSomethingElseWhereAnotherClientHasSignedInSince) {
+  Start();
+  NodWaveNod();
+  ReplaceServer(_second);
+  const int version = LocalGame::ConfigurationVersionOf(_second);
+  ASSERT_TRUE(SendFromElsewhere(Shared::ConnectionInitRequest(Shared::IUser::DataVersion, version)).IsRight());
+  Framework::DatagramInterceptor = nullptr;
+  Player.WaitUntil([&] { return SessionScope() && User().Metadata().Version == version; }, "the next version");
+  WaitUntilPlaying();
+  ExpectTwoNods();
+}
+
+TEST_F(Updates, TakeNothingOfAnotherClientForTheAnswersOfThisOne) {
+  Player.ExpectsErrors = true;
+  Start();
+  NodWaveNod();
+  ReplaceServer(_first);
+  const int version = User().Metadata().Version;
+  ASSERT_TRUE(SendFromElsewhere(Shared::ConnectionInitRequest(Shared::IUser::DataVersion, version)).IsRight());
+  for (int times = 0; times < 2; ++times) {
+    Shared::ActionMakeRequest wave(User().Metadata().Actions.Enum(), User().Metadata().Actions.Get("wave"),
+                                   User().Time().Now());
+    wave.Index.SetValue(Play.Services.Room.PlayerOf("player1").NextIndex());
+    ASSERT_TRUE(SendFromElsewhere(wave).IsRight());
+  }
+  Framework::DatagramInterceptor = nullptr;
+  EXPECT_THAT(Player.TextOf("exception_dialog/Root"), testing::HasSubstr("Connection trouble"));
+  Player.Click("ConfirmButton");
+  WaitUntilPlaying();
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(Updates, AreLoadedAlsoAfterOneThatWasTakenBack) {
+  Start();
+  const int first = User().Metadata().Version, second = LocalGame::ConfigurationVersionOf(_second);
+  ReplaceServer(_second);
+  const auto& outdated = Get<ILobbyReloadController>().Outdated;
+  Player.WaitUntil([&] { return outdated == first; }, "the refusal");
+  ReplaceServer(_first);
+  WaitUntilPlaying();
+  ASSERT_EQ(User().Metadata().Version, first);
+  ReplaceServer(_second);
+  Player.WaitUntil([&] { return SessionScope() && User().Metadata().Version == second; }, "the next version");
+  WaitUntilPlaying();
 }
 
 TEST_F(Updates, AreLoadedAlsoByAGameThatHasBegunWithTheVersionBefore) {

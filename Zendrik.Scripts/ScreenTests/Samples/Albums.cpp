@@ -4,7 +4,6 @@
 #include "Zendrik.Scripts/Features/Albums/Album/AlbumScreen.h"
 #include "Zendrik.Scripts/Features/Albums/Album/CollectionWindow.h"
 #include "Zendrik.Scripts/Features/Albums/Exchange/DuplicatesPopup.h"
-#include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
 #include "Zendrik.Scripts/Features/Albums/Packs/PackScreen.h"
 #include "Zendrik.Scripts/Features/Albums/Repeating/CompletedCollectionScreen.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
@@ -51,8 +50,6 @@ const Sample<DestructionCardPopUpUIPresenter> duplicates({.Show = [](auto& scree
 }});
 
 // The back key is a press on their button. The tour shows them with cards.
-// The key leads to the packs, and this one holds none.
-const Sample<LunchBoxViewModel> lunchBox({.IgnoresBackKey = true});
 const Sample<CollectionCardsCollectScreenUIPresenter> pack({.IgnoresBackKey = true});
 const Sample<ItemCollectionRewardScreenViewModel> completedCollection({.IgnoresBackKey = true});
 

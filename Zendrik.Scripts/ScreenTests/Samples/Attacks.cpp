@@ -13,7 +13,6 @@ const TargetModel Victim{"Marisol", "avatar_3", true, 5, true};
 void ShowRaid(RaidScreenPresenter& screen, Stage&) {
   screen.ShowView();
   screen.Init(Victim, {});
-  screen.SetCanPick(true);
 }
 
 void ShowHeist(HeistScreenPresenter& screen, Stage& stage) {

@@ -22,10 +22,6 @@ enum class GlobalMapFocus { Builder, Character };
 // What the client alone knows of a session; the server never hears of it. A service of the lobby.
 struct ClientData {
   Tools::Property<bool> IsInCombat{false};
-  bool IsAskedTheWay = false;   // by a fork
-  bool IsToldOfDefeat = false;  // in a fight on the board
-  // In the fights on the board, until the words about a lost one have gone, and while a fork asks for the way.
-  bool NeedsRoom() const { return IsInCombat.Value() || IsToldOfDefeat || IsAskedTheWay; }
   std::int64_t PvpHealth = -1;  // none
   Game::StoryLinesData StoryLinesData;
   Game::EventsData EventsData;

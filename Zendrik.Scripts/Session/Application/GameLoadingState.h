@@ -38,7 +38,7 @@ class ILobbyReloadController {
   // Returns at once; the lobby ends with the frame, and the game starts again.
   virtual void Reload() = 0;
 
-  // The version of the configuration of which the server said last that it has another.
+  // The version of the configuration of which the server has said that it has another, until a game has loaded.
   std::optional<std::int32_t> Outdated;
 };
 

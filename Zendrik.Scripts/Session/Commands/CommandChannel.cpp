@@ -8,8 +8,7 @@ bool IsLeft(const Framework::Reply& reply, std::string_view text) {
 
 ExceptionParameters ErrorOf(const Framework::Reply& reply, std::string condition) {
   return IsNotStored(reply) ? NotStoredParameters(std::move(condition))
-         : IsLost(reply)    ? NetworkExceptionParameters(std::move(condition))
-                            : RefusedParameters(std::move(condition));
+                            : NetworkExceptionParameters(std::move(condition));
 }
 
 std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count) {

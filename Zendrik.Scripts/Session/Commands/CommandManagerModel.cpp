@@ -74,6 +74,7 @@ void CommandManagerModel::ScopeTick() {
 Awaiter<> CommandManagerModel::SendHead(std::size_t count) {
   const Sending sending(*this);
   Number(count);
+  _endOfSent = std::max(_endOfSent, _index + static_cast<std::int64_t>(count));
   Shared::SendMessagesRequest batch;
   const Framework::Message* request = _commands.front().Message.get();
   if (count > 1) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <memory>
 #include <optional>
@@ -54,6 +55,8 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
 
   // The number that the server expects next. Commands wait until it is known.
   void SetCommandIndex(std::int64_t index);
+  // Whether the server can expect this number next, after what it has been sent. Else another client has played.
+  bool CanExpect(std::int64_t index) const { return index >= _index && index <= std::max(_index, _endOfSent); }
   // Every message that is not answered yet, in order, each with the number that it has or will get. Nothing before the
   // server has said which number it expects.
   std::vector<const Shared::UserMessage*> GetUserRoomQueue();
@@ -88,6 +91,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   ILobbyReloadController& _lobby;
   std::deque<Command> _commands;
   std::int64_t _index = 0;  // of the first of them
+  std::int64_t _endOfSent = 0;
   bool _isIndexKnown = false;
   int _attempts = 0;
   int _waitingAside = 0;

@@ -25,7 +25,7 @@ Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& comma
       init.CommandIndex >= 0 && values[1].TryAsBool(init.ServerCheatsEnabled)) {
     co_return init;
   }
-  exceptions.Process(RefusedParameters("The answer to connection_init_request can't be read"));
+  exceptions.Process(NetworkExceptionParameters("The answer to connection_init_request can't be read"));
   co_return std::nullopt;
 }
 

@@ -103,7 +103,9 @@ std::optional<SavedMessages> DeserializeImages(std::span<const std::uint8_t> byt
                                                const Shared::Metadata& metadata) {
   const std::string configuration = fmt::format("\n{}\n", metadata.Version);
   SerializedMessages file;
-  if (!owner.ends_with(configuration) || !ReadExactly(file, bytes)) return std::nullopt;
+  if (!ReadExactly(file, bytes)) return std::nullopt;
+  if (file.Messages.Count() == 0) return SavedMessages();  // whoever's they were
+  if (!owner.ends_with(configuration)) return std::nullopt;
   SavedMessages saved{std::string(owner.substr(0, owner.size() - configuration.size())), metadata.Version, {}, {}};
   for (const SerializedMessage& entry : file.Messages) {
     MessagePointer message = Build(entry.Type.Value().value_or(""), metadata);

@@ -103,7 +103,11 @@ SavedMessages SavedCommands::Load() const {
     const std::string owner = Engine::Application::Current().Data().Read(OwnerFileName).value_or("");
     saved = MessagesSerializer::DeserializeImages(file->Bytes(), owner, _metadata);
   }
-  if (saved && (saved->Account == _account || saved->Messages.empty())) return std::move(*saved);
+  if (saved && saved->Messages.empty() && saved->Lost.empty()) {
+    SaveExtension::RemoveFile(fileName);
+    return {};
+  }
+  if (saved && saved->Account == _account) return std::move(*saved);
   SaveExtension::PutAside(
       fileName, saved ? "it is of another account" : "it is damaged, or of the older format and another configuration");
   return {};

@@ -18,8 +18,6 @@ class RefusedActions : public Service {
 
   // Completes with the server's answer, whatever that is.
   Awaiter<> FollowUp(std::string id, CommandModel command);
-  // Client and server don't go by the same rules, or not from the same state.
-  Framework::Event<> Disagreed;
 
  private:
   ILobbyReloadController& _lobby;

@@ -22,7 +22,6 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   const bool isFirst = _ids.insert(id).second;
   Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
                                        isFirst ? ", so the game is loaded anew" : " once more"));
-  Disagreed.Raise();
   if (isFirst) _lobby.Reload();
 }
 

@@ -27,7 +27,6 @@ constexpr KindOfException KindsOfExceptions[] = {
     {"TechnicalWorksExceptionParameters", true, Terms::HeaderTerm, Terms::TechnicalWorksExceptionTerm, true},
     {"NoEthernetExceptionParameters", true, Terms::NetworkHeaderTerm, Terms::NoEthernetExceptionTerm, true},
     {"NotStoredParameters", true, Terms::HeaderTerm, Terms::NotStoredTerm, false},
-    {"SignedInElsewhereParameters", true, Terms::ElsewhereHeaderTerm, Terms::ElsewhereTerm, false},
 };
 
 ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::string stackTrace) {
@@ -39,12 +38,6 @@ ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::strin
           std::move(stackTrace),
           fixed.SendToCrashReporter,
           kind};
-}
-
-ExceptionParameters ToldAs(const char* captionTerm, const char* descriptionTerm, ExceptionParameters error) {
-  error.CaptionTerm = captionTerm;
-  error.DescriptionTerm = descriptionTerm;
-  return error;
 }
 
 }  // namespace
@@ -72,10 +65,6 @@ ExceptionParameters NetworkExceptionParameters(std::string condition, std::strin
 ExceptionParameters LoadingExceptionParameters(std::string condition, std::string stackTrace) {
   return OfKind(ExceptionKind::Loading, std::move(condition), std::move(stackTrace));
 }
-ExceptionParameters NoAnswerParameters(std::string condition) {
-  return ToldAs(Terms::NetworkHeaderTerm, Terms::NetworkExceptionTerm,
-                LoadingExceptionParameters(std::move(condition)));
-}
 ExceptionParameters VersionNotFoundParameters(std::string condition, std::string stackTrace) {
   return OfKind(ExceptionKind::VersionNotFound, std::move(condition), std::move(stackTrace));
 }
@@ -97,12 +86,6 @@ ExceptionParameters NoEthernetExceptionParameters(std::string condition) {
 }
 ExceptionParameters NotStoredParameters(std::string condition) {
   return OfKind(ExceptionKind::NotStored, std::move(condition), {});
-}
-ExceptionParameters SignedInElsewhereParameters(std::string condition) {
-  return OfKind(ExceptionKind::SignedInElsewhere, std::move(condition), {});
-}
-ExceptionParameters RefusedParameters(std::string condition) {
-  return ToldAs(Terms::HeaderTerm, Terms::RefusedTerm, NetworkExceptionParameters(std::move(condition)));
 }
 
 }  // namespace Zendrik::Game

@@ -22,9 +22,6 @@ struct ExceptionDialogConstants {
   static constexpr const char* TechnicalWorksExceptionTerm = "technical_works_description";
   static constexpr const char* NoEthernetExceptionTerm = "connection_error_description";
   static constexpr const char* NotStoredTerm = "exception_dialog_not_stored_description";
-  static constexpr const char* RefusedTerm = "exception_dialog_refused_description";
-  static constexpr const char* ElsewhereHeaderTerm = "exception_dialog_elsewhere_caption";
-  static constexpr const char* ElsewhereTerm = "exception_dialog_elsewhere_description";
 };
 
 enum class ExceptionKind {
@@ -38,7 +35,6 @@ enum class ExceptionKind {
   TechnicalWorks,
   NoEthernet,
   NotStored,
-  SignedInElsewhere,
 };
 
 struct ExceptionParameters {
@@ -62,8 +58,6 @@ struct ExceptionParameters {
 ExceptionParameters SystemExceptionParameters(std::string condition, std::string stackTrace = {});
 ExceptionParameters NetworkExceptionParameters(std::string condition, std::string stackTrace = {});
 ExceptionParameters LoadingExceptionParameters(std::string condition, std::string stackTrace = {});
-// A loading error for want of any answer.
-ExceptionParameters NoAnswerParameters(std::string condition);
 ExceptionParameters VersionNotFoundParameters(std::string condition, std::string stackTrace = {});
 ExceptionParameters LocationLoadingExceptionParameters(std::string condition, std::string stackTrace = {});
 ExceptionParameters TestExceptionParameters(std::string condition, std::string stackTrace = {});
@@ -71,8 +65,5 @@ ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std
                                                       std::int64_t startTs, std::int64_t duration);
 ExceptionParameters NoEthernetExceptionParameters(std::string condition);
 ExceptionParameters NotStoredParameters(std::string condition);
-ExceptionParameters SignedInElsewhereParameters(std::string condition);
-// A network error with the line itself in order: the server doesn't go along.
-ExceptionParameters RefusedParameters(std::string condition);
 
 }  // namespace Zendrik::Game

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/ConnectionInit.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/Time/TimeModel.h"
@@ -33,6 +34,7 @@ Awaiter<bool> LoadUserController::Load() {
   _time.UpdateTimeShift(_user.Time().Now());
   _isActive = true;
   _user.ActivateAll();
+  _lobby.Outdated.reset();
   co_return true;
 }
 

@@ -11,14 +11,15 @@ namespace Zendrik::Game {
 struct AppClientInfo;
 class CommandManagerModel;
 class ExceptionsModel;
+class ILobbyReloadController;
 class TimeModel;
 
 // Fetches the player's state, and keeps it active until its scope ends.
 class LoadUserController final : public IDisposable {
  public:
   LoadUserController(CommandManagerModel& commands, TimeModel& time, Shared::UserClientData& user, AppClientInfo& info,
-                     ExceptionsModel& exceptions)
-      : _commands(commands), _time(time), _user(user), _info(info), _exceptions(exceptions) {}
+                     ExceptionsModel& exceptions, ILobbyReloadController& lobby)
+      : _commands(commands), _time(time), _user(user), _info(info), _exceptions(exceptions), _lobby(lobby) {}
 
   // False after a failure, which is then on the error bus.
   Awaiter<bool> Load();
@@ -30,6 +31,7 @@ class LoadUserController final : public IDisposable {
   Shared::UserClientData& _user;
   AppClientInfo& _info;
   ExceptionsModel& _exceptions;
+  ILobbyReloadController& _lobby;
   bool _isActive = false;
 };
 

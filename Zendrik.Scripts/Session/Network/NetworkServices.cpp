@@ -7,7 +7,6 @@
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Network/SignIn/NetworkAuthModel.h"
-#include "Orvane.Local.Network/SignIn/SignInStateMachine.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -66,39 +65,23 @@ class UserCommandChannel final : public ICommandChannel {
 // What the session layer can't mend stops the player.
 class NetworkCriticalErrorController final : public Tools::IController {
  public:
-  NetworkCriticalErrorController(Network::NetworkErrorsModel& errors, const Network::NetworkModel& network,
-                                 ExceptionsModel& exceptions)
-      : _errors(errors), _isConnected(network.UserPeer.IsConnected()), _exceptions(exceptions) {}
+  NetworkCriticalErrorController(Network::NetworkErrorsModel& errors, ExceptionsModel& exceptions)
+      : _errors(errors), _exceptions(exceptions) {}
 
   void Activate() override {
-    _connected = _isConnected.Changed.Listen(Framework::On<&NetworkCriticalErrorController::OnConnected>(this));
     _received = _errors.CriticalErrorReceived.OnCall.Listen(
         Framework::On<&NetworkCriticalErrorController::OnCriticalErrorReceived>(this));
   }
-  void Deactivate() override {
-    _connected = {};
-    _received = {};
-  }
+  void Deactivate() override { _received = {}; }
 
  private:
-  void OnConnected(const bool&, const bool&) { _wasConnected = true; }
   void OnCriticalErrorReceived(const std::string& text) {
-    _exceptions.Process(text == "not_stored"                        ? NotStoredParameters(text)
-                        : _wasConnected && IsOfAnInvalidToken(text) ? SignedInElsewhereParameters(text)
-                        : text == Network::AttemptsExpired          ? NetworkExceptionParameters(text)
-                                                                    : RefusedParameters(text));
-  }
-  // A grant that has let the player in loses that only to their next sign-in.
-  static bool IsOfAnInvalidToken(const std::string& text) {
-    using Network::NetworkError, Network::NetworkSource;
-    return text.find(NetworkError::Peer::InvalidToken(NetworkSource::User).ToString()) != text.npos;
+    _exceptions.Process(text == "not_stored" ? NotStoredParameters(text) : NetworkExceptionParameters(text));
   }
 
   Network::NetworkErrorsModel& _errors;
-  const Tools::Property<bool>& _isConnected;
   ExceptionsModel& _exceptions;
-  bool _wasConnected = false;
-  Framework::Subscription _connected, _received;
+  Framework::Subscription _received;
 };
 
 const Services<EngineNetworkLogger, Network::AuthorizationSelectorModel, Network::NetworkErrorsModel,

@@ -4,12 +4,13 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
-#include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Commands/ConnectionInit.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 
 namespace Zendrik::Game {
@@ -49,12 +50,13 @@ class NotifyInitController final : public IAsyncStartable {
   IInitAnalytics& _analytics;
 };
 
-// Tells the server each time that the connection has come back during a session.
+// Tells the server each time that the connection has come back during a session. With a new grant it also says which
+// configuration this client goes by: another may have played in between.
 class SoftReconnectionController final : public IStartable, public IDisposable {
  public:
   SoftReconnectionController(const Network::NetworkModel& network, CommandManagerModel& commands,
-                             ExceptionsModel& exceptions)
-      : _network(network), _commands(commands), _exceptions(exceptions) {}
+                             const Shared::Metadata& metadata, ExceptionsModel& exceptions)
+      : _network(network), _commands(commands), _metadata(metadata), _exceptions(exceptions) {}
 
   void Start() override {
     _connected = _network.UserPeer.IsConnected().Changed.Listen(
@@ -67,13 +69,22 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
   Awaiter<> SendSoftConnection() {
+    if (const auto& grant = _network.AuthModel.AuthData().Value(); std::exchange(_grant, grant) != grant) {
+      const auto init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
+      if (!init) co_return;
+      if (!_commands.CanExpect(init->CommandIndex)) {
+        co_return _exceptions.Process(NetworkExceptionParameters("Another client has played"));
+      }
+    }
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
     if (!Replies::HasRun(reply)) _exceptions.Process(Replies::ErrorOf(reply, reply.AsLeft().ToString()));
   }
 
   const Network::NetworkModel& _network;
   CommandManagerModel& _commands;
+  const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
+  std::optional<Network::AuthData> _grant = _network.AuthModel.AuthData().Value();
   Framework::Subscription _connected;
 };
 

@@ -287,6 +287,20 @@ TEST_F(Commands, AreReadAlsoFromAFileOfTheFormatBefore) {
   }
 }
 
+TEST_F(Commands, AnEmptyFileOfTheFormatBeforeIsRemoved) {
+  BinaryWriteStream noMessages;
+  noMessages.WriteInt(0, 0, std::numeric_limits<int>::max());
+  const Bytes written = noMessages.ToArray();
+  Application.Data().Write(File, std::string(written.begin(), written.end()));
+  std::string errors;
+  const Listener logged(Engine::Log::Written(), [&](const Engine::LogEntry& entry) {
+    if (entry.Kind == Engine::LogKind::Error) errors += entry.Text;
+  });
+  ASSERT_TRUE(Start());
+  EXPECT_EQ(errors, "");
+  EXPECT_FALSE(Application.Data().Has(File));
+}
+
 TEST_F(Commands, StayAndLoadTheGameAnewWhereTheServerHasAnotherConfiguration) {
   for (const int waiting : {1, 10}) {
     Reloads = 0;

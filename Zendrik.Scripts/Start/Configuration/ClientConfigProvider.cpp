@@ -85,7 +85,7 @@ Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientC
       failure = Failure::VersionNotFound;
     } catch (const std::exception& error) {
       Engine::Logger::LogWarning("Failed to get client config from " + url + ". Reason: " + error.what());
-      failure = answer.IsLeft() ? Failure::NoAnswer : Failure::LoadError;
+      failure = Failure::LoadError;
     }
   }
   co_return Framework::Left(failure);
@@ -100,12 +100,9 @@ class LoadClientConfigStep final : public AsyncStartStep {
     ViewDescriptionManager::ReleaseAll();
     const auto loaded = co_await _provider.LoadClientConfig();
     if (loaded.IsLeft()) {
-      using enum ClientConfigProvider::Failure;
-      const char* const noConfig = "Failed to load client config";
-      co_return context.ProcessError(loaded.AsLeft() == VersionNotFound
+      co_return context.ProcessError(loaded.AsLeft() == ClientConfigProvider::Failure::VersionNotFound
                                          ? VersionNotFoundParameters("Incorrect client config version")
-                                     : loaded.AsLeft() == NoAnswer ? NoAnswerParameters(noConfig)
-                                                                   : LoadingExceptionParameters(noConfig));
+                                         : LoadingExceptionParameters("Failed to load client config"));
     }
     const ClientConfig& config = loaded.AsRight();
     context.GameConfig = std::make_unique<GameConfig>(config, _build.AnalyticUrl);

@@ -15,7 +15,7 @@ std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int
 // Fetches this build's entry, anew at every start.
 class ClientConfigProvider final : public Service {
  public:
-  enum class Failure { NoAnswer, LoadError, VersionNotFound };
+  enum class Failure { LoadError, VersionNotFound };
 
   ClientConfigProvider(const BuildSettings& build, Engine::WebRequests& web);
 

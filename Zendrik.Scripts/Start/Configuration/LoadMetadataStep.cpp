@@ -12,10 +12,6 @@
 #include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Common/Texts/TextLines.h"
-#include "Zendrik.Scripts/Interface/Screens/Bindings.h"
-#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
-#include "Zendrik.Scripts/Session/Commands/RefusedActions.h"
-#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
 
@@ -39,6 +35,16 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   return Framework::Right(std::shared_ptr<const Shared::Metadata>(std::move(metadata)));
 }
 
+// Of the configuration that was fetched last.
+std::optional<std::int32_t> GetCachedMetadataVersion() {
+  const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
+  std::string_view text = Trimmed(file);
+  if (text.starts_with('+')) text.remove_prefix(1);
+  std::int32_t version = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), version);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(version) : std::nullopt;
+}
+
 std::string WithVersion(std::string pattern, std::int32_t version) {
   for (std::size_t at; (at = pattern.find("{0}")) != pattern.npos;) pattern.replace(at, 3, std::to_string(version));
   return pattern;
@@ -46,67 +52,12 @@ std::string WithVersion(std::string pattern, std::int32_t version) {
 
 }  // namespace
 
-// The configuration that was fetched last. That it can be read doesn't say that it is any good: its version stands
-// beside it only while a game has become ready with it, and since then no error has stopped the player and the server
-// has refused nothing. Else the next start fetches it anew.
-class CachedMetadata final : public Service {
- public:
-  CachedMetadata(const GameLoadingStateProvider& loadingState, const ExceptionsModel& exceptions,
-                 RefusedActions& actions) {
-    _subscriptions.Listen(loadingState.GameLoadingState.Changed, [this](GameLoadStateType, GameLoadStateType state) {
-      if (state == GameLoadStateType::GameReady || state == GameLoadStateType::FirstLaunchInitialize) Trust();
-    });
-    _subscriptions.Listen(exceptions.ExceptionReceived(), [this](const ExceptionParameters& error) {
-      using enum ExceptionKind;
-      if (error.Kind == System || error.Kind == Loading || error.Kind == LocationLoading) Doubt();
-    });
-    _subscriptions.Listen(actions.Disagreed, [this] { Doubt(); });
-  }
-
-  std::optional<std::int32_t> GetVersion() const {
-    const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
-    std::string_view text = Trimmed(file);
-    if (text.starts_with('+')) text.remove_prefix(1);
-    std::int32_t version = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), version);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(version) : std::nullopt;
-  }
-
-  // A game begins with what is stored, in this version.
-  void Try(std::int32_t version) {
-    Doubt();
-    _tried = version;
-  }
-
- private:
-  void Doubt() {
-    _tried.reset();
-    Guarded([] { SaveExtension::RemoveFile(SaveExtension::CachedMetadataVersion); });
-  }
-  void Trust() {
-    const std::optional<std::int32_t> version = std::exchange(_tried, std::nullopt);
-    if (version)
-      Guarded([&] { SaveExtension::SaveToFile(SaveExtension::CachedMetadataVersion, std::to_string(*version)); });
-  }
-  // The game goes on without a cache.
-  static void Guarded(Framework::FunctionRef<void()> change) {
-    try {
-      change();
-    } catch (const std::system_error& error) {
-      Engine::Logger::Log(std::string("the cache can't be written: ") + error.what(), "MetadataProvider");
-    }
-  }
-
-  std::optional<std::int32_t> _tried;
-  Bindings _subscriptions;
-};
-
 // Gets the game's configuration in the version that the client configuration names, from the cache or else from the
 // servers; where it names none, the one that is built in. On it stands the player's state, still empty.
 class LoadMetadataStep final : public AsyncStartStep {
  public:
-  LoadMetadataStep(Engine::WebRequests& web, CachedMetadata& cache, Shared::CollectionsService& collections)
-      : _web(web), _cache(cache), _collections(collections) {}
+  LoadMetadataStep(Engine::WebRequests& web, Shared::CollectionsService& collections)
+      : _web(web), _collections(collections) {}
 
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
@@ -132,14 +83,11 @@ class LoadMetadataStep final : public AsyncStartStep {
       Log(fmt::format("deserialize metadata from assets: {0}ms", elapsed()));
       co_return Framework::Right(std::move(builtIn));
     }
-    if (_cache.GetVersion() == version) {
+    if (GetCachedMetadataVersion() == version) {
       Log("metadata start load from cache");
       const LoadedMetadata cached = co_await LoadFromCache(*version);
       Log(fmt::format("deserialize metadata from cache{1}: {0}ms", elapsed(), cached.IsRight() ? "" : " failed"));
-      if (cached.IsRight()) {
-        _cache.Try(*version);
-        co_return cached;
-      }
+      if (cached.IsRight()) co_return cached;
     }
     Log("metadata start load remote");
     co_return co_await LoadRemotes(*version, std::move(urlPatterns));
@@ -186,22 +134,21 @@ class LoadMetadataStep final : public AsyncStartStep {
 
   Awaiter<> Store(std::int32_t version, std::shared_ptr<const std::string> file) {
     try {
-      co_await Engine::OnWorker([file, files = Engine::Application::Current().Data()] {
+      co_await Engine::OnWorker([version, file, files = Engine::Application::Current().Data()] {
         // At no moment does a version stand beside the content of another.
         files.Remove(SaveExtension::CachedMetadataVersion);
         files.Write(SaveExtension::CachedMetadata, *file);
+        files.Write(SaveExtension::CachedMetadataVersion, std::to_string(version));
       });
-      _cache.Try(version);
     } catch (const std::system_error& error) {
       Log(std::string("the cache can't be written: ") + error.what());
     }
   }
 
   Engine::WebRequests& _web;
-  CachedMetadata& _cache;
   Shared::CollectionsService& _collections;
 };
 
-const Services<CachedMetadata, LoadMetadataStep, Shared::CollectionsService> services;
+const Services<LoadMetadataStep, Shared::CollectionsService> services;
 
 }  // namespace Zendrik::Game

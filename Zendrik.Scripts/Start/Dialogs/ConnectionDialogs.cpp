@@ -124,7 +124,7 @@ class ConnectionTimeoutController final : public Tools::IController,
  public:
   ConnectionTimeoutController(const Network::NetworkModel& network, ExceptionsModel& exceptions,
                               AssetManagement::LoadModel& loadModel, Framework::Timers& timers,
-                              ILobbyReloadController& lobby, CommandManagerModel& commands,
+                              ILobbyReloadController& lobby, const CommandManagerModel& commands,
                               GamePauseStateProvider& pauseState)
       : _isConnected(network.UserPeer.IsConnected()),
         _options(network.RequestsModel),
@@ -156,19 +156,8 @@ class ConnectionTimeoutController final : public Tools::IController,
 
  private:
   Awaiter<> ShowDialogAfterTimeout() {
-    // Whoever waits for an answer does so also where the line was lost only after they had asked. Most lines are back
-    // by then.
-    constexpr std::int64_t grace = 3000;
-    const auto start = _timers.Now();
-    co_await _timers.StartTimer(start + grace);
-    if (!IsAnswerAwaited()) co_await _timers.StartTimer(start + _options.ReconnectionTimeoutMs);
+    co_await _timers.StartTimer(_timers.Now() + _options.ReconnectionTimeoutMs);
     ShowDialog();
-  }
-
-  bool IsAnswerAwaited() {
-    return std::ranges::any_of(_commands.GetUserRoomQueue(), [this](const Shared::UserMessage* message) {
-      return std::ranges::count(_options.ReconnectRequiredRequests, message->Type()) > 0;
-    });
   }
 
   void OnAdded(std::string_view type) {
@@ -209,7 +198,7 @@ class ConnectionTimeoutController final : public Tools::IController,
   ExceptionsModel& _exceptions;
   Framework::Timers& _timers;
   ILobbyReloadController& _lobby;
-  CommandManagerModel& _commands;
+  const CommandManagerModel& _commands;
   GamePauseStateProvider& _pauseState;
   AsyncLoadComponent<ReconnectionDialog> _dialog;
   Ref<ReconnectionDialog> _shown;

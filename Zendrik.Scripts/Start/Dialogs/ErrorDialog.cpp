@@ -60,14 +60,12 @@ class ExceptionDialog final : public SystemDialog {
   Ref<Engine::Animation> CopyIdAnimation;
 
   // Completes when the player confirms.
-  Awaiter<> Show(const ExceptionParameters& error, std::string_view buttonTerm, std::int64_t id) {
-    const std::string publicId = std::to_string(id);
+  Awaiter<> Show(const ExceptionParameters& error, std::string_view buttonTerm, std::string publicId) {
     Header->SetText(Engine::Localization::Translate(error.CaptionTerm));
     Body->SetText(GetBodyText(error));
     ButtonText->SetText(Engine::Localization::Translate(buttonTerm));
     ExceptionInfo->SetText(fmt::format("error code: {0}", GetExceptionCode(error)));
     LocalizationParamsManager->SetParameterValue("ID", publicId);
-    CopyIdButton->Owner().SetActive(id != 0);  // there is none until the player is known
     _bindings.OnClick(CopyIdButton, [this, publicId] {
       CopyIdAnimation->Play();
       Engine::Application::Current().CopyToClipboard(publicId);
@@ -138,7 +136,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       ExceptionDialog& dialog = *co_await _dialog.Get();
       const std::int64_t publicId = GameManager::UserData ? GameManager::UserData->PublicId().Value() : 0;
       _pause = _scope.Resolve<GamePauseStateProvider>().Hold(PauseState::Full);
-      co_await dialog.Show(error, GetTerm(error), publicId);
+      co_await dialog.Show(error, GetTerm(error), std::to_string(publicId));
       _pause.reset();
     }
     Process(error);
@@ -161,17 +159,18 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   bool _isShown = false;
 };
 
-// What has kept the game from starting may be over in a moment. Only an outdated client must go.
+// Before there is a lobby, only a missing connection is worth another try.
 class LoadExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;
 
  private:
-  std::string_view GetTerm(const ExceptionParameters&) const override {
-    return ExceptionDialogConstants::ReconnectButtonTerm;
+  std::string_view GetTerm(const ExceptionParameters& error) const override {
+    return error.Kind == ExceptionKind::NoEthernet ? ExceptionDialogConstants::ReconnectButtonTerm
+                                                   : ExceptionDialogConstants::QuitButtonTerm;
   }
   void Process(const ExceptionParameters& error) override {
-    error.Kind == ExceptionKind::VersionNotFound ? Engine::Application::Current().Quit() : Reload();
+    error.Kind == ExceptionKind::NoEthernet ? Reload() : Engine::Application::Current().Quit();
   }
 };
 

@@ -1,7 +1,5 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Frames/Waits.h"
-#include "Engine/Interface/Text.h"
-#include "Engine/Text/Localization.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
@@ -14,19 +12,10 @@ namespace Zendrik::Game {
 class LicenseAgreementDialogContainer final : public SystemDialog {
  public:
   Ref<Engine::Button> OkButton, PrivacyButton, TermsButton;
-  Ref<Engine::Text> Address;
 
   using Self = LicenseAgreementDialogContainer;
-  static constexpr Framework::MembersAfter<SystemDialog, &Self::OkButton, &Self::PrivacyButton, &Self::TermsButton,
-                                           &Self::Address>
+  static constexpr Framework::MembersAfter<SystemDialog, &Self::OkButton, &Self::PrivacyButton, &Self::TermsButton>
       DeclareFields{};
-
-  // Whether a browser opens can't be known, so the address can be read too.
-  void Open(const std::string& url) const {
-    Address->SetText(Engine::Localization::Translate("terms_address", {{"URL", url}}));
-    Address->Owner().SetActive(true);
-    Engine::Application::Current().OpenUrl(url);
-  }
 
  private:
   void OnBackgroundClick() override {}
@@ -44,8 +33,8 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
     if (_preferences.HasKey(acceptedKey)) co_return;
 
     LicenseAgreementDialogContainer& dialog = *co_await _dialog.Get();
-    _clicks.OnClick(dialog.PrivacyButton, [this, &dialog] { dialog.Open(_pages.PrivacyUrl); });
-    _clicks.OnClick(dialog.TermsButton, [this, &dialog] { dialog.Open(_pages.TermsOfServiceUrl); });
+    _clicks.OnClick(dialog.PrivacyButton, [this] { Engine::Application::Current().OpenUrl(_pages.PrivacyUrl); });
+    _clicks.OnClick(dialog.TermsButton, [this] { Engine::Application::Current().OpenUrl(_pages.TermsOfServiceUrl); });
     _clicks.OnClick(dialog.OkButton, [this] { _accepted.Complete(); });
     dialog.Show();
     co_await _accepted.GetAwaiter();

@@ -34,7 +34,6 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     // Dice
     {"DiceIndexesUpdateController"},
     {"DailyRewardsViewModelControllerPathStateWrapper"},
-    {"BoardRest"},
     {"PathIdleTriggerController"},
     {"TileActivityEndTriggerController"},
     {"MovementSpeedProvider"},

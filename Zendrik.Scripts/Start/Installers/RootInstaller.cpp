@@ -29,7 +29,6 @@ const Installer<RootLifetimeScope> rootInstaller({
     // Models
     {"AppClientInfo"},
     {"ClientConfigProvider", Itself},
-    {"CachedMetadata", Itself},
     {"ClientBotNamesProvider", Itself},
     {"ClientBotAvatarsProvider", Itself},
     {"AllAvatarsProvider"},
@@ -48,6 +47,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"EngineNetworkLogger"},
     {"HttpRequestModel"},
     {"BootstrapController", EntryPoint},
+    {"FullDiskController", EntryPoint},
     {"InputService"},
     {"GameManagerController", EntryPoint},
     // The SDKs of outside services

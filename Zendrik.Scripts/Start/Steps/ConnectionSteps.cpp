@@ -93,17 +93,14 @@ class LoadAuthTokenStep final : public AsyncStartStep {
   }
 };
 
-// Takes the first account service that answers, with whatever status.
+// Takes the first account service that answers, with whatever status. It goes on asking until one does.
 class SelectServerAddressStep final : public AsyncStartStep {
  public:
   explicit SelectServerAddressStep(Engine::WebRequests& web)
       : _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
   Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
-    // After that the player is asked whether to go on trying.
-    constexpr double secondsOfTrying = 30;
-
-    for (const double start = Engine::Time::UnscaledNow(); Engine::Time::UnscaledNow() - start < secondsOfTrying;) {
+    while (true) {
       for (const std::string& url : context.GameConfig->ConnectionUrls()) {
         const auto answer = co_await _transport.Send("GET", url.substr(0, url.rfind('/') + 1) + "healthz", {}, {});
         if (answer.IsRight()) co_return context.GameConfig->InitializeQvUrl(url);
@@ -111,7 +108,6 @@ class SelectServerAddressStep final : public AsyncStartStep {
       }
       co_await Engine::Seconds(1, token);
     }
-    context.ProcessError(NoEthernetExceptionParameters("No account service answers"));
   }
 
  private:

@@ -145,22 +145,6 @@ void CollectionPopupWindowUIPresenter::Subscribe() {
   OnClick(buttons.PreviousButton, [this] { Turn(-1); });
   OnClick(buttons.NextButton, [this] { Turn(1); });
   Turn(0);
-  StartTask(LoadAllCards());
-}
-
-// So that no page is blank for a moment when the player turns to it.
-Awaiter<> CollectionPopupWindowUIPresenter::LoadAllCards() {
-  if (!_album) co_return;
-  std::vector<std::string> ids;
-  for (const std::string& collection : _album->Collections) {
-    std::ranges::copy(_user.GetCollection(collection).Description.Items, std::back_inserter(ids));
-  }
-  const auto looks = co_await ViewDescriptionManager::GetViewDescriptions<CollectionItemViewDescription>(ids);
-  std::vector<Awaiter<Engine::Sprite*>> icons;
-  for (const auto& [id, look] : looks) {
-    if (look) icons.push_back(_iconLoader.LoadAssetAsync(look->Icon));
-  }
-  for (const auto& icon : icons) co_await icon;
 }
 
 void CollectionPopupWindowUIPresenter::Turn(int step) {

@@ -58,7 +58,6 @@ class CollectionPopupWindowUIPresenter : public BlurSingletonUIPresenter<Collect
   void Subscribe() override;
   void Turn(int step);
   Awaiter<> ShowLook(std::string collectionId);
-  Awaiter<> LoadAllCards();
 
   Shared::IUser& _user;
   CommandManagerModel& _commandManagerModel;

@@ -24,13 +24,13 @@ namespace Zendrik::Game {
 
 struct DestructionCardUIView : UIView {
   Ref<CollectionItemCardInformationUIView> Face;
-  Ref<Engine::Text> DoubleCardValue, PointsValue;
+  Ref<Engine::Text> DoubleCardValue;
   Ref<DataBinding::StateElementBase> StatePlusMinus;  // 1 shows them
   Ref<DataBinding::StateElementBase> CardColorState;  // 1 when no more can be chosen
   Ref<Engine::Button> ButtonCard, ButtonPlus, ButtonMinus;
 
   using Self = DestructionCardUIView;
-  static constexpr MembersAfter<UIView, &Self::Face, &Self::DoubleCardValue, &Self::PointsValue, &Self::StatePlusMinus,
+  static constexpr MembersAfter<UIView, &Self::Face, &Self::DoubleCardValue, &Self::StatePlusMinus,
                                 &Self::CardColorState, &Self::ButtonCard, &Self::ButtonPlus, &Self::ButtonMinus>
       DeclareFields{};
 };
@@ -38,7 +38,6 @@ struct DestructionCardUIView : UIView {
 struct DestructionCardPopUpUIView : UIView {
   Ref<Engine::Button> Close, ExchangeButton;
   Ref<DestructionCardUIView> DestructionCardPrototype;  // the cards lie beside it
-  Ref<Engine::Object> NoDuplicates;
   Ref<CardCounterView> ExchangeValue;
   Ref<Engine::Image> ExchangeRewardImage;
   Ref<Engine::Toggle> AutoSelectToggle;
@@ -46,8 +45,8 @@ struct DestructionCardPopUpUIView : UIView {
 
   using Self = DestructionCardPopUpUIView;
   static constexpr MembersAfter<UIView, &Self::Close, &Self::ExchangeButton, &Self::DestructionCardPrototype,
-                                &Self::NoDuplicates, &Self::ExchangeValue, &Self::ExchangeRewardImage,
-                                &Self::AutoSelectToggle, &Self::RewardTooltip>
+                                &Self::ExchangeValue, &Self::ExchangeRewardImage, &Self::AutoSelectToggle,
+                                &Self::RewardTooltip>
       DeclareFields{};
 };
 
@@ -113,7 +112,6 @@ void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, s
   view.Owner().SetSiblingIndex(SIZE_MAX);
   view.Face->SetCard(description);
   view.Face->SetCollectedCount(1);
-  view.PointsValue->SetText(std::to_string(description.ExchangePoints));
   SetHighlighted(false);
   OnClick(view.ButtonCard, std::move(onHighlight));
   OnClick(view.ButtonPlus, [&card, onChange] {
@@ -171,7 +169,6 @@ void DuplicatesPopup::Subscribe() {
           UpdateSelectedCardsPoints();
         });
   }
-  view.NoDuplicates->SetActive(ids.empty());
   UpdateSelectedCardsPoints();
 }
 

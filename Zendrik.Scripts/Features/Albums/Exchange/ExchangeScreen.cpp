@@ -16,7 +16,6 @@
 #include "Zendrik.Scripts/Features/Albums/Exchange/DuplicatesPopup.h"
 #include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
-#include "Zendrik.Scripts/Features/Rewards/Views/RewardContainer.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
@@ -43,14 +42,12 @@ struct DestructionCardButtonPanelUIView : Engine::Component {
   Ref<Engine::Image> RewardImage;
   Ref<Engine::Button> ExchangeButton;
   Ref<Engine::Text> CounterValue;
-  Ref<DataBinding::StateElementBase> StateButtonGroup;  // 1 when the player has enough to trade
   Ref<TooltipInstancer> RewardTooltip;
-  Ref<RewardContainerUIView> Reward;
   Ref<FeatureLockView> Lock;
 
   using Self = DestructionCardButtonPanelUIView;
-  static constexpr Members<&Self::RewardImage, &Self::ExchangeButton, &Self::CounterValue, &Self::StateButtonGroup,
-                           &Self::RewardTooltip, &Self::Reward, &Self::Lock>
+  static constexpr Members<&Self::RewardImage, &Self::ExchangeButton, &Self::CounterValue, &Self::RewardTooltip,
+                           &Self::Lock>
       DeclareFields{};
 };
 
@@ -94,16 +91,8 @@ Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
 
 ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, DestructionCardRatesPopUpUIPresenter& rates,
                                                  DestructionCardPopUpUIPresenter& duplicates,
-                                                 LunchBoxViewModel& lunchBox, Engine::Scope& scope)
-    : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox), _scope(scope) {}
-
-ExchangeScreen::~DestructionCardScreenUIPresenter() = default;
-
-void ExchangeScreen::OnSetView() {
-  _rewards.clear();
-  for (const auto& panel : View()->Exchangers)
-    _rewards.emplace_back(_scope.Make<RewardContainerUIPresenter>())->SetView(panel->Reward);
-}
+                                                 LunchBoxViewModel& lunchBox)
+    : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox) {}
 
 void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
@@ -117,7 +106,6 @@ void ExchangeScreen::Subscribe() {
     if (i >= exchanger.Grades.size()) continue;
     panel.CounterValue->SetText(std::to_string(exchanger.Grades[i].Points));
     panel.Lock->Initialize(_user);
-    _rewards[i]->Set(*exchanger.Grades[i].Reward);
     StartTask(ShowExchangerGrade(_user, grade, _loader, panel.RewardImage, panel.RewardTooltip));
     OnClick(panel.ExchangeButton, [this, grade] { OnExchangeButtonClicked(grade); });
   }
@@ -137,11 +125,8 @@ void ExchangeScreen::Unsubscribe() {
 void ExchangeScreen::UpdatePointsValue() const {
   if (!View()) return;
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
-  const int points = exchanger.GetDuplicatePoints(_user, exchanger.GetDuplicates(_user));
-  View()->CurrencyValue->SetText(NumberFormatter::AsLargeReward(points));
-  for (std::size_t i = 0; i < std::min(exchanger.Grades.size(), View()->Exchangers.size()); ++i) {
-    View()->Exchangers[i]->StateButtonGroup->SetState(points >= exchanger.Grades[i].Points);
-  }
+  View()->CurrencyValue->SetText(
+      NumberFormatter::AsLargeReward(exchanger.GetDuplicatePoints(_user, exchanger.GetDuplicates(_user))));
 }
 
 void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {

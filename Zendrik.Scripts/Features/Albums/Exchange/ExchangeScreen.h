@@ -1,7 +1,6 @@
 #pragma once
 
 #include "AssetManagement/AssetLoader.h"
-#include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 
@@ -13,7 +12,6 @@ namespace Zendrik::Game {
 
 class DestructionCardPopUpUIPresenter;
 class LunchBoxViewModel;
-class RewardContainerUIPresenter;
 struct DestructionCardRatesPopUpUIView;
 struct DestructionCardScreenUIView;
 
@@ -31,12 +29,9 @@ class DestructionCardRatesPopUpUIPresenter : public BlockerSingletonUIPresenter<
 class DestructionCardScreenUIPresenter : public SingletonUIPresenter<DestructionCardScreenUIView> {
  public:
   DestructionCardScreenUIPresenter(Shared::IUser& user, DestructionCardRatesPopUpUIPresenter& rates,
-                                   DestructionCardPopUpUIPresenter& duplicates, LunchBoxViewModel& lunchBox,
-                                   Engine::Scope& scope);
-  ~DestructionCardScreenUIPresenter() override;
+                                   DestructionCardPopUpUIPresenter& duplicates, LunchBoxViewModel& lunchBox);
 
  private:
-  void OnSetView() override;
   void Subscribe() override;
   void Unsubscribe() override;
   void UpdatePointsValue() const;
@@ -46,8 +41,6 @@ class DestructionCardScreenUIPresenter : public SingletonUIPresenter<Destruction
   DestructionCardRatesPopUpUIPresenter& _rates;
   DestructionCardPopUpUIPresenter& _duplicates;
   LunchBoxViewModel& _lunchBox;
-  Engine::Scope& _scope;
-  std::vector<std::unique_ptr<RewardContainerUIPresenter>> _rewards;
   std::unique_ptr<Shared::SharedDataObserver> _points;
   AssetManagement::AssetLoader<Engine::Sprite> _loader;
 };

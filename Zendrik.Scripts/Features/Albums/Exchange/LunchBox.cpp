@@ -44,15 +44,7 @@ void LunchBoxViewModel::HandleInstanceCreation() {
 }
 
 void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
-  if (isShowed) return;
-  _whileShown.Stop();
-  _isRevealing = false;
-}
-
-void LunchBoxViewModel::HandleBackButtonInternal() {
-  if (!_isRevealing) return;
-  _whileShown.Stop();
-  _whileShown.Start(OpenPacks());
+  if (!isShowed) _whileShown.Stop();
 }
 
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
@@ -89,23 +81,17 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
     PackResults packs;
     for (const auto* pack : Shared::GetOfType<PackResults::value_type>(*award)) packs.push_back(*pack);
     _packScreen.Init(packs, {});
-    _isRevealing = true;
 
     _released = 0;
     Model().ScreenAnimator.Value()->SetTrigger("Show");
     std::vector<Ref<Engine::Rectangle>> places = placeholders[grade]->Value();
     places.resize(std::min(places.size(), co_await _whileShown.Own(CollectRewards(*award))));
     co_await _whileShown.Own(Reveal(std::move(places)));
-  } catch (...) {
-    Engine::Log::Exception(std::current_exception());
-  }
-  co_await _whileShown.Own(OpenPacks());
-}
 
-Awaiter<> LunchBoxViewModel::OpenPacks() {
-  if (std::exchange(_isRevealing, false)) {
     _popupManager.AddRootPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 0, PopupTriggerEvent::Any));
     co_await _popupManager.TryExecute(PopupTriggerEvent::AnyPath);
+  } catch (...) {
+    Engine::Log::Exception(std::current_exception());
   }
   Hide();
 }
@@ -114,10 +100,10 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   constexpr std::string_view Energy[] = {"energy"};
   std::int64_t energy = 0;
   for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, Energy)) energy += result->GetLongDiff();
-  OrderedMap<std::string, std::int64_t> cardsInPacks;
+  OrderedMap<std::string, std::int64_t> packs;
   for (const auto* result : Shared::GetOfType<PackResults::value_type>(award)) {
-    const std::int64_t* const known = cardsInPacks.Find(result->Pack.Id());
-    cardsInPacks.Set(result->Pack.Id(), (known ? *known : 0) + result->CardsAmount);
+    const std::int64_t* const known = packs.Find(result->Pack.Id());
+    packs.Set(result->Pack.Id(), known ? *known + 1 : 1);
   }
 
   std::size_t filled = 0;
@@ -127,10 +113,10 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
     slot.Show();
   };
   fill(co_await LoadCounterIcon("energy", IconSizeType::Large), energy, false);
-  for (const auto& [id, cards] : cardsInPacks) {
+  for (const auto& [id, count] : packs) {
     if (filled == _rewards.size()) break;
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
-    fill(co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large)), cards,
+    fill(co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large)), count,
          true);
   }
   co_return filled;

@@ -90,15 +90,12 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   };
 
   void HandleInstanceCreation() override;
-  // Leaves what is in the box where it is, and has the packs opened at once.
-  void HandleBackButtonInternal() override;
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   Awaiter<> Setup(int gradeIndex, const Shared::CollectionsExchangerDescription* exchanger,
                   std::vector<std::string> duplicates);
   // How many slots it has filled.
   Awaiter<std::size_t> CollectRewards(const Shared::IAwardResult& award);
   Awaiter<> Reveal(std::vector<Ref<Engine::Rectangle>> places);
-  Awaiter<> OpenPacks();
   Awaiter<> FlyToPlace(Reward& reward, Vector2 place);
   Awaiter<> Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to);
 
@@ -110,7 +107,6 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
                                   {LunchBoxRewardViewModel(Model().RewardThird), Model().VFXSpark2},
                                   {LunchBoxRewardViewModel(Model().RewardFourth), Model().VFXSpark3}}};
   std::size_t _released = 0;
-  bool _isRevealing = false;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteAssetLoader;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&LunchBoxViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;

@@ -192,9 +192,11 @@ void Stack::Update() {
     _snap.Stop();
     _touchedAt = Rectangle().ScreenToLocal(input->GetTouchPosition()).X;
     if (!before) return;
-    // It gives way by a slot beyond either end.
+    // The cards can be dragged aside at either end, and come back.
+    constexpr float first = -3;
+    const auto slotsAhead = static_cast<float>((_cardPositions.size() - 1) / 2);
     _currentPositionValue =
-        std::clamp(_currentPositionValue + (*_touchedAt - *before) * _sensMult, -1.0f, lastCard + 1);
+        std::clamp(_currentPositionValue + (*_touchedAt - *before) * _sensMult, first, lastCard + slotsAhead);
     MoveCards();
   } else if (before) {
     _snap.Start(Align(std::clamp(std::nearbyint(_currentPositionValue), 0.0f, lastCard), _finalizeAnimationTime));

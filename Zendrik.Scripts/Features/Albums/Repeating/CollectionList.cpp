@@ -19,7 +19,6 @@
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Pools/Pool.h"
-#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Albums/Repeating/CollectionTile.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
@@ -56,9 +55,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     Shared::CollectionData& collection = _user->GetCollection(_look->Id());
     const std::vector<std::string>& cards = collection.Description.Items;
     Owner().SetName(collection.Description.Id());
-    const bool isFound = collection.Description.Requirement->IsMet(*_user);
-    const std::string title = Translate(_look->Title);
-    TitleLabel->SetText(isFound ? title : title + " " + WithStages("collection_not_yet", *_look));
+    TitleLabel->SetText(WithStages(_look->Title, *_look));
     for (std::size_t i = 0; i < Panels.size(); ++i) {
       Panels[i]->Owner().SetActive(i < cards.size());
       if (i < cards.size()) Panels[i]->SetCard(_user->GetCollectionItem(cards[i]).Description);

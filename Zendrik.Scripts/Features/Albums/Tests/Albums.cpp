@@ -255,30 +255,25 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(AlbumTest, TheBackKeyLeadsFromALunchBoxToItsPacks) {
-  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(6); });
+TEST_F(AlbumTest, ALunchBoxThatIsClosedEarlyHasItsPacksOpenedOnTheBoard) {
+  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(3); });
   OpenFromMenu("DailyButton");
   Player.Click("DuplicateButton");
-  for (const int wait : {1, 40, 90, 0}) {
-    SCOPED_TRACE(wait);
-    Player.Click("Grade1/ExchangeButton");
-    Player.Click("AutoSelectToggle");
-    Player.Click("DuplicatesPopup/ExchangeButton");
-    Player.Wait("LunchBox");
-    // The last one opens by itself.
-    if (wait > 0) {
-      Player.Frames(wait);
-      Player.Back();
-      Player.Back();
-      Player.Frames(10);
-      EXPECT_TRUE(Player.Shown("PackScreen"));
-    }
-    Player.Click("PackScreen/Collect");
-    Player.WaitUntilGone("PackScreen");
-    Player.WaitUntilGone("LunchBox");
-    Player.Frames(10);
-    EXPECT_TRUE(Player.Shown("ExchangeScreen"));
+  Player.Click("Grade1/ExchangeButton");
+  Player.Click("AutoSelectToggle");
+  Player.Click("DuplicatesPopup/ExchangeButton");
+  Player.Wait("LunchBox");
+  Player.Frames(90);
+  Player.Back();
+  Player.WaitUntilGone("LunchBox");
+  for (const char* screen : {"ExchangeScreen", "AlbumScreen"}) {
+    EXPECT_FALSE(Player.Shown("PackScreen"));
+    Player.Wait(screen);
+    Player.Back();
+    Player.WaitUntilGone(screen);
   }
+  Player.Wait("PackScreen");
+  Settle();
 }
 
 TEST_F(AlbumTest, ALunchBoxThatOpensAsTheSeasonEndsClosesAgain) {
@@ -544,8 +539,7 @@ TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
 TEST_F(AlbumTest, ARecycledRowFollowsOnlyItsOwnCollection) {
   OpenFromMenu("CollectionItemsButton");
   const Engine::Object* const firstRow = &Player.Wait("finds_pockets");
-  EXPECT_THAT(Player.TextOf("finds_wardrobe/TitleLabel"), HasSubstr("beaten 3 bosses"));
-  EXPECT_EQ(Player.TextOf("finds_pockets/TitleLabel"), "Pocket finds");
+  EXPECT_THAT(Player.TextOf("finds_wardrobe/TitleLabel"), HasSubstr("from boss 4 on"));
   for (int pull = 0; pull < 3; ++pull) Player.Drag("CollectionList/Scroll", {0, 800});
   Player.Frames(30);
   ASSERT_FALSE(Player.Shown("finds_pockets"));

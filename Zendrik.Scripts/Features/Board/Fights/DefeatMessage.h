@@ -5,8 +5,6 @@
 
 namespace Zendrik::Game {
 
-struct ClientData;
-
 struct DefeatMessageModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   AnimationReactivePropertyAsset AnimationComponent;
@@ -15,18 +13,15 @@ struct DefeatMessageModel : ModelAsset {
 };
 
 // Says that a fight is lost, and what helps. It lies over the dark in which the survivor gets up, and goes with
-// its clip, or with the next roll.
+// its clip.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
-  explicit DefeatMessageViewModel(ClientData& client) : _client(client) {}
-
   void Say();
 
  private:
   void LeaveStage() override { _run.ClearBindings(); }
   Awaiter<> Run();
 
-  ClientData& _client;
   Bindings _run;
 };
 

@@ -10,7 +10,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationPattern.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -31,7 +30,6 @@ void ForkScreenUIPresenter::OnSetView() {
 }
 
 void ForkScreenUIPresenter::Subscribe() {
-  _client.IsAskedTheWay = true;
   const Shared::ForkTileDescription* const fork = _user.GetCurrentTile().AsFork();
   if (!fork) {
     Engine::Logger::LogError("Attempt to open fork screen from non-fork tile");
@@ -49,11 +47,6 @@ void ForkScreenUIPresenter::Subscribe() {
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
 }
 
-void ForkScreenUIPresenter::Unsubscribe() {
-  _client.IsAskedTheWay = false;
-  _vibration.Cancel();
-}
-
 void ForkScreenUIPresenter::HandleBackButton() {
   DataBinding::AnimationExtension::PlayFromStart(*View()->ShowAnimation);
 }
@@ -66,7 +59,7 @@ void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVarian
 
 void ForkScreenUIPresenter::OnDispose() {
   _direction.reset();
-  Unsubscribe();
+  _vibration.Cancel();
   SingletonUIPresenter::OnDispose();
 }
 

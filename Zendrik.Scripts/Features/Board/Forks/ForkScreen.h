@@ -18,7 +18,6 @@ class StateGroup;
 
 namespace Zendrik::Game {
 
-struct ClientData;
 struct PathSceneProvider;
 
 // The card of one way. The states of its groups are the grades.
@@ -39,8 +38,7 @@ struct ForkScreenUIView : UIView {
 // Asks the way at the fork that the player stands on. Nothing but a choice closes it, wherever that is made.
 class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, public IAvailableForPopupView {
  public:
-  ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene, ClientData& client)
-      : _user(user), _scene(scene), _client(client) {}
+  ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}
 
   // After it has made the action of the chosen way, and hidden itself.
   Framework::Event<> OnSelectPathEvent;
@@ -50,14 +48,13 @@ class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, pub
   bool HideOnBackButton() const override { return true; }
   void HandleBackButton() override;
   void Subscribe() override;
-  void Unsubscribe() override;
+  void Unsubscribe() override { _vibration.Cancel(); }
   void OnSetView() override;
   void OnDispose() override;
   void Choose(const Shared::ForkTileDescription::ForkVariant& way);
 
   Shared::IUser& _user;
   PathSceneProvider& _scene;
-  ClientData& _client;
   std::optional<Shared::SharedDataObserver> _direction;
   Framework::CancellationSource _vibration;
 };

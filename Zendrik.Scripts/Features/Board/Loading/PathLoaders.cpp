@@ -28,12 +28,13 @@ class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
   Engine::Scope& _scope;
 };
 
-class LoadPathUIController : public IScopeStarter<PathInstaller> {
+class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDisposable {
  public:
-  LoadPathUIController(MapBtnUIPresenter& mapButton, BottomPanelUIPresenter& bottomPanel,
+  LoadPathUIController(PathSceneProvider& scene, MapBtnUIPresenter& mapButton, BottomPanelUIPresenter& bottomPanel,
                        DungeonScreenUIPresenter& dungeonScreen, DiceRollUIPresenter& diceRoll,
                        MainPanelUIPresenter& mainPanel)
-      : _diceRoll(diceRoll),
+      : _scene(scene),
+        _diceRoll(diceRoll),
         _mainPanel(mainPanel),
         _panels{&mapButton, &bottomPanel, &dungeonScreen, &diceRoll, &mainPanel} {}
 
@@ -42,14 +43,19 @@ class LoadPathUIController : public IScopeStarter<PathInstaller> {
       co_await panel->CreateInstanceIfRequiredAsync();
       if (token.IsCancelled()) co_return;
     }
+    _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);
+    _mainPanel.AddButtonsInteractableFlag(_noStepPlays);
     _diceRoll.ShowView(false);
     _mainPanel.ShowView(false);
   }
+  void Dispose() override { _mainPanel.RemoveButtonsInteractableFlag(_noStepPlays); }
 
  private:
+  PathSceneProvider& _scene;
   DiceRollUIPresenter& _diceRoll;
   MainPanelUIPresenter& _mainPanel;
   const std::array<SingletonUIPresenterBase*, 5> _panels;  // the last two get their views from those before
+  Shared::NotFlag _noStepPlays{true};
 };
 
 namespace {

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
 
-#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Text/Localize.h"
@@ -12,8 +11,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -37,17 +34,10 @@ namespace {
 const Register<BiomePanelUIComponent> classes;
 const Services<BiomePanelViewModel, BiomePanelViewFactory, BiomePanelController> services;
 
-struct BiomePanelStrategy : WidgetGenericExecutorStrategy<BiomePanelViewModel> {
-  using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
-
-  bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
-    return ViewModel.HasJustArrived() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
-  }
-};
-
 struct BiomePanelWidgetExecutor : BaseWidgetExecutor {
   BiomePanelWidgetExecutor(IUIFeedbackContext& feedback, BiomePanelViewModel& viewModel)
-      : BaseWidgetExecutor(WidgetPriority::BiomePanel, std::make_unique<BiomePanelStrategy>(feedback, viewModel)) {}
+      : BaseWidgetExecutor(WidgetPriority::BiomePanel,
+                           std::make_unique<WidgetGenericExecutorStrategy<BiomePanelViewModel>>(feedback, viewModel)) {}
 };
 
 }  // namespace
@@ -57,19 +47,9 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
     : _user(user),
       _commands(commands),
       _widgets(widgets),
-      _feedback(feedback),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
 
-bool BiomePanelViewModel::HasJustArrived() const {
-  return _user.GetCurrentTileId() == _arrivedAt;
-}
-
-bool BiomePanelViewModel::IsCovered() const {
-  return _feedback.GlobalWidgetsFlag.Value();
-}
-
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
-  _hasTravelled = std::exchange(_hasStarted, true);
   if (!IsTutorialComplete(_user)) co_return;
   if (const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget")) {
     AutoCloseSeconds = widget->AutoCloseSeconds;
@@ -91,7 +71,6 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
 
 Awaiter<> BiomePanelViewModel::StateActivateAsync(CancellationToken) {
   if (!std::exchange(_showWidget, false)) co_return;
-  _arrivedAt = _user.GetCurrentTileId();
   _widgets.AddWidget(*_widgetExecutor);
   if (!_user.IsVisitedBiome(_biome)) Forget(ReportVisit(_biome));
 }
@@ -143,11 +122,8 @@ void BiomePanelView::Deactivate() {
 
 Awaiter<> BiomePanelView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
-  // The first of its board, so that it waits for no other.
-  const BannerTurn turn;
   co_await PlayFromStartAsync(Instance().RootAnimation, "Show", false, 1, LifeTimeToken());
-  const double end = Engine::Time::Now() + ViewModel().AutoCloseSeconds;
-  co_await Engine::Until([&] { return Engine::Time::Now() >= end || ViewModel().IsCovered(); }, LifeTimeToken());
+  co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
   co_await PlayFromStartAsync(Instance().RootAnimation, "Hide", false, 1, LifeTimeToken());
   DeactivateViewModel();
 }

@@ -30,15 +30,6 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   Property<std::string> BiomeName, BiomeDescription;  // terms
   float AutoCloseSeconds = 0;
 
-  // Not at the start of the game, whose player knows where they are.
-  bool IsWelcoming() const { return _hasTravelled && IsShown().Value(); }
-
-  // Whoever has walked on knows where they are, so that what has held the panel back has made it needless.
-  bool HasJustArrived() const;
-
-  // By a window, for which the panel leaves before its time.
-  bool IsCovered() const;
-
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;
   Awaiter<> StateActivateAsync(CancellationToken token) override;
   void StateDeactivate() override;
@@ -50,13 +41,10 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   Shared::IUser& _user;
   CommandManagerModel& _commands;
   WidgetsManager& _widgets;
-  IUIFeedbackContext& _feedback;
   std::unique_ptr<BaseWidgetExecutor> _widgetExecutor;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::string _biome;
-  int _arrivedAt = 0;  // the tile
   bool _showWidget = false;
-  bool _hasStarted = false, _hasTravelled = false;
 };
 
 // Its animation has the clips "Show" and "Hide".

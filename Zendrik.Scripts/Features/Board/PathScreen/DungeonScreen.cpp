@@ -10,7 +10,6 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -35,8 +34,6 @@ void PvpAlarmUIView::Play() {
 }
 
 Awaiter<> PvpAlarmUIView::Flash() {
-  const BannerTurn turn;
-  co_await turn.Comes();
   _root->SetActive(true);
   co_await Engine::Seconds(DataBinding::AnimationExtension::PlayFromStart(*_animation));
   if (_root) _root->SetActive(false);

@@ -19,14 +19,21 @@ void MainPanelUIView::DeclareFields(Framework::Fields<MainPanelUIView> fields) {
   fields("Rates", &MainPanelUIView::Rates);
 }
 
-MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, DiceRollUIPresenter& dice,
-                                           ButtonsInteractableController& buttons, PlayerPrefsWrapper& preferences)
-    : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets, dice, preferences))),
-      _buttons(buttons) {}
+MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets,
+                                           ButtonsInteractableController& buttons)
+    : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets))), _buttons(buttons) {}
 
 void MainPanelUIPresenter::OnSetView() {
   _rollBetUIPresenter.SetView(View()->Rates);
   _buttons.Add(ButtonGroup::PathMainPanel, View()->Rates->FlaggedButton->Interactable);
+}
+
+void MainPanelUIPresenter::AddButtonsInteractableFlag(Shared::IFlag& flag) {
+  if (View()) View()->Rates->FlaggedButton->Interactable.AddFlag(flag);
+}
+
+void MainPanelUIPresenter::RemoveButtonsInteractableFlag(Shared::IFlag& flag) {
+  if (View()) View()->Rates->FlaggedButton->Interactable.RemoveFlag(flag);
 }
 
 }  // namespace Zendrik::Game

@@ -9,8 +9,6 @@ class IUser;
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
-class DiceRollUIPresenter;
-class PlayerPrefsWrapper;
 class RollBetService;
 class RollBetUIPresenter;
 struct RollBetUIView;
@@ -24,8 +22,11 @@ struct MainPanelUIView : UIView {
 // Holds the bet button. Its view lies in the dungeon screen, which hands it over.
 class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, public IAvailableForPopupView {
  public:
-  MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, DiceRollUIPresenter& dice,
-                       ButtonsInteractableController& buttons, PlayerPrefsWrapper& preferences);
+  MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, ButtonsInteractableController& buttons);
+
+  // A flag that is false blocks the bet button.
+  void AddButtonsInteractableFlag(Shared::IFlag& flag);
+  void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
 
   RollBetUIPresenter& RollBet() const { return _rollBetUIPresenter; }
 

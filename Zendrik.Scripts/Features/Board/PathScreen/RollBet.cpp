@@ -10,11 +10,9 @@
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/MaxBetMessage.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
-#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/UIViewModelService.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
 #include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
@@ -26,34 +24,26 @@ namespace {
 const Register<RollBetUIView> classes;
 
 constexpr int DefaultTextState = 0, MaxBetTextState = 1;
-constexpr std::string_view KnownBetKey = "highest_known_bet";
 
-// For as long as the bet stays there.
-void ShowMaxBetMessage(bool isHighest) {
+void ShowMaxBetMessage() {
   const ScreenContext& screens = ScreenContext::Current();
   const auto* const board = screens.Presenters().TryGet<DungeonScreenUIPresenter>();
   auto* const message = screens.ViewModels().TryGet<MaxBetMessageViewModel>();
-  if (!message) return;
-  if (!isHighest) return message->HideInstantly();
-  if (board && board->ViewIsShowed().Value()) message->Show([message] { message->Initialize(); });
+  if (board && board->ViewIsShowed().Value() && message && !message->IsShowed())
+    message->Show([message] { message->Initialize(); });
 }
 
 }  // namespace
 
 void RollBetUIView::DeclareFields(Framework::Fields<RollBetUIView> fields) {
   UIView::DeclareFields(fields);
-  Members<&RollBetUIView::Text, &RollBetUIView::TextState, &RollBetUIView::FlaggedButton, &RollBetUIView::News>()(
-      fields);
+  Members<&RollBetUIView::Text, &RollBetUIView::TextState, &RollBetUIView::FlaggedButton>()(fields);
 }
 
-RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets, DiceRollUIPresenter& dice,
-                                       PlayerPrefsWrapper& preferences)
+RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets)
     : _bets(bets),
-      _dice(dice),
-      _preferences(preferences),
       _rateCounter(user.GetCounter("rate")),
       _energyCounter(user.GetCounter("energy")),
-      _tutorialEndCounter(user.GetCounter("tutorial_end_ts")),
       _highRollerEvent(user.GetEvent("mini_event_high_roller")) {}
 
 RollBetUIPresenter::~RollBetUIPresenter() = default;
@@ -66,14 +56,13 @@ void RollBetUIPresenter::OnSetView() {
   };
   _observers.clear();
   observe(_rateCounter, &RollBetUIPresenter::OnRateChanged);
-  observe(_energyCounter, &RollBetUIPresenter::UpdateLook);
-  observe(_tutorialEndCounter, &RollBetUIPresenter::UpdateLook);
+  observe(_energyCounter, &RollBetUIPresenter::UpdateTextState);
   observe(_highRollerEvent.Active, &RollBetUIPresenter::OnMiniEventHighRollerChanged);
   _lastRateIndex = -1;
   OnRateChanged();
   OnMiniEventHighRollerChanged();
   FetchBetRate();
-  UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { ChangeBet(); });
+  UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { _bets.ChangeRateByClick(_lastRateIndex); });
 }
 
 void RollBetUIPresenter::OnDispose() {
@@ -87,31 +76,20 @@ void RollBetUIPresenter::OnRateChanged() {
   const int index = _bets.FindRateIndex(rate);
   const int before = std::exchange(_lastRateIndex, index);
   if (index == before) return;
-  // One that has dropped is the highest, too, and nothing to cheer.
-  ShowMaxBetMessage(before != -1 && index > before && rate == _bets.GetPossibleMaxRate().Value);
-  UpdateLook();
+  if (before != -1 && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
+  UpdateTextState();
   if (const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index))
     return View()->Text->SetText(bet->Text());
   Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
 }
 
-void RollBetUIPresenter::UpdateLook() {
-  const std::int64_t highest = _bets.GetPossibleMaxRate().Value;
-  View()->TextState->SetState(_rateCounter.Amount() >= highest ? MaxBetTextState : DefaultTextState);
-  if (!_preferences.HasKey(KnownBetKey)) _preferences.SetLong(KnownBetKey, highest);
-  View()->News->SetActive(highest > _preferences.GetLong(KnownBetKey));
-}
-
-void RollBetUIPresenter::ChangeBet() {
-  const std::int64_t highest = _bets.GetPossibleMaxRate().Value;
-  if (highest > _preferences.GetLong(KnownBetKey)) _preferences.SetLong(KnownBetKey, highest);
-  _bets.ChangeRateByClick(_lastRateIndex);
-  // Auto roll waits for the last of several taps.
-  _dice.HoldAutoRoll();
+void RollBetUIPresenter::UpdateTextState() {
+  const bool isHighest = _rateCounter.Amount() >= _bets.GetPossibleMaxRate().Value;
+  View()->TextState->SetState(isHighest ? MaxBetTextState : DefaultTextState);
 }
 
 void RollBetUIPresenter::OnMiniEventHighRollerChanged() {
-  UpdateLook();
+  UpdateTextState();
   const bool wasActive = std::exchange(_highRollerEventStarted, _highRollerEvent.IsActive());
   if (wasActive && !_highRollerEventStarted) FetchBetRate();
 }

@@ -1,5 +1,4 @@
 #include "Engine/Application/Application.h"
-#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -7,23 +6,16 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/DiceRollScenarioGenerator.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
-#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
-#include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
-#include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
-#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -39,25 +31,18 @@ class DiceRollController : public IDiceRollProvider,
  public:
   DiceRollController(Shared::IUser& user, ClientData& clientData, ExceptionsModel& errors,
                      IPathAnimationsProvider& animations, DiceRollScenarioGenerator& generator,
-                     ScenariosService& scenarios, PopupManager& popups, BoardRest& rest,
-                     AvailableForPopupViewObserver& screens, IUIFeedbackContext& feedback, ChangePathModel& pathChange,
-                     UICommander& commander, BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button,
-                     DefeatMessageViewModel& defeat, const GameStateMachineModel& states)
+                     ScenariosService& scenarios, PopupManager& popups, ChangePathModel& pathChange,
+                     UICommander& commander, BottomPanelUIPresenter& bottomPanel, DiceRollUIPresenter& button)
       : _user(user),
         _isAuto(clientData.IsAutoDiceRoll),
         _animations(animations),
         _generator(generator),
         _scenarios(scenarios),
         _popups(popups),
-        _rest(rest),
-        _screens(screens),
-        _feedback(feedback),
         _pathChange(pathChange),
         _commander(commander),
         _bottomPanel(bottomPanel),
         _button(button),
-        _defeat(defeat),
-        _states(states),
         _focus(Engine::Application::Current().FocusChanged.Listen(
             Framework::On<&DiceRollController::OnFocusChanged>(this))),
         _errors(errors.ExceptionReceived().OnCall.Listen(Framework::On<&DiceRollController::OnError>(this))) {}
@@ -67,23 +52,13 @@ class DiceRollController : public IDiceRollProvider,
 
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
-    // Whoever rolls on has seen what was found, and what waits for that comes first.
-    constexpr auto idle = PopupTriggerEvent::PathIdle;
-    if (_rest.IsFree() && _popups.HasAwaitingPopups({idle})) Framework::Forget(_popups.TryExecute(idle));
-    if (_popups.IsExecutingPopups()) {
-      _isExecuting = true;
-      _framesToWait = MostFramesToWait;
-      return;
-    }
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;
       Play(_generator.Generate(*made.AsRight().AwardResult, false));
     } else if (made.AsLeft().CheckPrice.IsLeft()) {
-      const bool isPressed = !_isAuto.Value();
       DisableAuto();
       EndRoll(made.AsLeft().CheckPrice);
-      OnMissedRoll.Raise(isPressed);
     }
   }
 
@@ -106,7 +81,6 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(_generator.Generate(
         Shared::CounterReward::Result::Long(steps.Description, steps.Amount(), steps.Amount()), true));
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
-    HoldsAuto = true;
     _button.Initialize(*this);
     _button.SetGoButtonEnabled(true);
   }
@@ -117,12 +91,12 @@ class DiceRollController : public IDiceRollProvider,
   }
 
   void StateTick() override {
-    const bool isHeld = std::exchange(HoldsAuto, false);
-    if (!_diceRoll) return;
-    if (_framesToWait > 0) return WaitForPopups();
-    if (_scenarios.NeedWait()) return;
+    if (!_diceRoll || _scenarios.NeedWait()) return;
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
-    if (_isAuto.Value() && IsFreeForAuto(isHeld)) Roll();
+    if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
+        !_popups.HasAwaitingPopups()) {
+      Roll();
+    }
   }
 
   void Dispose() override {
@@ -133,33 +107,12 @@ class DiceRollController : public IDiceRollProvider,
   }
 
  private:
-  static constexpr int MaxFramesForButton = 100, MostFramesToWait = 12;
-  static constexpr double SecondsBeforeAutoGoesOn = 1;
-
-  // Where the player could not press the dice, nobody does so for them, nor right after: what they have pressed instead
-  // may still be opening.
-  bool IsFreeForAuto(bool isHeld) {
-    const double now = Engine::Time::Now();
-    if (isHeld || IsLocked() || !_bottomPanel.ViewIsShowed().Value() || _states.IsSwitchingState() ||
-        !_screens.IsAvailableForPopup() || _feedback.GlobalWidgetsFlag.Value()) {
-      _autoGoesOnAt = now + SecondsBeforeAutoGoesOn;
-    }
-    return now >= _autoGoesOnAt && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
-           !_popups.HasAwaitingPopups();
-  }
-
-  // A lesson about the dice leaves them to the player.
-  bool IsLocked() const {
-    const UiBlockController& lock = UiBlockController::Instance();
-    return lock.IsActive() &&
-           (lock.IsSuspended || !_button.HasViewInstance() || !lock.Allows(_button.View()->ButtonGo->Owner()));
-  }
+  static constexpr int MaxFramesForButton = 100;
 
   void Play(ScenarioPtr roll) {
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByRoll);
     _bottomPanel.ReactToDiceRoll();
-    _defeat.HideInstantly();
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(std::move(roll));
     sequence->Enqueue<ActionScenario>(
@@ -167,30 +120,15 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
-  // One that is still loading would come up over the walk. Most of them find nothing to show.
-  void WaitForPopups() {
-    if (_popups.IsExecutingPopups() && --_framesToWait > 0) return;
-    const bool hasShownNone = std::exchange(_framesToWait, 0) > 0;
-    _isExecuting = false;
-    if (hasShownNone) Roll();
-    if (IsExecuting()) return;
-    _animations.EndSpeedUp();
-    RollEnded.Raise(_diceRoll->Price->Check(_user));
-  }
-
   void EndRoll(const Shared::PriceResult& nextPrice) {
-    const bool goesOn = _isAuto.Value();
     _isExecuting = false;
-    _framesToWait = 0;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
-    if (nextPrice.IsRight()) return;
-    OnOutOfEnergyRoll.Raise();
-    if (goesOn) OnMissedRoll.Raise(false);
+    if (nextPrice.IsLeft()) OnOutOfEnergyRoll.Raise();
   }
 
   void OnFocusChanged(bool hasFocus) {
-    if (!hasFocus && (_isAuto.Value() || _button.IsAutoPaused())) DisableAuto();
+    if (!hasFocus && _isAuto.Value()) DisableAuto();
   }
   void OnError(const ExceptionParameters&) { DisableAuto(); }
 
@@ -200,21 +138,14 @@ class DiceRollController : public IDiceRollProvider,
   DiceRollScenarioGenerator& _generator;
   OwnScenarios _scenarios;
   PopupManager& _popups;
-  BoardRest& _rest;
-  AvailableForPopupViewObserver& _screens;
-  IUIFeedbackContext& _feedback;
   ChangePathModel& _pathChange;
   UICommander& _commander;
   BottomPanelUIPresenter& _bottomPanel;
   DiceRollUIPresenter& _button;
-  DefeatMessageViewModel& _defeat;
-  const GameStateMachineModel& _states;
   Framework::Subscription _focus, _errors;
 
   const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
   bool _isExecuting = false;
-  double _autoGoesOnAt = 0;
-  int _framesToWait = 0;  // of a roll that was asked for while popups run
 };
 
 namespace {

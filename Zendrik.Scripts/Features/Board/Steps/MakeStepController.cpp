@@ -122,10 +122,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
     const auto blocks = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByRoll);
+    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByStep);
     step->Enqueue<ActionScenario>([this, blocks] {
       _idlePopups.TryAddBlocker();
-      _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByRoll);
+      _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
     });
     _scenarios.Enqueue(step);

@@ -1,15 +1,12 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 
-#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
-#include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
@@ -17,18 +14,13 @@
 namespace Zendrik::Game {
 
 bool BoardRest::IsStill() const {
-  return !_scene.Root()->IsStepPlaying.Value() && !_loading.IsOnScreen() && !_pathChange.IsBoardStale &&
-         _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups() && !UiBlockController::Instance().IsActive();
+  const PathSceneRoot* const board = _scene.Root();
+  return board && !board->IsStepPlaying.Value() && !_loading.IsOnScreen() && !_pathChange.IsBoardStale &&
+         _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups();
 }
 
-bool BoardRest::IsFreeNow() const {
-  return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0 &&
-         (_isSignSeen || !_sign.IsWelcoming());
-}
-
-void BoardRest::StateTick() {
-  _isSignSeen = _sign.IsWelcoming() && (_isSignSeen || Engine::Input::WasTouched());
-  _freeFrames = IsFreeNow() ? _freeFrames + 1 : 0;
+bool BoardRest::IsFree() const {
+  return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0;
 }
 
 void PathIdleTriggerController::TryAddBlocker() {
@@ -39,13 +31,13 @@ void PathIdleTriggerController::TryAddBlocker() {
 
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
-  if (_scenarios.NeedWait()) return;
+  if (_scenarios.NeedWait() || !_rest.IsStill()) return;
   if (!_rest.IsFree()) {
-    const bool isUnderWindow = _feedback.GlobalWidgetsFlag.Value() && _rest.IsStill();
-    if (isUnderWindow && _popups.IsDue(Any)) Framework::Forget(_popups.TryExecute(Any));
-  } else if (_popups.IsDue(PathIdle)) {
+    // What is bought at a fork is shown there.
+    if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
+  } else if (_popups.HasAwaitingPopups({PathIdle})) {
     Framework::Forget(ExecutePopups());
-  } else if (!_popups.HasAwaitingPopups({PathIdle})) {
+  } else {
     // What the counters were held for may have come up by another trigger.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }
@@ -67,7 +59,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
       : _rest(rest), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_pushedScenario || !_rest.IsFree() || !_popups.IsDue(PopupTriggerEvent::TileActivityEnd)) return;
+    if (_pushedScenario || !_rest.IsFree() || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
     _pushedScenario = true;
     _scenarios.Add(std::make_shared<AwaitTaskScenario>(
         [this](CancellationToken) {

@@ -1,9 +1,10 @@
 // Rolling, walking, forks, fights and the change of path, in the whole game.
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "Engine/Input/Input.h"
-#include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
@@ -25,14 +26,12 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
-#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
-#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -191,230 +190,59 @@ TEST_F(LoopTest, AutoRollWaitsForPopupsAndEndsWithTheEnergy) {
       0, PopupTriggerEvent::PathIdle, false));
   Player.Frames(200);
   EXPECT_EQ(Counter("energy"), 1);
-  EXPECT_EQ(told, "more popup ");
+  EXPECT_EQ(told, "popup more ");
 
   closed.Complete();
   Player.WaitUntil([&] { return !Get<ClientData>().IsAutoDiceRoll.Value(); }, "the end of auto roll");
-  EXPECT_THAT(told, testing::StartsWith("more popup last "));
+  EXPECT_THAT(told, testing::StartsWith("popup more last "));
   EXPECT_THAT(told, testing::AllOf(testing::HasSubstr("off "), testing::HasSubstr("empty ")));
   EXPECT_EQ(Counter("energy"), 0);
   EXPECT_FALSE(Dice().IsCanMakeRoll());
   ExpectAtRest();
 }
 
-TEST_F(LoopTest, AButtonThatIsTappedDuringAutoRollOpensAfterTheRollAndAutoRollGoesOnAfterIt) {
-  StartAt = "board+quests+inventory";
-  StartBefore({"big_chest", "big_chest", "big_chest", "big_chest"},
-              [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
-  const auto tap = [&](std::string_view name) {
-    Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait(name)).ScreenArea().Center());
-    Engine::Input::SetPressed(true);
-    Player.Frames(2);
-    Engine::Input::SetPressed(false);
-    Player.Frames(1);
-  };
-  const auto isDown = [&](const std::string& name) {
-    return Player.Wait(name).Find<Engine::Button>()->Sunk() > 0 && Player.Shown(name + "/Waits");
-  };
-  const auto& isAuto = Get<ClientData>().IsAutoDiceRoll;
-  Player.Click("DiceButton", 12);
-  for (int time = 1; time <= 4; ++time) {
-    SCOPED_TRACE(time);
-    ASSERT_TRUE(isAuto.Value());
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    tap("OpenInventoryButton");
-    tap("QuestsButton");
-    EXPECT_TRUE(isDown("QuestsButton") && !isDown("OpenInventoryButton"));
-    EXPECT_FALSE(isAuto.Value());
-    // Who leaves the game for a moment has no dice rolled behind their back.
-    if (time == 4) Application->FocusChanged.Raise(false);
-    Player.Wait("QuestsScreen");
-    EXPECT_FALSE(Dice().IsExecuting());
-    const std::int64_t energy = Counter("energy");
-    Player.Frames(90);
-    Player.Back();
-    Player.WaitUntilGone("QuestsScreen");
-    EXPECT_EQ(Counter("energy"), energy);
-    EXPECT_FALSE(isDown("QuestsButton"));
-  }
-  Player.Frames(90);
-  EXPECT_FALSE(isAuto.Value() || Dice().IsExecuting());
-}
-
-TEST_F(LoopTest, AnIconThatGoesWhileItsScreenWaitsForTheRollHoldsUpNothing) {
-  StartAt = "board+store";
-  StartBefore({"boss", "supply", "boss"}, [](Shared::IUser& user) {
-    user.GetCounter("auto_roll_enabled").SetAmount(1);
-    user.GetCounter("rolls_made").SetAmount(5);
-  });
-  Player.Run("wait StarterPromotionScreen\nback\ngone StarterPromotionScreen");
-  Player.Click("DiceButton", 12);
-  // In fights the column of offers is away.
-  for (const int rolls : {6, 8}) {
-    Player.WaitUntil([&] { return Counter("rolls_made") == rolls; }, "the roll");
-    Player.Run("point starter_pack/OfferButton\nwait starter_pack/Waits");
-    EXPECT_TRUE(Get<PopupManager>().HoldsNewsBack());
-    Player.Run("gone starter_pack\nclick ContinueButton\nwait starter_pack");
-    Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 1; }, "the next roll");
-    EXPECT_FALSE(Get<PopupManager>().HoldsNewsBack());
-  }
-}
-
-TEST_F(LoopTest, AScreenThatAForkHasKeptWaitingComesAfterTheChoice) {
+TEST_F(LoopTest, ATapOnAButtonThatRestsDuringARollOnlySwitchesAutoRollOff) {
   StartAt = "board+quests";
-  StartWith([](Shared::IUser& user) {
-    LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
-    const auto isBeforeFork = [&] {
-      return user.GetCounter("path_direction").Amount() >= 0 && user.GetCounter("step").Amount() == 0 &&
-             user.CurrentPath().GraphData.GetTilesForwardWithDistance(2).size() == 3;
-    };
-    while (!isBeforeFork()) moves.Choose(user)->Make(user);
+  StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
+  for (const char* button : {"QuestsButton", "BetButton"}) {
+    SCOPED_TRACE(button);
+    Player.Click("DiceButton", 12);
+    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
+    ASSERT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
+    const std::int64_t energy = Counter("energy");
+    Player.Run(std::string("point ") + button);
+    EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
+    Player.Frames(150);
+    EXPECT_FALSE(Dice().IsExecuting() || Player.Shown("QuestsScreen"));
+    EXPECT_EQ(Counter("energy"), energy);
+    EXPECT_EQ(Counter("rate"), 1);
+  }
+}
+
+TEST_F(LoopTest, EnergyIsOfferedAfterARollWhoseBetCannotBePaidAgain) {
+  StartAt = "board+store";
+  StartBefore({}, [](Shared::IUser& user) {
+    user.GetCounter("energy").SetAmount(3);
+    user.GetCounter("rate").SetAmount(2);
+  });
+  for (const int rate : {1, 1}) {
+    Player.Run("click DiceButton\nwait SituationalPromotion");
+    EXPECT_FALSE(Dice().IsExecuting());
+    Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion\nframes 10");
+    EXPECT_EQ(Counter("rate"), rate);
+  }
+  EXPECT_EQ(Counter("energy"), 0);
+}
+
+TEST_F(LoopTest, ABetThatCannotBePaidDropsAtOnceWhileTheStoreIsShut) {
+  StartBefore({}, [](Shared::IUser& user) {
+    user.GetCounter("energy").SetAmount(3);
+    user.GetCounter("rate").SetAmount(2);
   });
   Player.Click("DiceButton");
-  Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-  Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait("QuestsButton")).ScreenArea().Center());
-  Engine::Input::SetPressed(true);
-  Player.Frames(2);
-  Engine::Input::SetPressed(false);
-  Player.Frames(1);
-  ASSERT_GT(Player.Wait("QuestsButton").Find<Engine::Button>()->Sunk(), 0);
-  // As soon as it shows, it answers.
-  Player.Run("wait LeftWay/Go\npoint LeftWay/Go\ngone ForkScreen\nwait QuestsButton/Waits\nwait QuestsScreen");
-}
-
-TEST_F(LoopTest, AScreenThatARaidHasKeptWaitingComesAfterIt) {
-  constexpr int Footprints = 11;
-  StartAt = "board+raids+inventory";
-  StartBefore({"chance", "chance", "chance"}, [](Shared::IUser& user) {
-    user.GetCounter("auto_roll_enabled").SetAmount(1);
-    user.GetCounter("chance_card_override").SetAmount(Footprints);
-  });
-  Player.Click("DiceButton", 12);
-  for (int raid = 0; raid < 3; ++raid) {
-    SCOPED_TRACE(raid);
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    Player.Run("point OpenInventoryButton\npressing TapToClose\nuntil Aim0\nframes 30\nclick Aim0\nwait Collect");
-    Player.Run("pressing Collect\nuntil InventoryScreen\nclick InventoryScreen/CloseButton\ngone InventoryScreen");
-  }
-}
-
-TEST_F(LoopTest, AScreenThatACardHasKeptWaitingComesAfterTheChoice) {
-  constexpr int Cache = 23;
-  StartAt = "board+inventory";
-  StartBefore({"chance", "chance", "chance"}, [](Shared::IUser& user) {
-    user.GetCounter("auto_roll_enabled").SetAmount(1);
-    user.GetCounter("chance_card_override").SetAmount(Cache);
-  });
-  Player.Click("DiceButton", 12);
-  for (const char* answer : {"NoButton", "YesButton", "NoButton"}) {
-    SCOPED_TRACE(answer);
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    Player.Run("point OpenInventoryButton\nclick " + std::string(answer));
-    Player.Run("pressing TapToClose\nuntil InventoryScreen\nclick InventoryScreen/CloseButton\ngone InventoryScreen");
-  }
-}
-
-TEST_F(LoopTest, AutoRollWaitsWhileThePlayerLooksAtSomethingAndGoesOnOnceTheyAreBack) {
-  StartAt = "board+quests+map+base";
-  StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
-  Player.Click("DiceButton", 12);
-  for (const std::string button : {"QuestsButton", "FlaggedGlobalMapButton", "ShelterButton"}) {
-    SCOPED_TRACE(button);
-    Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
-    Player.Run("point " + button + "\ngone DiceButton");
-    const std::int64_t energy = Counter("energy");
-    // The second time before the dice have gone on.
-    for (const char* again : {"\nclick ", "\nframes 20 #"}) {
-      Player.Run("frames 60\nback\nwait DiceButton" + (again + button));
-      EXPECT_EQ(Counter("energy"), energy);
-    }
-    Player.WaitUntil([&] { return Counter("energy") < energy; }, "the next roll");
-  }
-}
-
-TEST_F(LoopTest, WhatThePlayerHasPressedOpensBeforeAnyNews) {
-  StartAt = "board+quests+map";
-  StartBefore({});
-  const struct {
-    const char *Button, *Screen;
-    bool IsRolling;
-  } presses[] = {{"QuestsButton", "QuestsScreen", true},
-                 {"QuestsButton", "QuestsScreen", false},
-                 {"FlaggedGlobalMapButton", "MiningScreen", true},
-                 {"QuestsButton", "QuestsScreen", true}};
-  for (const auto& press : presses) {
-    SCOPED_TRACE(fmt::format("{} {}", press.Button, press.IsRolling));
-    bool isTold = false;
-    if (press.IsRolling) Walk();
-    // At rest, they come up in the frame after the press.
-    Player.Run(fmt::format("point {}", press.Button));
-    constexpr int PlaceOfNews = 400;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) {
-          isTold = true;
-          return Framework::ToAsync();
-        },
-        PlaceOfNews, PopupTriggerEvent::PathIdle, false));
-    Player.Run(fmt::format("wait {}\nframes 60", press.Screen));
-    EXPECT_FALSE(isTold);
-    Player.Run(fmt::format("back\ngone {}", press.Screen));
-    Player.WaitUntil([&] { return isTold; }, "the news");
-  }
-}
-
-TEST_F(LoopTest, EnergyIsOfferedToWhoeverWantsARollThatItDoesNotPayFor) {
-  StartAt = "board+store";
-  StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
-  for (int time = 1; time <= 3; ++time) {
-    SCOPED_TRACE(time);
-    User().GetCounter("energy").SetAmount(3);
-    User().GetCounter("rate").SetAmount(2);
-    Player.Click("DiceButton");
-    PlayOutRoll();
-    // What floats doesn't keep an answer waiting.
-    if (time > 1) Player.Frames(150);
-    EXPECT_FALSE(Player.Shown("SituationalPromotion"));
-    Player.Run("click DiceButton\nframes 10");
-    EXPECT_TRUE(Player.Shown("SituationalPromotion"));
-    Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion");
-    EXPECT_EQ(Counter("rate"), 1);
-    // By itself it comes only where the dice roll by themselves.
-    Player.Click("DiceButton", 12);
-    Player.Run("wait SituationalPromotion\nclick SituationalPromotion/Close\ngone SituationalPromotion");
-    EXPECT_EQ(Counter("energy"), 0);
-    Player.Frames(30);
-  }
-}
-
-TEST_F(LoopTest, ARollDuringTheLoadOfAPopupIsForgottenOnceThatHasShown) {
-  StartBefore({"supply"}, [](Shared::IUser& user) { user.GetCounter("double_tap_to_skip_enabled").SetAmount(1); });
-  for (const bool isBoardBusy : {false, true}) {
-    SCOPED_TRACE(isBoardBusy);
-    if (isBoardBusy) Get<ScenariosService>().Enqueue(std::make_shared<WaitTimeScenario>(1, true));
-    Framework::Deferred<> closed;
-    Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) { return closed.GetAwaiter(); }, 0, PopupTriggerEvent::AnyPath, false));
-    Player.WaitUntil([&] { return Get<PopupManager>().IsExecutingPopups(); }, "the popup");
-    const std::int64_t energy = Counter("energy");
-    Player.Click("DiceButton");
-    Player.Click("DiceButton");
-    EXPECT_TRUE(Get<IPathAnimationsProvider>().IsSpeedUpped());
-    Player.Frames(60);
-    EXPECT_FALSE(Get<IPathAnimationsProvider>().IsSpeedUpped());
-    EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
-    closed.Complete();
-    Player.Frames(60);
-    EXPECT_EQ(Counter("energy"), energy);
-  }
-}
-
-TEST_F(LoopTest, AutoRollBeginsAtOnceThoughALessonHasHeldItBefore) {
-  StartBefore({"supply"});
-  Dice().HoldsAuto = true;
-  Player.Frames(3);
-  Dice().EnableAuto();
-  Player.Frames(3);
-  EXPECT_TRUE(Dice().IsExecuting());
+  PlayOutRoll();
+  EXPECT_EQ(Counter("rate"), 1);
+  EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
 }
 
 TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {
@@ -426,32 +254,6 @@ TEST_F(LoopTest, AutoRollEndsWhenTheWindowLosesTheFocus) {
   Player.Frames(150);
   EXPECT_EQ(User().GetCurrentTileId(), from + 1);
   EXPECT_FALSE(Dice().IsExecuting());
-}
-
-TEST_F(LoopTest, EveryTapOnTheBetCountsForTheNextRollAndAutoRollGoesOn) {
-  StartBefore({"energy", "energy", "energy", "energy"});
-  // What a roll wins, and what a boss will pay, go by the bet that the roll was made with.
-  const std::int64_t energy = Counter("energy"), rolls = Counter("rolls_made");
-  const auto sumOfBets = [&] { return User().CurrentPath().StageStatisticsData.RateSum.Value(); };
-  std::int64_t before = sumOfBets();
-  std::vector<std::int64_t> paidBy;
-  const Framework::Listener ended(Dice().RollEnded, [&](const Shared::PriceResult&) {
-    EXPECT_EQ(Counter("energy"), energy);
-    paidBy.push_back(sumOfBets() - std::exchange(before, sumOfBets()));
-  });
-
-  Player.Click("DiceButton", 15);
-  int roll = 0;
-  for (const auto& [taps, next] : {std::pair{1, "×2"}, {2, "×5"}, {4, "×3"}}) {
-    ++roll;
-    Player.WaitUntil([&] { return Counter("rolls_made") == rolls + roll; }, "the roll");
-    for (int tap = 0; tap < taps; ++tap) Player.Click("BetButton");
-    Player.Frames(1);
-    EXPECT_EQ(Player.TextOf("BetButton/Bet"), next);
-    EXPECT_EQ(std::ssize(paidBy), roll - 1);
-  }
-  Player.WaitUntil([&] { return Counter("rolls_made") == rolls + 4; }, "the last roll");
-  EXPECT_THAT(paidBy, testing::ElementsAre(1, 2, 5));
 }
 
 TEST_F(LoopTest, BetsGoRoundTheLevelsThatCanBePaid) {
@@ -549,36 +351,14 @@ TEST_F(LoopTest, NothingOffersTheNextRollBeforeThisOneIsOver) {
     SCOPED_TRACE(roll);
     if (roll > 0) Player.Click("DiceButton");
     int framesOfFight = 0, framesOfOffer = 0;
-    bool skips = roll > 0;
     PlayOutRoll([&] {
       if (!Get<ClientData>().IsInCombat.Value() || !Player.Shown("DiceButton")) return;
-      if (std::exchange(skips, false)) Player.Click("DiceButton");
       ++framesOfFight;
-      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER";
+      framesOfOffer += Player.TextOf("DiceButton/Title") != "FASTER" || Player.CanBePressed(*Player.Shown("BetButton"));
     });
     EXPECT_GT(framesOfFight, 10);
     EXPECT_EQ(framesOfOffer, 0);
     EXPECT_EQ(Player.TextOf("DiceButton/Title"), "ROLL");
-  }
-}
-
-TEST_F(LoopTest, TheColumnsOfIconsAreAwayWhileAFightLastsAndUntilItsWordsHaveGone) {
-  StartAt = "board+store";
-  StartBefore({"horde", "horde", "horde"});
-  for (int fight = 0; fight < 3; ++fight) {
-    if (fight == 1) ChangeBoth([](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
-    Dice().Roll();
-    bool wasAway = false;
-    int framesOfBoth = 0;
-    PlayOutRoll([&] {
-      wasAway |= Player.Shown("EnemyHealthBar") && !Player.Shown("ShopButton");
-      framesOfBoth += Player.Shown("ZombiePowerWidget") && Player.Shown("ShopButton");
-    });
-    EXPECT_TRUE(wasAway) << fight;
-    EXPECT_LT(framesOfBoth, 20) << fight;  // one fades out as the other comes
-    EXPECT_EQ(Player.Shown("DefeatMessage") != nullptr, fight > 0);
-    Player.WaitUntil([&] { return Player.Shown("ShopButton"); }, "the icons");
-    EXPECT_FALSE(Player.Shown("DefeatMessage")) << fight;
   }
 }
 
@@ -607,20 +387,6 @@ TEST_F(LoopTest, AfterALostFightTheCharacterStandsAgainAndRollsOn) {
   ExpectAtRest();
 }
 
-TEST_F(LoopTest, TheWordsAboutALostFightGoWithTheNextRoll) {
-  StartBefore({"horde", "horde", "horde"},
-              [](Shared::IUser& user) { user.GetCounter("weapon_cooldown").SetAmount(100'000); });
-  Dice().Roll();
-  for (int fight = 0; fight < 3; ++fight) {
-    PlayOutRoll();
-    ASSERT_TRUE(Player.Shown("DefeatMessage")) << fight;
-    Dice().Roll();
-    ASSERT_TRUE(Dice().IsExecuting());
-    Player.Frames(2);
-    EXPECT_FALSE(Player.Shown("DefeatMessage")) << fight;
-  }
-}
-
 TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   std::vector<Shared::TileAhead> branches;
   StartWith([&](Shared::IUser& user) {
@@ -636,7 +402,6 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.Frames(20);
   EXPECT_EQ(Player.TextOf("LeftWay"), "Calm Some loot Go left");
   EXPECT_FALSE(Player.Shown("DiceButton"));
-  EXPECT_TRUE(Get<ClientData>().IsAskedTheWay);
 
   // The same view at a fork of another kind.
   Lay(User(), User().GetCurrentTileId(), "fork_risky_lucky");
@@ -652,7 +417,6 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
   EXPECT_EQ(User().GetCurrentTileId(), branches.at(3).TileId);
   EXPECT_FALSE(Player.Shown("ForkScreen"));
-  EXPECT_FALSE(Get<ClientData>().IsAskedTheWay);
   EXPECT_TRUE(Player.Shown("DiceButton"));
   ExpectAtRest();
 }
@@ -677,52 +441,26 @@ TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
   EXPECT_EQ(marks(), 1);
 }
 
-TEST_F(LoopTest, APopupWaitsForAForkALessonAFingerAndTheSignOfANewLocation) {
+TEST_F(LoopTest, AForkIsCoveredOnlyByWhatMayComeUpAnywhere) {
   StartWith([&](Shared::IUser& user) {
     LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
     while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
     user.GetCounter("step").SetAmount(0);
-    user.GetCounter("last_open_path").SetAmount(1);
   });
-  Player.WaitUntilGone("BiomePanel");
-  bool hasCome = false;
-  const auto queue = [&] {
-    hasCome = false;
+  std::string come;
+  for (const auto& [name, trigger] :
+       {std::pair{"at rest ", PopupTriggerEvent::AnyPath}, {"anywhere ", PopupTriggerEvent::Any}}) {
     Get<PopupManager>().AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [&](PopupTriggerEvent) {
-          hasCome = true;
+        [&come, name](PopupTriggerEvent) {
+          come += name;
           return Framework::ToAsync();
         },
-        0, PopupTriggerEvent::Any, false));
-  };
-  queue();
-  Player.Frames(30);
-  EXPECT_FALSE(hasCome);
-  Player.Click("RightWay/Go");
-  UiBlockController::Instance().BlockUi();
-  Player.Frames(30);
-  EXPECT_FALSE(hasCome);
-  UiBlockController::Instance().UnlockUi();
-  Player.WaitUntil([&] { return hasCome; }, "the popup after the lesson");
-
-  for (int time = 0; time < 3; ++time) {
-    Player.Frames(3);
-    Engine::Input::SetPressed(true);
-    queue();
-    Player.Frames(30);
-    EXPECT_FALSE(hasCome) << "under the finger";
-    Engine::Input::SetPressed(false);
-    Player.WaitUntil([&] { return hasCome; }, "the popup after the touch");
+        0, trigger, false));
   }
-
-  ASSERT_TRUE(User().Metadata().Actions.Get("start_stage_2").Make(User()).IsRight());
-  Player.Wait("PathLoadingScreen");
-  queue();
-  Player.Wait("BiomePanel");
-  EXPECT_FALSE(hasCome);
-  Player.WaitUntilGone("BiomePanel");
-  EXPECT_FALSE(hasCome);
-  Player.WaitUntil([&] { return hasCome; }, "the popup after the sign");
+  Player.Frames(30);
+  EXPECT_EQ(come, "anywhere ");
+  Player.Click("RightWay/Go");
+  Player.WaitUntil([&] { return come == "anywhere at rest "; }, "the popup after the choice");
 }
 
 TEST_F(LoopTest, TheCountersWaitForWhatIsToComeUpOnTheBoardButNotElsewhere) {
@@ -797,13 +535,12 @@ TEST_F(LoopTest, APathThatChangesInTheMiddleOfARollLeavesNothingOfItBehind) {
       {"the introduction", [&] { return !Player.Shown("DiceButton"); }},
       {"the fight", [&] { return Player.Shown("ZombiePowerWidget") != nullptr; }},
       {"the revival", [&] { return Player.Shown("ScreenFader") != nullptr; }}};
+  StartAt = "board+map";
   StartWith([](Shared::IUser& user) {
     user.GetCounter("last_open_path").SetAmount(1);
     user.GetCounter("dice_roll_max").SetAmount(1);
     user.GetCounter("weapon_cooldown").SetAmount(100'000);
   });
-  Player.Click("NewLocationPopup/Stay");
-  Player.WaitUntilGone("NewLocationPopup");
   for (const auto& [moment, hasCome] : moments) {
     SCOPED_TRACE(moment);
     for (Shared::IUser* user : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()}) {
@@ -954,28 +691,6 @@ INSTANTIATE_TEST_SUITE_P(, ReloadInPlay,
                                          Interruption{"BossScreen", "boss", "ContinueButton", true},
                                          Interruption{"ChangeOfPath", nullptr, "PathLoadingScreen"}),
                          [](const auto& test) { return test.param.Name; });
-
-TEST_F(LoopTest, ABetThatCannotBePaidDropsAndThePlayerIsToldWhenNoEnergyIsLeft) {
-  StartBefore({"supply", "supply"}, [](Shared::IUser& user) {
-    user.GetCounter("energy").SetAmount(3);
-    user.GetCounter("rate").SetAmount(2);
-  });
-  for (const bool hasRunOut : {false, true, true}) {
-    Player.Click("DiceButton");
-    PlayOutRoll();
-    Player.Frames(10);
-    ASSERT_EQ(Counter("energy"), hasRunOut ? 0 : 1);
-    EXPECT_EQ(Player.Shown("OutOfEnergy") != nullptr, hasRunOut);
-    Player.WaitUntilGone("OutOfEnergy");
-  }
-
-  Player.Click("DiceButton");
-  PlayOutRoll();
-  Player.Wait("OutOfEnergy");
-  User().GetCounter("energy").SetAmount(8);
-  Player.Frames(1);
-  EXPECT_FALSE(Player.Shown("OutOfEnergy"));
-}
 
 TEST_F(LoopTest, TheProgressIsFullAtTheBossAndStartsAnewAfterIt) {
   StartBefore({"boss", "supply"});

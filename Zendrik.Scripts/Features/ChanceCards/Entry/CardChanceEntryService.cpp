@@ -15,12 +15,12 @@ namespace Zendrik::Game {
 
 void LockStepByCardChanceModel::Lock() {
   _board.Root()->IsStepPlaying.AddUniqueFlag(_stepFlag);
-  _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByRoll);
+  _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
 void LockStepByCardChanceModel::Unlock() {
   if (PathSceneRoot* const root = _board.Root()) root->IsStepPlaying.RemoveFlag(_stepFlag);
-  _commander.RemoveInteractableFlagFromPathUIButtons(_buttonsFlag, BlockedByRoll);
+  _commander.RemoveInteractableFlagFromPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
 CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurController& blur,

@@ -1,4 +1,3 @@
-#include "Engine/Interface/Button.h"
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
 #include "LocalServer/Companion.h"
@@ -45,8 +44,9 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
   std::vector<std::string> heard;
   Framework::Listener lines(ann.Events.NewChatMessageNotification.Handler,
                             [&](const Shared::ChatMessageData& line) { heard.push_back(*line.Body.Value()); });
-  Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: channel 1\nframes 10\nclick InputField");
+  Player.Run("click OpenChatButton\nwait ChatWindow/Title=Chat: channel 1\nframes 10");
   for (const char* line : {"  hi   there 漢 ", "👩‍💻 ❤️", "bye"}) {
+    Player.Click("ChatWindow/InputField");
     Player.Type(line);
     line == std::string("👩‍💻 ❤️") ? Player.Click("SendButton") : Player.Enter();
   }
@@ -83,13 +83,9 @@ TEST_F(ChatTest, AFourthLineInARowWaitsInItsFieldAndTheServerTakesAllThatIsSent)
   };
   for (int row = 0; row < 4; ++row) {
     for (const std::string line : {"1", "2", "3"}) type(line);
-    Player.Click("ChatWindow/InputField");
-    Player.Type("4\u202E");
-    Player.Enter();
+    type("4\u202E");
     EXPECT_EQ(field.Value(), "4");
-    EXPECT_FALSE(Player.Wait("SendButton").Find<Engine::Button>()->IsInteractable());
     Play.Pass(std::chrono::seconds(3));
-    Player.Frames(1);
     Player.Click("SendButton");
     EXPECT_EQ(field.Value(), "");
     Play.Pass(std::chrono::seconds(4));
@@ -98,14 +94,21 @@ TEST_F(ChatTest, AFourthLineInARowWaitsInItsFieldAndTheServerTakesAllThatIsSent)
   EXPECT_THAT(heard, ElementsAre("1", "2", "3", "4", "1", "2", "3", "4", "1", "2", "3", "4", "1", "2", "3", "4"));
 }
 
-TEST_F(ChatTest, ThePreviewComesWithTheChatAndGoesWithTheHud) {
+TEST_F(ChatTest, ThePreviewComesAfterTheTutorialAndGoesWithTheHud) {
   StartAt = "board+menu";
   Start();
-  Player.Frames(5);
-  EXPECT_FALSE(Player.Shown("ChatPreview"));
-  User().GetCounter("chat_open").SetAmount(1);
-  Player.Run("wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nclick MenuPanel/CloseButton");
-  Player.Run("click OpenChatButton\nwait ChatTimePanel");
+  Player.Wait("ChatPreview");
+  User().GetCounter("tutorial_end_ts").SetAmount(0);
+  Player.Run("gone ChatPreview");
+  User().GetCounter("tutorial_end_ts").SetAmount(1);
+  Player.Run(
+      "wait ChatPreview\
+click OpenMenuButton\
+gone ChatPreview\
+click MenuPanel/CloseButton");
+  Player.Run(
+      "click OpenChatButton\
+wait ChatTimePanel");
   // The game's date is the 15th in most of the world.
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
   ChooseLanguage("de");
@@ -141,7 +144,7 @@ TEST_F(ChatTest, ThePreviewHasRoomForWhateverARivalSays) {
   }
 }
 
-TEST_F(ChatTest, ThePreviewKeepsTheNewestLineWhenTheLineWasCut) {
+TEST_F(ChatTest, ANoticeStandsBelowTheHistoryUntilSomebodyWrites) {
   Start();
   LocalServer::Companion ann(Play.Services, "ann");
   Play.Pass(std::chrono::seconds(30));
@@ -151,24 +154,9 @@ TEST_F(ChatTest, ThePreviewKeepsTheNewestLineWhenTheLineWasCut) {
   Framework::Listener fetched(Get<ChatsData>().General.OnFetchHistory, [&] { ++histories; });
   Play.Services.Game.Cut();
   Player.WaitUntil([&] { return histories > 0; }, "the history");
-  Player.Frames(2);
-  EXPECT_EQ(Player.TextOf("ChatPreview/Body"), "Here I am");
-}
-
-TEST_F(ChatTest, WhoeverComesBackFindsTheNewestLineAndTheGreetingAboveAllOthers) {
-  Start();
-  Player.WaitUntil([&] { return !Notices().empty(); }, "the history");
-  LocalServer::Companion ann(Play.Services, "ann");
-  ann.Send(Shared::SendChatMessageRequest("Here I am"));
-  Player.Wait("ChatPreview/Body=Here I am");
-  for (int time = 1; time <= 3; ++time) {
-    Quit();
-    Start();
-    Player.WaitUntil([&] { return !Notices().empty(); }, "the history");
-    Player.Frames(2);
-    EXPECT_EQ(Player.TextOf("ChatPreview/Body"), "Here I am") << time;
-    EXPECT_TRUE(Get<ChatsData>().ChatGroups.at(ChatsGroupType::Global).GetMessages().front().IsSystem());
-  }
+  EXPECT_THAT(Player.TextOf("ChatPreview/Body"), testing::StartsWith("You are on channel 1."));
+  ann.Send(Shared::SendChatMessageRequest("Still here"));
+  Player.Wait("ChatPreview/Body=Still here");
 }
 
 TEST_F(ChatTest, AnotherLeagueIsAnotherChannelAndItsNoticeReplacesTheOlderOne) {

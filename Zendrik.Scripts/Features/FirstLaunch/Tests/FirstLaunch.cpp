@@ -46,10 +46,6 @@ TEST_F(FirstLaunch, EveryChoiceReachesTheServerAndOutlastsARestart) {
   EXPECT_EQ(PressThrough("HairStyleSlot/Next"), 11);
   EXPECT_EQ(PressThrough("SkinColorSlot/Next"), 2);
 
-  Player.Run("click CustomizeScreen/EditProfile\nclick ProfileWindow/FacebookButton\nframes 10");
-  EXPECT_THAT(Player.TextOf("ProfileWindow/FacebookButton"), testing::HasSubstr("after the first boss"));
-  Player.Back();
-
   // A woman has no beard and her own hair; the man keeps his.
   Player.Click("ChangeGender");
   Player.Frames(2);

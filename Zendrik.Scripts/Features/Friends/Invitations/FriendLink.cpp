@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Friends/Invitations/FriendLink.h"
 
+#include <fmt/format.h>
+
 #include <charconv>
 
 #include "Engine/Frames/Waits.h"
@@ -22,14 +24,11 @@ const Services<FriendDeepLinkController, DeepLinkFacebookSharingService> service
 
 constexpr std::string_view FriendLinkBase = "zendrik://friend-link";
 
-bool IsFriendRequest(const DeepLink& link) {
-  return link.BaseUrl.substr(0, link.BaseUrl.find_last_not_of('/') + 1) == FriendLinkBase;
+void Log(std::string_view line) {
+  Engine::Logger::Log(line, "client");
 }
 
-std::optional<std::int64_t> NumberIn(const DeepLink& link, const char* key) {
-  const auto found = link.Parameters.find(key);
-  if (found == link.Parameters.end()) return std::nullopt;
-  const std::string& text = found->second;
+std::optional<std::int64_t> NumberIn(const std::string& text) {
   std::int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
@@ -38,26 +37,38 @@ std::optional<std::int64_t> NumberIn(const DeepLink& link, const char* key) {
 }  // namespace
 
 void FriendDeepLinkController::Start() {
+  Log(fmt::format("deeplink DeepLinkFriendRequestController.Activate IsFriendRequest:{0}", IsFriendRequest()));
   _updates = _links.ListenToUpdates(Framework::On<&FriendDeepLinkController::TryToSendFriendRequest>(this));
 }
 
+bool FriendDeepLinkController::IsFriendRequest() const {
+  if (!_links.DeepLink()) return false;
+  const std::string& url = _links.DeepLink()->BaseUrl;
+  return url.substr(0, url.find_last_not_of('/') + 1) == FriendLinkBase;
+}
+
 void FriendDeepLinkController::TryToSendFriendRequest() {
-  if (!_links.DeepLink() || !IsFriendRequest(*_links.DeepLink())) return;
-  const std::optional publicId = NumberIn(*_links.DeepLink(), "pubid"), ts = NumberIn(*_links.DeepLink(), "ts");
-  if (!publicId || *publicId <= 0) return Engine::Logger::Log("deeplink error get public id", "client");
-  if (!ts) return Engine::Logger::Log("deeplink error parse ts", "client");
+  Log(fmt::format("deeplink OnDeeplinkUpdated IsFriendRequest:{0}", IsFriendRequest()));
+  if (!IsFriendRequest()) return;
+  const auto& parameters = _links.DeepLink()->Parameters;
+  const auto id = parameters.find("pubid"), stamp = parameters.find("ts");
+  if (id == parameters.end()) return Log("deeplink error get public id");
+  const std::optional publicId = NumberIn(id->second);
+  if (!publicId || *publicId <= 0) return Log("deeplink error parse public id: '" + id->second + "'");
+  if (stamp == parameters.end()) return;
+  const std::optional ts = NumberIn(stamp->second);
+  if (!ts) return Log("deeplink error parse ts");
   _links.Clear();
   std::exchange(_sending, {}).Cancel();
   Forget(SendFriendRequest(*publicId, *ts, _sending.Token()));
 }
 
 Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token) {
-  Engine::Logger::Log("deeplink SendFriendRequest publicId:" + std::to_string(publicId), "client");
+  Log("deeplink SendFriendRequest publicId:" + std::to_string(publicId));
   co_await Engine::Until([this] { return _network.UserPeer.IsConnected().Value() && _user.PublicId().Value() > 0; },
                          token);
   const Framework::Reply reply = co_await _commands.Send<Shared::InvitedRequest>(publicId, ts);
-  if (reply.IsRight())
-    co_return Engine::Logger::Log("invite request success : " + reply.AsRight().ToString(), "client");
+  if (reply.IsRight()) co_return Log("invite request success : " + reply.AsRight().ToString());
   Engine::Logger::LogWarning("invite request failed : " + reply.AsLeft().ToString(), "client");
   if (std::string why; reply.AsLeft().TryAsString(why) && why == "link_not_found" && IsTutorialComplete(_user)) {
     IsLinkOutdated.SetValue(true);

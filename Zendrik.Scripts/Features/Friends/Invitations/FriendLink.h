@@ -44,6 +44,7 @@ class FriendDeepLinkController : public IStartable {
   Awaiter<Framework::IEither<std::string, std::string>> CreateLink();
 
  private:
+  bool IsFriendRequest() const;
   void TryToSendFriendRequest();
   Awaiter<> SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token);
 

@@ -69,7 +69,7 @@ void FriendTipsPopUpView::BindViewModel() {
 FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
     BlurController& blur, Shared::IUser& user, FacebookSocialFacade& social, FriendDeepLinkController& links,
     FriendTipsPopUpFactory& tipsFactory, FriendTipsPopUpViewModel& tips, DeepLinkFacebookSharingService& socialSharing,
-    SharingService& sharing, AnalyticsModel& analytics, UniversalConfirmPopupFacade& notices)
+    SharingService& sharing, AnalyticsModel& analytics)
     : BlurViewModel(blur),
       User(user),
       TargetNumber(FriendsForLastStep(user)),
@@ -78,8 +78,7 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _tips(tipsFactory, tips),
       _socialSharing(socialSharing),
       _sharing(sharing),
-      _analytics(analytics),
-      _notices(notices) {
+      _analytics(analytics) {
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });
@@ -117,7 +116,6 @@ Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() 
   ActiveInviteButtonField.SetValue(true);
   if (link.IsRight()) co_return link.AsRight();
   Engine::Logger::LogWarning("createLinkResult: '" + link.AsLeft() + "'");
-  co_await UniversalConfirmPopupVariants::TellNoInvitation(*co_await _notices.CreatePopUp());
   co_return std::nullopt;
 }
 
@@ -228,7 +226,6 @@ void FriendsReferalPopUpFacade::Start() {
 }
 
 Awaiter<> FriendsReferalPopUpFacade::ShowReferralPopup() {
-  if (_viewModel.User.GetCounter("friends_open").Amount() == 0) co_return;
   co_await (co_await _popup.CreatePopUp())->Activate();
   while (_viewModel.IsShown().Value()) co_await Engine::NextFrame();
 }

@@ -24,7 +24,6 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
-#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
@@ -41,7 +40,7 @@ struct FriendsTest : GameTest {
   LocalServer::Player& Me() { return Room().PlayerOf("player1"); }
   std::int64_t Amount(std::string_view counter) { return User().GetCounter(counter).Amount(); }
   void OpenFriends(const std::string& tab) {
-    Player.Run("click OpenMenuButton\nframes 10\nclick FriendsButton\nclick " + tab);
+    Player.Run("frames 15\nclick OpenMenuButton\nframes 10\nclick FriendsButton\nclick " + tab);
   }
 
   // From the rival of that number; a gift holds what the daily one does.
@@ -88,7 +87,7 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
     }
   };
   const std::string menu = "click OpenMenuButton\nframes 10\nclick MenuPanel/",
-                    chat = "click OpenChatButton\nframes 10\n";
+                    chat = "click OpenChatButton\nframes 10\n", renamed = "Nickname=Rookie 1Ann\n";
 
   LocalServer::Process shares(folder / "1.log", [&] {
     play("ann", "",
@@ -99,15 +98,15 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   serve({&follows});
   LocalServer::Process bob(folder / "3.log", [&] {
     play("bob", notes.Read("link").value(),
-         chat + "click InputField\ntype hello\nenter\nwait Body=welcome\nwait ChatWindow/Nickname=Annie\nback\nback\n" +
-             menu + "FriendsButton\nframes 10\nclick OpenRatingsTab\nclick Nickname=Annie\nclick RemoveFriend");
+         chat + "click InputField\ntype hello\nenter\nwait Body=welcome\nwait ChatWindow/" + renamed + "back\nback\n" +
+             menu + "FriendsButton\nframes 10\nclick OpenRatingsTab\nclick " + renamed + "click RemoveFriend");
   });
   LocalServer::Process ann(folder / "4.log", [&] {
     play("ann", "",
          "wait NewFriendPopup/Nickname=Rookie 2\nclick NewFriendPopup/Ok\nclick RewardScreen/Collect\ngone "
          "RewardScreen\n" +
              chat + "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
-             "ProfileButton\nframes 10\nclick InputField\ntype Annie\nclick AcceptButton");
+             "ProfileButton\nframes 10\nclick InputField\ntype Ann\nclick AcceptButton");
   });
   serve({&ann, &bob});
   EXPECT_EQ(server.Room.PlayerOf("player1").State().GetCounter("current_invitation_reward_deep_link").Amount(), 1);
@@ -170,18 +169,18 @@ TEST_F(FriendsTest, TheNetworksOtherDialogSharesWhereItsOwnFails) {
   EXPECT_THAT(Get<SdkJournal>().Calls, testing::IsSupersetOf({"social: share native", "social: share automatic"}));
 }
 
-TEST_F(FriendsTest, AnInvitationThatCannotBeMadeSaysSo) {
+TEST_F(FriendsTest, AnInvitationCanBeTriedAgainWhereItCouldNotBeMade) {
   Start();
   OpenFriends("InviteByDeepLink");
   bool& isUnreachable = Get<LocalAttributionSdk>().IsUnreachable;
   isUnreachable = true;
-  for (int time = 0; time < 3; ++time)
-    Player.Run("click InviteButton\nclick UniversalConfirmPopup/OkButton\nframes 10");
+  for (int time = 0; time < 3; ++time) Player.Run("click InviteButton\nframes 10");
+  EXPECT_FALSE(Player.Shown("SdkScreen"));
   isUnreachable = false;
   Player.Run("click InviteButton\nwait SdkScreen");
 }
 
-TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
+TEST_F(FriendsTest, WhoeverIsAnsweredLeavesAnEmptyPlaceUntilTheListIsOpenedAnew) {
   Start();
   OpenFriends("OpenAddFriendsTab");
   const auto places = [&] {
@@ -190,47 +189,26 @@ TEST_F(FriendsTest, SuggestedSurvivorsAreAskedOrTurnedAway) {
       heights.push_back(row->Rectangle()->ScreenArea().Center().Y);
     return heights;
   };
-  Player.Run("wait FriendRequest\nframes 30");
+  Player.Run("wait FriendRequest\nframes 150");
   const std::vector<float> before = places();
-  EXPECT_FALSE(Player.Shown("HasRatingNotifier"));
-  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nwait Note=made friends with you\nframes 60");
-  EXPECT_EQ(places(), before) << "the next row has moved under the finger";
-  EXPECT_FALSE(Player.Shown("HasRatingNotifier")) << "what one has just done is no news";
+  ASSERT_EQ(before.size(), 4u) << "one request, three suggestions";
+  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nframes 60");
+  EXPECT_THAT(places(), testing::ElementsAre(before[2], before[3])) << "the next row has moved under the finger";
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
   EXPECT_EQ(friends.Suggestions.Count(), 2);
   EXPECT_EQ(friends.Friends.Count(), 1);
-  Companion ann(Play.Services, "ann");
-  Room().Change([&] { Room().TryWriteCard(ann.Id, LocalServer::FriendsOf(Me()).Friends.Add(ann.Id).User); });
-  Player.Run("wait HasRatingNotifier\nclick OpenRatingsTab\ngone HasRatingNotifier");
+  Player.Run("click OpenTimelineTab\nclick OpenAddFriendsTab\nwait FriendRequest\nframes 150");
+  EXPECT_THAT(places(), testing::ElementsAre(before[0], before[1]));
 }
 
-TEST_F(FriendsTest, TheOpenListTakesInWhoeverAsksOrIsFoundAndSaysWhereNobodyIs) {
+TEST_F(FriendsTest, ATabCallsToANewFriend) {
   Start();
   OpenFriends("OpenAddFriendsTab");
-  Player.Run("wait FriendRequest\nframes 30");
-  const auto rows = [] { return Sight().FindAll("FriendRequest"); };
-  const std::size_t listed = rows().size();
   Companion ann(Play.Services, "ann");
-  for (int time = 0; time < 3; ++time) {
-    Room().Change([&] { Room().TryWriteCard(ann.Id, LocalServer::FriendsOf(Me()).ReceivedInvites.Add(ann.Id).User); });
-    Player.Run("wait FriendRequest/Nickname=" + *ann.User().Name().Value() + "\ngone Note=is off your list\nframes 30");
-    ASSERT_EQ(rows().size(), listed + 1);
-    Player.ClickAt(Player.PlaceToPress(*rows().back()->FindChild("Decline")).value());
-    Player.Wait("Note=is off your list");
-  }
-
-  Player.Run("click InviteByFacebook\nclick RewardScreen/Collect\nwait Note=made friends with you\nframes 30");
-  EXPECT_EQ(rows().size(), listed + 3) << "two friends from there";
-  const auto& suggestions = User().ReadOnly().UserFriends.Suggestions;
-  for (int found = suggestions.Count(); found <= 8; ++found) {
-    EXPECT_EQ(suggestions.Count(), found);
-    Play.Pass(std::chrono::seconds(61));
-    const std::size_t before = rows().size();
-    Player.Run("click ConnectedLabel=Find friends\nframes 30");
-    EXPECT_EQ(rows().size(), before + (found < 8));
-    EXPECT_EQ(Player.TextOf("ConnectedLabel"), found < 8 ? "Look again in a minute" : "Nobody new for now");
-  }
+  Room().Change([&] { Room().TryWriteCard(ann.Id, LocalServer::FriendsOf(Me()).Friends.Add(ann.Id).User); });
+  Player.WaitUntil([&] { return User().ReadOnly().UserFriends.Friends.Count() == 1; }, "the friend");
+  Player.Run("click OpenTimelineTab\nwait HasRatingNotifier\nclick OpenRatingsTab\ngone HasRatingNotifier");
 }
 
 TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
@@ -242,13 +220,16 @@ TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
   const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
   for (int time = 0; time < 3; ++time) {
     const std::int64_t asked = Me().NextIndex();
-    Player.Run("click Label=Ask\nwait Note=can't be added for now");
+    Player.Run("click Label=Ask");
     WaitForServer();
+    Player.Frames(3);
     EXPECT_EQ(Me().NextIndex(), asked + 1);
     EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested);
   }
   friends().Remove(stranger);
-  Player.Run("click Label=Ask\nwait Note=made friends with you");
+  Player.Run("click Label=Ask");
+  WaitForServer();
+  Player.Frames(3);
   EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested - 1);
 }
 
@@ -257,7 +238,7 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   for (std::size_t rival = 0; rival < 3; ++rival) Mail(Kinds.Reward, rival);
   LocalServer::AddMail(Me(), Kinds.Reward, Room().Now());  // holds nothing
   OpenFriends("OpenTimelineTab");
-  Player.Run("wait CollectAllText=Collect all (3)\nframes 10");
+  Player.Run("wait CollectAllText=Claim All (3)\nframes 10");
   WaitForServer();
   const std::int64_t paid = Amount("supply") + 3 * 150;
 
@@ -286,31 +267,22 @@ TEST_F(FriendsTest, ClaimAllPaysEachGiftOnceThroughAPushAndAKill) {
   Play.Services.Game.Restart();
   Start();
   OpenFriends("OpenTimelineTab");
-  Player.Run("click CollectAllText=Collect all (2)\ngone ClaimAll");
+  Player.Run("click CollectAllText=Claim All (2)\ngone ClaimAll");
   EXPECT_EQ(Amount("supply"), paid);
   EXPECT_EQ(ServerUser().GetCounter("supply").Amount(), paid);
 }
 
-TEST_F(FriendsTest, AGiftCallsUntilItIsClaimed) {
+TEST_F(FriendsTest, AGiftCallsToTheTimelineAndIsSeenToOpen) {
   Start();
-  const auto& badge = Get<MoreNotifyAggregator>().NotifyCounter();
-  Player.Frames(3);
-  const int before = badge.Value();
   Mail(Kinds.Reward, 0);
-  Player.WaitUntil([&] { return badge.Value() == before + 1; }, "the gift on the badge");
-  for (int look = 0; look < 3; ++look) {
-    OpenFriends("OpenTimelineTab");
-    Player.Run("wait TimelineGift\nclick OpenAddFriendsTab\nframes 3\nwait HasTimelineNotifier\nback\nframes 20\nback");
-    EXPECT_EQ(badge.Value(), before + 1);
-  }
-  OpenFriends("OpenTimelineTab");
-  Player.Run("click TimelineGift/Claim\ngone HasTimelineNotifier\nframes 3");
+  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the gift");
+  OpenFriends("OpenAddFriendsTab");
+  Player.Run("wait HasTimelineNotifier\nclick OpenTimelineTab\nclick TimelineGift/Claim\nframes 3");
   WaitForServer();
   Player.Frames(5);
-  EXPECT_TRUE(Player.Shown("TimelineGift/AwardContent")) << "it is seen to open, even the last one";
+  EXPECT_TRUE(Player.Shown("TimelineGift/AwardContent")) << "even the last one";
   EXPECT_FALSE(Player.CanBePressed(Player.Wait("ClaimAll")));
-  Player.WaitUntilGone("ClaimAll");
-  EXPECT_EQ(badge.Value(), before);
+  Player.Run("gone ClaimAll\nclick OpenAddFriendsTab\ngone HasTimelineNotifier");
 }
 
 TEST_F(FriendsTest, AGiftThatTheServerRefusesIsTakenBackByAReload) {
@@ -354,54 +326,15 @@ TEST_F(FriendsTest, OnlyMailThatCameWhileAwayOpensTheTimeline) {
   for (const Shared::MailData* mail : ServerUser().ReadOnly().Mailbox.GetMails()) EXPECT_TRUE(mail->IsRead.Value());
 }
 
-TEST_F(FriendsTest, AKillMakesNoNewsOfWhatCameWhileThePlayerWasHere) {
+TEST_F(FriendsTest, MailFromBeforeAPauseIsNoNewsWhereThePauseEndsInAKill) {
   Start();
-  for (std::size_t duel = 1; duel <= 3; ++duel) {
-    Mail(Kinds.FailedRaid, 0);
-    Player.WaitUntil([&] { return User().ReadOnly().Mailbox.GetMails().size() == duel; }, "the news");
-    ASSERT_TRUE(Get<TimelinePanelMails>().HasUnreadMails());
-    Player.Frames(2);
-    Kill();
-    Start();
-    Player.Frames(30);
-    EXPECT_FALSE(Player.Shown("FriendsScreen"));
-  }
-}
-
-TEST_F(FriendsTest, MailThatWaitedForTheFriendsToOpenIsNoNewsWhereAPauseEndsInAKill) {
-  Start();
-  const auto setOpen = [&](bool isOpen) {
-    for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("friends_open").SetAmount(isOpen);
-  };
-  setOpen(false);
   Mail(Kinds.FailedRaid, 0);
   Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the news");
-  Player.Frames(5);
-  setOpen(true);
-  Player.Frames(5);
   Application->SetPaused(true);
   Kill();
   Start();
-  ASSERT_TRUE(ServerUser().GetCounter("friends_open").Amount() > 0);
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("FriendsScreen"));
-}
-
-TEST_F(FriendsTest, NewsOutlastsAGameThatIsClosedWhileItLoads) {
-  Start();
-  Mail(Kinds.PvpWin, 0);
-  Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the mail");
-  Quit();
-  Mail(Kinds.SuccessRaid, 1);
-  for (const bool isPaused : {false, true}) {
-    Launch();
-    Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
-    ASSERT_NE(Get<GameLoadingStateProvider>().GameLoadingState.Value(), GameLoadStateType::GameReady);
-    Application->SetPaused(isPaused);
-    isPaused ? Kill() : Quit();
-  }
-  Start();
-  Player.Wait("TimelineAction");
 }
 
 TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {
@@ -438,7 +371,6 @@ TEST_F(FriendsTest, TheRatingsOf999FriendsHaveOnlyTheRowsInSight) {
 
   OpenFriends("OpenRatingsTab");
   Player.Run("wait RatingListItem\nframes 3");
-  EXPECT_EQ(badge.Value(), 1);
   EXPECT_EQ(Player.TextOf("RatingListItem"), "1 Friend 998 9.98B");
   Engine::Object& list = Player.Wait("RatingsPanel/Ratings");
   list.Find<Engine::ScrollView>()->SetNormalizedPosition({0, 0});
@@ -448,9 +380,10 @@ TEST_F(FriendsTest, TheRatingsOf999FriendsHaveOnlyTheRowsInSight) {
   const std::string name = *ann.User().Name().Value();
   Player.Run(fmt::format("click Nickname={0}\nclick RemoveFriend\ngone Nickname={0}\nwait RankOrder=998", name));
   EXPECT_EQ(ann.User().ReadOnly().UserFriends.Friends.Count(), 0);
+  EXPECT_EQ(badge.Value(), 1);
 }
 
-TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAheadAndWhoeverPartsLeavesTheOpenRanking) {
+TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAhead) {
   Start();
   Companion ann(Play.Services, "ann");
   auto& friends = LocalServer::FriendsOf(Me()).Friends;
@@ -459,7 +392,6 @@ TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAheadAndWhoeverPartsLeavesTheOpe
     card.PublicId.SetValue(id);
     card.Set(fmt::format("Friend {}", id % 100), "avatar_3", User().GetStat("power").GetAmount());
   }
-  LocalServer::FriendsOf(ann.AtServer()).Friends.Add(Me().PublicId());
   Player.WaitUntil([&] { return User().ReadOnly().UserFriends.Friends.Count() == 2; }, "the friends");
   const auto ranking = [] {
     std::vector<std::string> names;
@@ -471,8 +403,6 @@ TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAheadAndWhoeverPartsLeavesTheOpe
   OpenFriends("OpenRatingsTab");
   Player.Run("wait RatingListItem\nframes 3");
   EXPECT_THAT(ranking(), testing::ElementsAre("Friend 5", "Rookie 1", fmt::format("Friend {}", ann.Id % 100)));
-  EXPECT_TRUE(ann.Send(Shared::RemoveUserFromFriendsRequest(Me().PublicId())).IsRight());
-  Player.Run("gone RankOrder=3\nwait RankOrder=2");
 }
 
 TEST_F(FriendsTest, WhoTheServerDoesNotRemoveStaysInTheRanking) {

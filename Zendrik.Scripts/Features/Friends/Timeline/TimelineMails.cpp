@@ -3,8 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Engine/Application/Application.h"
-#include "Engine/Frames/Waits.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -44,10 +42,7 @@ TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel&
       _refused(refused),
       _saved(saved),
       _pausing(Engine::Application::Current().PauseChanged.Listen(
-          Framework::On<&TimelinePanelMails::SaveUnreadOnPause>(this))) {
-  // The tutorial has no start of a session that would tell news, and there is none yet.
-  if (_user.GetCounter("friends_open").Amount() == 0) MarkSavedAsRead();
-}
+          Framework::On<&TimelinePanelMails::SaveToReadOnPause>(this))) {}
 
 std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   std::vector<Shared::MailData*> mails = _user.ReadOnly().Mailbox.GetMails();
@@ -57,11 +52,6 @@ std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   });
   std::ranges::sort(mails, std::greater(), [](auto* mail) { return std::pair(mail->Ts.Value(), mail->ID.Value()); });
   return mails;
-}
-
-int TimelinePanelMails::CountGifts() const {
-  const auto isGift = [](const Shared::MailData* mail) { return dynamic_cast<const Shared::RewardMailData*>(mail); };
-  return static_cast<int>(std::ranges::count_if(GetMails(), isGift));
 }
 
 Shared::MailData* TimelinePanelMails::Find(std::int64_t mailId) const {
@@ -102,33 +92,18 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
 void TimelinePanelMails::MarkSavedAsRead() {
   for (const std::int64_t id : _saved.Ids()) MarkAsRead(id);
   _saved.SaveIds({});
-  _changes.emplace(_user.ReadOnly().Mailbox, [this] {
-    if (!std::exchange(_isSaveDue, true)) Forget(SaveUnreadSoon());
-  });
 }
 
 // A reload ends the session too, and what has come until then is still news.
 void TimelinePanelMails::Dispose() {
-  if (!_changes) return;
-  Engine::Application::Current().HasEnded() ? SaveUnread() : _saved.SaveIds({});
+  if (Engine::Application::Current().HasEnded()) SaveUnread();
 }
 
-// An image stores every leaf of every mail.
-Awaiter<> TimelinePanelMails::SaveUnreadSoon() {
-  co_await Engine::NextFrame();
-  _isSaveDue = false;
-  const Engine::Application& application = Engine::Application::Current();
-  if (application.HasFocus() && !application.IsPaused()) SaveUnread();
-}
-
-// Most phones end the game there.
-void TimelinePanelMails::SaveUnreadOnPause(bool isPaused) {
-  if (isPaused) SaveUnread();
+void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
+  isPaused ? SaveUnread() : _saved.SaveIds({});
 }
 
 void TimelinePanelMails::SaveUnread() {
-  // Mail that the player has not heard of or can't get at yet has not been left unread.
-  if (!_changes || _user.GetCounter("friends_open").Amount() == 0) return;
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {
     if (!IsRead(*mail)) unread.push_back(mail->ID.Value());

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "Engine/Scopes/Service.h"
-#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Common/Saves/ClientSaveData.h"
 
 namespace Zendrik::Shared {
@@ -18,7 +17,7 @@ namespace Zendrik::Game {
 class CommandManagerModel;
 class RefusedActions;
 
-// The mails that the player has left unread, even where the game was killed. A service of the root.
+// The mails that were left unread when the game last paused or ended. A service of the root.
 class SavedUnreadMailboxData : public AnyClientSaveData {
  public:
   SavedUnreadMailboxData() : AnyClientSaveData(typeid(SavedUnreadMailboxData)) {}
@@ -44,23 +43,19 @@ class TimelinePanelMails : public Engine::IDisposable {
 
   // The newest first, without gifts that are claimed or hold nothing. They last until the next push.
   std::vector<Shared::MailData*> GetMails() const;
-  // Those that wait to be claimed, read or not.
-  int CountGifts() const;
   // The news of a new friend don't count.
   bool HasUnreadMails() const;
   void MarkAsRead(std::int64_t mailId);
   // Pays a gift at once, and completes with the server's answer; nothing for one that has been claimed.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
-  // What the player has left unread before is no news to them; nor is, at the next start, what comes from now on while
-  // they are looking.
+  // What the player has left unread before is no news to them.
   void MarkSavedAsRead();
   void Dispose() override;
 
  private:
   Shared::MailData* Find(std::int64_t mailId) const;
   bool IsRead(const Shared::MailData& mail) const;
-  Framework::Awaiter<> SaveUnreadSoon();
-  void SaveUnreadOnPause(bool isPaused);
+  void SaveToReadOnPause(bool isPaused);
   void SaveUnread();
 
   Shared::IUser& _user;
@@ -69,8 +64,6 @@ class TimelinePanelMails : public Engine::IDisposable {
   SavedUnreadMailboxData& _saved;
   std::set<std::int64_t> _read, _claimed;
   Framework::Subscription _pausing;
-  bool _isSaveDue = false;
-  std::optional<Shared::SharedDataObserver> _changes;
 };
 
 }  // namespace Zendrik::Game

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 
-#include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
@@ -8,34 +7,21 @@
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
-#include "Zendrik.Scripts/Features/Hud/IHudBoard.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Presenters/UIPresenterService.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// For the board's buttons: a tap on one stops auto roll, which goes on when the player has seen what the button stands
-// for. While a roll keeps it blocked, that opens when the roll is over. One that is grey promises nothing.
+// For the board's buttons, which a roll keeps blocked: a tap on one switches auto roll off.
 class AutoRunDisableButton : public ClickFallbackButton {
-  void OnPointerClick(Engine::PointerEvent& event) override {
-    if (BottomPanelUIPresenter* const panel = Panel()) panel->LetOpen();
-    ClickFallbackButton::OnPointerClick(event);
-  }
   void OnInteractableDisabledClick() override {
     ClickFallbackButton::OnInteractableDisabledClick();
-    BottomPanelUIPresenter* const panel = Panel();
-    if (panel && !IsGrey()) panel->PressAfterRoll(*this);
-  }
-  static BottomPanelUIPresenter* Panel() {
     auto* const panel = ScreenContext::Current().Presenters().TryGet<BottomPanelUIPresenter>();
-    return panel && panel->ViewIsShowed().Value() ? panel : nullptr;
+    if (panel && panel->ViewIsShowed().Value()) panel->DisableDiceAutoRoll();
   }
 };
 
@@ -55,7 +41,6 @@ void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> field
 BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board,
                                                UICommander& uiCommander, CountersFeedbackContext& counters,
                                                UIManager& uiManager, ButtonsInteractableController& buttons,
-                                               PopupManager& popups, IUIFeedbackContext& feedback,
                                                All<NotifyUIPresenter> badges)
     : _user(user),
       _diceRollUIPresenter(diceRoll),
@@ -63,12 +48,8 @@ BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPr
       _uiCommander(uiCommander),
       _countersFeedbackContext(counters),
       _buttons(buttons),
-      _popups(popups),
-      _feedback(feedback),
       _badges(std::move(badges)) {
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
-  popups.ComesFirst.AddFlag(_waitsForRoll);
-  popups.ComesFirst.AddFlag(_opens);
 }
 
 BottomPanelUIPresenter::~BottomPanelUIPresenter() = default;
@@ -149,44 +130,8 @@ void BottomPanelUIPresenter::ReactToDiceRoll() {
   _diceRollUIPresenter.ReactToDiceRoll();
 }
 
-void BottomPanelUIPresenter::LetOpen() {
-  _diceRollUIPresenter.HoldAutoRoll();
-  _opening.ClearBindings();
-  _opening.StartTask(HoldNewsBack());
-}
-
-Awaiter<> BottomPanelUIPresenter::HoldNewsBack() {
-  constexpr float SecondsToOpen = 1;
-  _opens.SetValue(true);
-  co_await Engine::Seconds(SecondsToOpen);
-  while (_feedback.GlobalWidgetsFlag.Value()) co_await Engine::NextFrame();
-  _opens.SetValue(false);
-}
-
-void BottomPanelUIPresenter::PressAfterRoll(Engine::Button& button) {
-  if (!(_diceRollUIPresenter.IsRolling() || _board.IsStepPlaying())) return;
-  _diceRollUIPresenter.PauseAutoRoll();
-  if (KeepDown(button)) return;
-  constexpr int AfterAllOthers = 2000;
-  const auto press = [this](PopupTriggerEvent) -> Awaiter<> {
-    if (const Ref<Engine::Button> asked = KeepDown(nullptr)) {
-      LetOpen();
-      asked->Press();
-    }
-    co_return;
-  };
-  auto popup = std::make_unique<SimpleTaskExecutor>(press, AfterAllOthers, PopupTriggerEvent::PathIdle, false);
-  popup->IsAskedFor = true;
-  _popups.AddRootPopup(std::move(popup));
-}
-
-Ref<Engine::Button> BottomPanelUIPresenter::KeepDown(Ref<Engine::Button> button) {
-  const Ref<Engine::Button> before = std::exchange(_pressAfterRoll, button);
-  if (before) before->KeepDown(false);
-  // Also where the button itself has gone meanwhile, as the icons of offers do in fights.
-  button ? button->KeepDown(true) : _diceRollUIPresenter.GoOnWithAutoRoll();
-  _waitsForRoll.SetValue(static_cast<bool>(button));
-  return before;
+void BottomPanelUIPresenter::DisableDiceAutoRoll() {
+  _diceRollUIPresenter.DisableDiceAutoRoll();
 }
 
 void BottomPanelUIPresenter::RestoreDiceRollButtonAnimator() {

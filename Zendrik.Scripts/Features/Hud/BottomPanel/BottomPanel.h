@@ -1,13 +1,11 @@
 #pragma once
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
-#include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 
 namespace Engine {
 class Animation;
-class Button;
-}  // namespace Engine
+}
 
 namespace Zendrik::Game {
 
@@ -18,9 +16,7 @@ class EnergyPanel;
 class FlaggedButton;
 struct FlaggedFutureLockedButton;
 class IHudBoard;
-struct IUIFeedbackContext;
 class NotifyUIPresenter;
-class PopupManager;
 struct PanelUINotifyView;
 class UICommander;
 class UIManager;
@@ -44,8 +40,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
  public:
   BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board, UICommander& uiCommander,
                          CountersFeedbackContext& counters, UIManager& uiManager,
-                         ButtonsInteractableController& buttons, PopupManager& popups, IUIFeedbackContext& feedback,
-                         All<NotifyUIPresenter> badges);
+                         ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
   // While a show and its clip run, another one is ignored and does not complete.
@@ -62,12 +57,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   FlaggedButton* UIGoButton() const;
 
   void ReactToDiceRoll();
-  // What was pressed: no dice come in between, and news come after it.
-  void LetOpen();
-  // When the roll is over and the player has seen what they have earned, but before all news; the button stays down
-  // until then, and auto roll pauses. Of several buttons the last is pressed; at rest, none. Forks, duels and raids
-  // that the roll leads to come first.
-  void PressAfterRoll(Engine::Button& button);
+  void DisableDiceAutoRoll();
   void RestoreDiceRollButtonAnimator();
   void SetLayer(int layer);
 
@@ -76,9 +66,6 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   void OnSetView() override;
   void OnDispose() override;
   Awaiter<> PlayShowAnimationAsync();
-  Awaiter<> HoldNewsBack();
-  // Instead of the one that was kept down before, which it gives.
-  Ref<Engine::Button> KeepDown(Ref<Engine::Button> button);
   std::vector<FlaggedFutureLockedButton*> NavigationButtons() const;
 
   Shared::IUser& _user;
@@ -87,13 +74,9 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   UICommander& _uiCommander;
   CountersFeedbackContext& _countersFeedbackContext;
   ButtonsInteractableController& _buttons;
-  PopupManager& _popups;
-  IUIFeedbackContext& _feedback;
   const All<NotifyUIPresenter> _badges;
   std::unique_ptr<EnergyPanel> _energyPanel;
-  Ref<Engine::Button> _pressAfterRoll;
-  Bindings _show, _opening;
-  Shared::SetFlag _waitsForRoll{false}, _opens{false};  // what was pressed, and news come after it
+  Bindings _show;
   bool _isShowInProcess = false;
 };
 

@@ -49,7 +49,6 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
       return ready;
     case Roll:
     case RollAfterHold:
-    case SpeedUp:
       return CanSpeedUp() ? Look::Skip : ready;
     case Held:
       return Look::Auto;
@@ -59,6 +58,8 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
       return Look::Next;
     case AutoRollTimer:
       return Look::Countdown;
+    case SpeedUp:
+      break;
   }
   return Look::Ready;
 }
@@ -157,7 +158,7 @@ void DiceRollButton::OnUnblockableClick() {
     if (!_isCancelHeldAllowed) return;
     _needSkipClick = !wasLongClick;
     CancelHeld();
-  } else if (wasLongClick && _view->ButtonGo->CanBeUsed()) {
+  } else if (wasLongClick && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed()) {
     // A long press that has started no auto roll counts as a tap.
     OnClick();
   }

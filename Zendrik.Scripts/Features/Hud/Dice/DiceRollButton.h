@@ -14,7 +14,7 @@ enum class RollButtonState {
   Default,        // ready
   Roll,           // a single roll runs, or popups show
   Held,           // auto roll is on
-  SpeedUp,        // the rest of the roll is skipped, and nothing can be pressed
+  SpeedUp,        // the rest of the roll is skipped
   TryAgain,       // waits for a tap
   Next,           // the same
   RollAfterHold,  // auto roll was switched off, and its last roll runs
@@ -70,7 +70,7 @@ class DiceRollButton : Bindings {
   bool CanSpeedUp() const;
   bool CanAutoRoll() const;
   bool IsRolling() const;
-  bool IsLocked() const { return _state == RollButtonState::SpeedUp || (IsRolling() && !CanSpeedUp()); }
+  bool IsLocked() const { return IsRolling() && !CanSpeedUp(); }
   void ChangeState(RollButtonState state);
   void SetTrigger(AnimatorState state) const;
   Awaiter<> AwaitClick(RollButtonState state);

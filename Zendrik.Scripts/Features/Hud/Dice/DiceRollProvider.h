@@ -16,13 +16,9 @@ class IDiceRollProvider {
   Framework::Event<> AutoDisabled;
   // Right after RollEnded, when the next roll can't be paid.
   Framework::Event<> OnOutOfEnergyRoll;
-  // Then also when somebody wants that next roll: the player, who has pressed for it, or else auto roll.
-  Framework::Event<bool> OnMissedRoll;
 
   // Whoever shows something over the board holds the dice with this.
   bool CanExecute = true;
-  // Whoever waits for a board at rest sets this in each frame: automatic rolls then wait, and go on by themselves.
-  bool HoldsAuto = false;
 
   // A roll, or the walk that an earlier run has left. Until it is over, nothing may offer the next one.
   virtual bool IsExecuting() const = 0;

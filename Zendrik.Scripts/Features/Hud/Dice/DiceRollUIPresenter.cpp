@@ -26,7 +26,7 @@ void DiceRollUIView::DeclareFields(Framework::Fields<DiceRollUIView> fields) {
   using Self = DiceRollUIView;
   UIView::DeclareFields(fields);
   Members<&Self::ButtonGo, &Self::StateGroup, &Self::Animators, &Self::AutoRollBg, &Self::HoldProgress,
-          &Self::OutOfEnergy, &Self::AutoRollTimer>()(fields);
+          &Self::AutoRollTimer>()(fields);
 }
 
 void DiceRollUIView::DeclareMethods(Engine::Methods<DiceRollUIView> methods) {
@@ -41,7 +41,8 @@ DiceRollUIPresenter::~DiceRollUIPresenter() {
 }
 
 void DiceRollUIPresenter::OnSetView() {
-  _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager, [this] { return IsRolling(); });
+  _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager,
+                                                   [this] { return Provider() && Provider()->IsExecuting(); });
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
@@ -61,7 +62,6 @@ void DiceRollUIPresenter::OnDispose() {
   _buttonEvents.ClearBindings();
   _providerEvents.ClearBindings();
   _rollEnded = {};
-  _energyChanges.reset();
   SingletonUIPresenter::OnDispose();
 }
 
@@ -73,26 +73,14 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { _button->RollEnd(false); }));
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
-    _isAutoPaused = false;
     if (_button->State() == RollButtonState::Held) _button->RollEnd(true);
-    // With some left, it is only the bet that has to drop. An open store has an offer to make.
-    if (View() && _user.GetCounter("energy").Amount() == 0 && _user.GetCounter("store_open").Amount() == 0) {
-      DataBinding::AnimationExtension::PlayFromStart(*View()->OutOfEnergy);
-    }
   });
-  _energyChanges.emplace(_user.GetCounter("energy"), [this] { OnEnergyChanged(); });
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
-}
-
-// A prize or a gift may come while the player is still told that nothing is left.
-void DiceRollUIPresenter::OnEnergyChanged() {
-  if (View() && View()->OutOfEnergy->IsPlaying() && Provider() && Provider()->IsCanMakeRoll()) {
-    DataBinding::AnimationExtension::SetLastFrame(*View()->OutOfEnergy);
-  }
 }
 
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   using enum RollButtonState;
+  const RollButtonState previous = std::exchange(_previousState, state);
   IDiceRollProvider* const provider = Provider();
   if (provider) {
     if (state != Held && _clientData.IsAutoDiceRoll.Value()) provider->DisableAuto();
@@ -101,11 +89,8 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
     if (state == SpeedUp) provider->SpeedUp();
   }
   // No end will be reported of a roll that was refused, or is over already.
-  if (!provider || !provider->IsExecuting()) _button->RollEnd(false);
-}
-
-bool DiceRollUIPresenter::IsRolling() const {
-  return Provider() && Provider()->IsExecuting();
+  const bool isOver = !provider || !provider->IsExecuting();
+  if (isOver || (state == SpeedUp && previous == RollAfterHold)) _button->RollEnd(false);
 }
 
 void DiceRollUIPresenter::SetGoButtonEnabled(bool isEnabled) {
@@ -113,24 +98,7 @@ void DiceRollUIPresenter::SetGoButtonEnabled(bool isEnabled) {
 }
 
 void DiceRollUIPresenter::DisableDiceAutoRoll() {
-  _isAutoPaused = false;
   if (_button) _button->TryHardDisableAutoRoll();
-}
-
-void DiceRollUIPresenter::PauseAutoRoll() {
-  if (!_button || _button->State() != RollButtonState::Held) return;
-  DisableDiceAutoRoll();
-  _isAutoPaused = true;
-}
-
-void DiceRollUIPresenter::GoOnWithAutoRoll() {
-  if (!std::exchange(_isAutoPaused, false)) return;
-  SetStateWithNotification(RollButtonState::Held);
-  HoldAutoRoll();
-}
-
-void DiceRollUIPresenter::HoldAutoRoll() {
-  if (IDiceRollProvider* const provider = Provider()) provider->HoldsAuto = true;
 }
 
 void DiceRollUIPresenter::ReactToDiceRoll() {

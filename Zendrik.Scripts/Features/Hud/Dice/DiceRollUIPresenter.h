@@ -2,16 +2,13 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
-#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 
 namespace Engine {
-class Animation;
 class Animator;
-}  // namespace Engine
+}
 namespace DataBinding {
 class StateGroup;
 }
@@ -31,10 +28,9 @@ struct DiceRollUIView : UIView {
   // One state and one animator for each look of the button.
   Ref<DataBinding::StateGroup> StateGroup;
   std::vector<Ref<Engine::Animator>> Animators;
-  Ref<Engine::Image> AutoRollBg;       // empties during the countdown
-  Ref<Engine::Image> HoldProgress;     // fills while the button is held for auto roll
-  Ref<Engine::Animation> OutOfEnergy;  // says why nothing rolls
-  float AutoRollTimer = 3;             // its seconds
+  Ref<Engine::Image> AutoRollBg;    // empties during the countdown
+  Ref<Engine::Image> HoldProgress;  // fills while the button is held for auto roll
+  float AutoRollTimer = 3;          // its seconds
 
   Engine::Signal<ClipEventSO*> OnPressedAnimationEnd;
   void PressedAnimationEnd(ClipEventSO* clipEvent) { OnPressedAnimationEnd.Raise(clipEvent); }
@@ -57,14 +53,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void Initialize(IDiceRollProvider& diceRollProvider);
   // A button that is not enabled hears no finger at all.
   void SetGoButtonEnabled(bool isEnabled);
-  bool IsRolling() const;
   void DisableDiceAutoRoll();
-  // Off until it goes on, unless anything else has ended it by then.
-  void PauseAutoRoll();
-  void GoOnWithAutoRoll();
-  bool IsAutoPaused() const { return _isAutoPaused; }
-  // Rolls nothing for a moment.
-  void HoldAutoRoll();
   // The held button flashes.
   void ReactToDiceRoll();
   void RestoreDiceRollButtonAnimator();
@@ -87,7 +76,6 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
   void EndCountdown();
-  void OnEnergyChanged();
 
   Shared::IUser& _user;
   ClientData& _clientData;
@@ -96,10 +84,9 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   IDiceRollProvider* _provider = nullptr;
   Bindings _buttonEvents, _providerEvents;
   Subscription _rollEnded;
-  std::optional<Shared::SharedDataObserver> _energyChanges;
+  RollButtonState _previousState{};
   Framework::CancellationSource _autoCollectCancellation;
   std::function<void()> _autoRollAction;
-  bool _isAutoPaused = false;
 };
 
 }  // namespace Zendrik::Game

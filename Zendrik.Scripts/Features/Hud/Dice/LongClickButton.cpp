@@ -2,7 +2,6 @@
 
 #include "Engine/Classes/Class.h"
 #include "Engine/Frames/Time.h"
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Image.h"
 
 namespace Zendrik::Game {
@@ -22,7 +21,6 @@ void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
 
 void LongClickButton::Update() {
   EndAtDrag();
-  if (_isClickDue && (IsInteractable() || IsGrey())) ClickAfterBlock();
   if (!_startTime) return;
   const auto held = static_cast<float>(Engine::Time::Now() - *_startTime);
   if (held < _longClickDuration) return LongClickProgress.Raise(held / _longClickDuration);
@@ -50,18 +48,7 @@ void LongClickButton::OnPointerClick(Engine::PointerEvent& event) {
   UnblockableClick.Raise();
   if (std::exchange(_skipClick, false)) return;
   StopWaiting();
-  if (IsInteractable() || IsGrey()) return Button::OnPointerClick(event);
-  _isClickDue = true;
-  KeepDown(true);
-}
-
-// Under what has come up in the meantime it would surprise.
-void LongClickButton::ClickAfterBlock() {
-  _isClickDue = false;
-  KeepDown(false);
-  const Engine::Object* const hit = Engine::EventSystem::HitAt(Rectangle().ScreenArea().Center());
-  Engine::PointerEvent event;
-  if (hit && hit->IsInside(Owner())) Button::OnPointerClick(event);
+  Button::OnPointerClick(event);
 }
 
 void LongClickButton::OnPointerExit(Engine::PointerEvent&) {
@@ -73,8 +60,6 @@ void LongClickButton::OnPointerExit(Engine::PointerEvent&) {
 void LongClickButton::OnDisabled() {
   Button::OnDisabled();
   _press = nullptr;
-  _isClickDue = false;
-  KeepDown(false);
   StopWaiting();
 }
 

@@ -8,8 +8,7 @@ class Image;
 
 namespace Zendrik::Game {
 
-// A press that lasts is a long click, and its release is then no ordinary click. One that comes in a block that doesn't
-// show yet keeps it down, and counts when the block ends.
+// A press that lasts is a long click, and its release is then no ordinary click.
 class LongClickButton : public Engine::Button, public Engine::IPointerExitHandler {
  public:
   // From 0 to 1 while it is held, and 0 once that is over.
@@ -32,12 +31,11 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
  private:
   void StopWaiting();
   void EndAtDrag();
-  void ClickAfterBlock();
 
   float _longClickDuration = 0.3f;
   std::optional<double> _startTime;  // of the press that may become a long click
   Engine::PointerEvent* _press = nullptr;
-  bool _skipClick = false, _isClickDue = false;
+  bool _skipClick = false;
 };
 
 // Reports a click that comes while it can't be pressed.

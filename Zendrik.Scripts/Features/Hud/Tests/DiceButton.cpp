@@ -68,7 +68,7 @@ class DiceButtonTest : public GameTest {
 TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
   using enum RollButtonState;
   // t is a tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out of energy, and
-  // b a tap on a blocked button of the board, for which they pause; h is a long press that ends while the HUD is away.
+  // b a tap on a blocked button of the board; h is a long press that ends while the HUD is away.
   const struct {
     std::string_view Without, Steps, Calls;
     RollButtonState State;
@@ -76,18 +76,18 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
   } cases[] = {
       {"", "t", "roll ", Roll, "FASTER"},
       {"", "te", "roll ", Default, "ROLL"},
-      {"", "ttt", "roll skip ", SpeedUp, "FASTER"},
+      {"", "tt", "roll skip ", SpeedUp, "ROLL"},
       {"", "ttet", "roll skip roll ", Roll, "FASTER"},
       {"", "le", "auto ", Held, "AUTO"},
       {"", "lt", "auto ", RollAfterHold, "FASTER"},
       {"", "ll", "auto ", RollAfterHold, "FASTER"},
       {"", "let", "auto ", Default, "ROLL"},
-      {"", "ltt", "auto skip ", SpeedUp, "FASTER"},
+      {"", "ltt", "auto skip ", Default, "ROLL"},
       {"", "ltte", "auto skip ", Default, "ROLL"},
       {"", "ldet", "auto roll ", Roll, "FASTER"},
       {"", "leo", "auto ", Default, "ROLL"},
       {"", "het", "auto ", Default, "ROLL"},
-      {"", "lb", "auto auto ", Held, "AUTO"},
+      {"", "lb", "auto ", RollAfterHold, "FASTER"},
       {"auto_roll_enabled", "l", "roll ", Roll, "FASTER"},
       {"double_tap_to_skip_enabled", "ttl", "roll ", Roll, "ROLL"},
       {"double_tap_to_skip_enabled", "ltte", "auto ", Default, "ROLL"},

@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
@@ -144,55 +143,18 @@ TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
 }
 
 TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
-  for (const bool isHasty : {false, true, true}) {
-    for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
-      Player.Click("BetButton");
-      Player.Frames(5);
-      EXPECT_EQ(Player.TextOf("Bet"), bet);
-      EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
-      if (!isHasty) Player.WaitUntilGone("MaxBetMessage");
-    }
+  for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
+    Player.Click("BetButton");
+    Player.Frames(5);
+    EXPECT_EQ(Player.TextOf("Bet"), bet);
+    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
+    Player.WaitUntilGone("MaxBetMessage");
   }
-
-  // Energy that runs low makes a lower bet the highest. That it has dropped is nothing to cheer, that it rises is.
+  // Energy that runs low makes a lower bet the highest.
   Player.Run("click BetButton\nclick BetButton\nclick BetButton\nwait Bet=×5");
-  for (const int highest : {3, 1}) {
-    Counter("energy").SetAmount(highest);
-    Get<RollBetService>().DropRate();
-    Player.Frames(5);
-    EXPECT_EQ(Player.TextOf("Bet"), "×" + std::to_string(highest));
-    EXPECT_FALSE(Player.Shown("MaxBetMessage"));
-  }
-  Counter("energy").SetAmount(2);
-  Player.Run("click BetButton\nwait MaxBetMessage\nwait Bet=×2");
-}
-
-TEST_F(GameTest, HigherBetsThanEverAreMarkedUntilTheNextTap) {
-  StartAt = "tutor_step_55";
-  Start();
-  Player.Wait("BetButton");
-  const auto isMarked = [&] {
-    Player.Frames(5);
-    return Player.Shown("BetButton/HigherBets") != nullptr;
-  };
-  Player.Run("click BetButton\nclick BetButton\nwait Bet=×3");
-  EXPECT_FALSE(isMarked());
-  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("tutorial_end_ts").SetAmount(1); });
-  EXPECT_TRUE(isMarked());
-  Restart();
-  Player.Wait("BetButton");
-  EXPECT_TRUE(isMarked());
-  Player.Run("click BetButton\nwait Bet=×5");
-  EXPECT_FALSE(isMarked());
-
-  // Energy that has run low and comes back opens nothing new.
-  for (const int energy : {2, 50}) {
-    ChangeBoth([&](Shared::UserClientData& user) { user.GetCounter("energy").SetAmount(energy); });
-    EXPECT_FALSE(isMarked()) << energy;
-  }
-  Restart();
-  Player.Wait("BetButton");
-  EXPECT_FALSE(isMarked());
+  Counter("energy").SetAmount(3);
+  Get<RollBetService>().DropRate();
+  Player.Run("wait MaxBetMessage\nwait Bet=×3");
 }
 
 TEST_F(HudTest, TheProgressFillsSmoothlyEmptiesAtOnceAndFillsAgain) {
@@ -243,26 +205,6 @@ TEST_F(HudTest, TheHealthBarStaysOnTheBoard) {
     Player.Wait("InventoryScreen");
     EXPECT_FALSE(Player.Shown("HpFill"));
     Player.Run("click InventoryScreen/CloseButton\nwait DiceButton\nframes 15");
-  }
-}
-
-TEST_F(HudTest, BannersTakeTurns) {
-  for (int time = 0; time < 3; ++time) {
-    Get<DefeatMessageViewModel>().Say();
-    Player.Wait("DefeatMessage");
-    Get<DungeonScreenUIPresenter>().View()->AlarmUIView->Play();
-    while (Player.Shown("DefeatMessage")) {
-      ASSERT_FALSE(Player.Shown("Alarm/Banner"));
-      Player.Frames(1);
-    }
-    Player.Wait("Alarm/Banner");
-    Get<DefeatMessageViewModel>().Say();
-    while (Player.Shown("Alarm/Banner")) {
-      ASSERT_FALSE(Player.Shown("DefeatMessage"));
-      Player.Frames(1);
-    }
-    Player.Wait("DefeatMessage");
-    Player.WaitUntilGone("DefeatMessage");
   }
 }
 

@@ -41,7 +41,7 @@ void MiniEventIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
   OnClick(button.Button, [this] {
-    if (!_board.IsStepPlaying()) Forget(_windows.ShowPopUp(_event, true));
+    if (!_board.IsStepPlaying()) Forget(_windows.ShowPopUp(_event));
   });
   StartTask(LoadIcon());
   Tick();

@@ -8,7 +8,6 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventBoard.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/BindingViewModel.h"
-#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -16,10 +15,6 @@
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
-namespace {
-constexpr int SortIndex = 700;
-}  // namespace
-
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
     if (popUp.WindowType() == view.PopUpWindowType) return popUp;
@@ -27,16 +22,15 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model, bool isAskedFor) {
+Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
   if (popUp.Screen().IsShowed()) co_return;
   if (!_queued.insert(&model).second) co_return;
   auto popup = std::make_unique<SimpleTaskExecutor>(
-      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, SortIndex,
-      PopupTriggerEvent::Any, false);
-  popup->IsAskedFor = isAskedFor;
+      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
+      false);
   _popups.AddRootPopup(std::move(popup));
 }
 
@@ -57,9 +51,8 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
 // Shows the popup of a boost that asks for it, once in each of its runs.
 class MiniEventsWindowStartController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
-  MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows,
-                                  AfterGreeting& greeting)
-      : _events(clientData.EventsData), _board(board), _windows(windows), _greeting(greeting) {}
+  MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
+      : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
@@ -77,7 +70,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
     for (MiniEventModel* model : std::exchange(_awaitingEvents, {})) {
       if (!IsNew(*model)) continue;
-      Forget(_windows.ShowPopUp(*model, false));
+      Forget(_windows.ShowPopUp(*model));
       VibrationFeedbackComponent::Execute(HapticPreset::Selection);
     }
   }
@@ -88,15 +81,12 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   Awaiter<> TryQueue(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
-    if (!view || !view->ShowPopUpOnStart) co_return;
-    co_await _greeting.WaitForTurn(SortIndex);
-    _awaitingEvents.push_back(&model);
+    if (view && view->ShowPopUpOnStart) _awaitingEvents.push_back(&model);
   }
 
   EventsData& _events;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
-  AfterGreeting& _greeting;
   std::vector<MiniEventModel*> _awaitingEvents;
   Bindings _bindings;
 };

@@ -18,7 +18,7 @@ class MiniEventsWindowController : public Service {
       : _popups(popups), _analytics(analytics), _miniEventPopUps(std::move(popUps)) {}
 
   // Queues the event's popup, unless it waits or shows already.
-  Awaiter<> ShowPopUp(MiniEventModel& model, bool isAskedFor);
+  Awaiter<> ShowPopUp(MiniEventModel& model);
 
  private:
   IMiniEventPopUp& PopUpOf(const MiniEventView& view) const;

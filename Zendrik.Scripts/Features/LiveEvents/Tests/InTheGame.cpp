@@ -303,17 +303,6 @@ TEST_F(LiveEventsTest, TheHuntsWindowClosesWhenItEndsAndOthersStayUntilTheyAreCl
   }
 }
 
-TEST_F(LiveEventsTest, DiceThatArePressedWhileLootFliesRollOnceItHasArrived) {
-  for (int time = 0; time < 3; ++time) {
-    ComeToRest();
-    const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
-    Give("pve_event_0_points", 3);
-    Player.Wait("UIMiniEventLoot/Piece");
-    Player.Click("DiceButton");
-    Player.WaitUntil([&] { return User().GetCounter("rolls_made").Amount() == rolls + 1; }, "the roll");
-  }
-}
-
 TEST_F(LiveEventsTest, ABoostThatIsWonShowsFromTheFirstHowLongItRunsWithItsTurnWhichIsNotAnnouncedAnew) {
   Give("all_boosts_due", -1);
   for (const bool isKilled : {false, true, false}) {

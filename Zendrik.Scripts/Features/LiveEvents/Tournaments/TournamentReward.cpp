@@ -21,7 +21,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/StashExtensions.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
-#include "Zendrik.Scripts/Interface/Popups/AfterGreeting.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -143,8 +142,8 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
     _bindings.Listen(event->TournamentDataChanged,
-                     [this](TournamentEventModel& changed) { _bindings.StartTask(ShowAfterGreeting(changed)); });
-    _bindings.StartTask(ShowAfterGreeting(*event));
+                     [this](TournamentEventModel& changed) { TryShowTournamentReward(changed); });
+    TryShowTournamentReward(*event);
   }
   co_return;
 }
@@ -153,13 +152,6 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
   const Shared::TournamentData* const entry = event.TournamentData();
   return entry && entry->IsFinished.Value() &&
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
-}
-
-Awaiter<> TournamentController::ShowAfterGreeting(TournamentEventModel& event) {
-  if (!CanClaim(event) || !_waiting.insert(&event).second) co_return;
-  co_await _greeting.WaitForTurn(SortIndex);
-  _waiting.erase(&event);
-  TryShowTournamentReward(event);
 }
 
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event) {

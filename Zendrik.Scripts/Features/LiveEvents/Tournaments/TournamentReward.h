@@ -11,7 +11,6 @@
 // The end of a tournament: its leaderboard, the player's place, and the button that claims the prize.
 namespace Zendrik::Game {
 
-class AfterGreeting;
 class AnalyticsModel;
 class AudioManager;
 struct ClientData;
@@ -65,12 +64,12 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
 };
 
 // Queues that popup for a finished tournament, once. One that was closed unclaimed comes again with the next news of
-// it. Whoever was away when it finished is greeted first, unless they ask for it.
+// it.
 class TournamentController : public IScopeStarter<SessionInstaller> {
  public:
-  TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups, AfterGreeting& greeting,
+  TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
                        TournamentRewardViewModel& screen)
-      : _user(user), _clientData(clientData), _popups(popups), _greeting(greeting), _screen(screen) {}
+      : _user(user), _clientData(clientData), _popups(popups), _screen(screen) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
   // False where there is nothing to claim.
@@ -80,15 +79,13 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
   static constexpr int SortIndex = 10;
 
   bool CanClaim(const TournamentEventModel& event) const;
-  Awaiter<> ShowAfterGreeting(TournamentEventModel& event);
   Awaiter<> Run(TournamentEventModel& event);
 
   Shared::IUser& _user;
   ClientData& _clientData;
   PopupManager& _popups;
-  AfterGreeting& _greeting;
   TournamentRewardViewModel& _screen;
-  std::set<const TournamentEventModel*> _waiting, _queued;
+  std::set<const TournamentEventModel*> _queued;
   Bindings _bindings;
 };
 

@@ -1,6 +1,5 @@
 // The global map, in the whole game.
 
-#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
@@ -56,22 +55,12 @@ TEST_F(GlobalMapTest, FliesToANewLocationAndTravelsThereAndBack) {
   EXPECT_EQ(ServerUser().CurrentPath().Path().Id(), "stage_1");
 }
 
-TEST_F(GlobalMapTest, ScrollsToTheLastRuinsAndShowsNoScrapsOfNamesUnderTheCounters) {
+TEST_F(GlobalMapTest, ScrollsToTheLastRuins) {
   Start();
   OpenMap();
-  int covered = 0;
   for (const char* drag : {"Landing2 0 -300", "Landing3 0 -900", "Landing4 0 -900", "Base10 0 -500", "Base10 0 -500"}) {
     Player.Run(std::string("drag ") + drag + "\n frames 20");
-    const Engine::Rect counters = Player.Wait("TopPanel/Content").Rectangle()->ScreenArea();
-    for (const auto& pin : Map().Holder->Pins) {
-      const Engine::Object& plate = *pin->BuilderWidget->Owner().FindChild("Sign/Plate");
-      if (!plate.IsActiveInScene() || !plate.Rectangle()->ScreenArea().Overlaps(counters)) continue;
-      EXPECT_EQ(plate.Find<Engine::CanvasGroup>()->Alpha, 0) << pin->Name();
-      ++covered;
-    }
   }
-  EXPECT_GT(covered, 0);
-
   float highest = 0;
   for (const auto& pin : Map().Holder->Pins) {
     const Engine::Vector3 seen = Engine::Camera::Main()->WorldToViewportPoint(pin->Owner().Position());

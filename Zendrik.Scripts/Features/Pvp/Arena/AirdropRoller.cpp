@@ -70,7 +70,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
       if (!reel) co_return;
     }
     reel->GlobalVerticalOffset = end;
-    co_await reel->FinalTweenGroups->PlayAsync(token);
+    reel->FinalTweenGroups->Play();
   }
 
  private:

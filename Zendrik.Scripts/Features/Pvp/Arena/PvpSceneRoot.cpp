@@ -39,7 +39,7 @@ void InitCharacter(Engine::Object& mark, UserCharacterMono& character, bool isSe
 void PvpChunkContainer::DeclareFields(Framework::Fields<PvpChunkContainer> fields) {
   using Self = PvpChunkContainer;
   MembersAfter<ChunkContainer, &Self::My, &Self::Other, &Self::AirdropUIRoot, &Self::StartCameraTweener,
-               &Self::EndCameraTweener, &Self::Ambience>()(fields);
+               &Self::Ambience>()(fields);
 }
 
 void PvpAnimationParameters::DeclareFields(Framework::Fields<PvpAnimationParameters> fields) {

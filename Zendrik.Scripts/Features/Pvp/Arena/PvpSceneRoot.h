@@ -20,8 +20,7 @@ class UserCharacterMono;
 struct PvpChunkContainer : ChunkContainer {
   Ref<Engine::Object> My, Other;  // where the two stand
   Ref<Engine::Object> AirdropUIRoot;
-  // From the airdrop to the two, and in on them once they have decided. Both may be absent.
-  Ref<CameraTweener> StartCameraTweener, EndCameraTweener;
+  Ref<CameraTweener> StartCameraTweener;  // from the airdrop to the two; may be absent
   // Each goes on with its default clip for as long as the two are here.
   std::vector<Ref<Engine::Animation>> Ambience;
 

@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PvpCombatScreen.h"
@@ -25,7 +26,6 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -62,7 +62,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
         _rewardScreen(rewardScreen),
         _boardScreen(boardScreen),
         _loading(loading),
-        _feedback(feedback) {}
+        _feedback(feedback),
+        _skipPvp(user.PvpData().PvpAwaiting.Value() >= 0 && connection.State() == ClientPvpState::Idle) {}
 
   // Its result is for the arena to show.
   bool HasEncounter() const { return _state != State::Default; }
@@ -86,7 +87,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   enum class State { Default, AwaitingPvp, Complete };
 
   void Prepare() {
-    if (PvpExtensions::HasUnusedPvpResult(_user)) return Engine::Logger::Log("Skip pvp");
+    const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
+    if (std::exchange(_skipPvp, false) && !(withRival && withRival->CanCancelBotCombat)) {
+      return Engine::Logger::Log("Skip pvp");
+    }
     Engine::Logger::Log("Prepare For Pvp");
     _state = State::AwaitingPvp;
     Forget(_widget.CreatePopUp());
@@ -106,11 +110,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // A lesson's lock would lie over the arena, and the notice of the duel over a banner.
+  // A lesson's lock would lie over the arena.
   bool IsBoardAtRest() const {
     return !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision && !_popups.IsExecutingPopups() &&
-           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && !BannerTurn::IsAnyTaken() &&
-           _user.GetCounter("step").Amount() < 1;
+           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && _user.GetCounter("step").Amount() < 1;
   }
 
   // Nothing comes up by itself until the board is back: it would cover the decision while the time runs.
@@ -170,6 +173,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _holdsPopups{true};
   State _state = State::Default;
+  bool _skipPvp;  // one that the game was closed on: the server has settled it
   std::int64_t _lastSeen = -1;
 };
 
@@ -204,7 +208,6 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (hasScreen) _screen.Init();
     UserCharacterMono& other = *_arena.Root()->CharacterOther;
     _screen.CreatePvpHealthBar(other, enemy->UserInfo.Name.Value().value_or(""), enemy->GetStat("power"));
-    _screen.EnableBar(other);
   }
 
   void StateDeactivate() override { _screen.HideView(false); }

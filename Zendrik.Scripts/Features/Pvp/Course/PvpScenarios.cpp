@@ -94,7 +94,7 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
     const Shared::CombatCharacterData& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
     _combatScreen.SetHealth(*arena->CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
     _combatScreen.ShowView();
-    if (const Ref<CameraTweener> flight = arena->Data.Chunk->EndCameraTweener) flight->Play(*arena->CameraSystem);
+    _combatScreen.EnableBar(*arena->CharacterOther);
   });
   if (result->CombatResult) {
     sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.StartCombat, true);

@@ -59,16 +59,15 @@ class PvpEndScenarioGenerator : public IDisposable {
 
   PvpEndScenarioGenerator(Shared::IUser& user, ZendrikStateMachine& states, PvpSceneProvider& arena,
                           PathSceneProvider& board, PvpConnectionController& connection, AudioManager& audio,
-                          PvpScreenViewModel& screen, PvpRewardScreenViewModel& rewardScreen, ClientData& clientData,
-                          ScreenFaderUIPresenter& fader, PvpCombatScreenUIPresenter& combatScreen,
-                          ScenarioFactory& factory, ScenariosService& scenarios)
+                          PvpRewardScreenViewModel& rewardScreen, ClientData& clientData, ScreenFaderUIPresenter& fader,
+                          PvpCombatScreenUIPresenter& combatScreen, ScenarioFactory& factory,
+                          ScenariosService& scenarios)
       : _user(user),
         _states(states),
         _arena(arena),
         _board(board),
         _connection(connection),
         _audio(audio),
-        _screen(screen),
         _rewardScreen(rewardScreen),
         _clientData(clientData),
         _fader(fader),
@@ -94,7 +93,6 @@ class PvpEndScenarioGenerator : public IDisposable {
   PathSceneProvider& _board;
   PvpConnectionController& _connection;
   AudioManager& _audio;
-  PvpScreenViewModel& _screen;
   PvpRewardScreenViewModel& _rewardScreen;
   ClientData& _clientData;
   ScreenFaderUIPresenter& _fader;

@@ -90,13 +90,11 @@ struct PvpScreenUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent>, IBackButtonHandler {
+class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
  public:
   using View::View;
 
  private:
-  void HandleBackButton() override { ShowInfo(false); }
-
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
@@ -124,7 +122,6 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent>, IBack
     Engine::Animation& info = *Instance().InfoAnimation;
     if (info.IsPlaying() || std::exchange(_isInfoShown, isShown) == isShown) return;
     PlayFromStart(info, isShown ? "Show" : "Hide");
-    ListenToBackButton(isShown);
   }
 
   bool _isInfoShown = false;
@@ -262,19 +259,24 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
     Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
+    HeartCalms.Call();
   }
   if (timeLeft <= 0 || (timeLeft <= EmotesEndMs && !Emotes.EmotesLocked)) {
     AreEmotesHidden.SetValue(true);
     _enemyEmotes.Deactivate();
   }
-  if (timeLeft <= 0) IsTimeOut.SetValue(true);
+  if (timeLeft > 0) return;
+  IsTimeOut.SetValue(true);
+  HeartCalms.Call();
 }
 
-// Has the screen's view ready for as long as the state lasts, and the heart beating until the player has decided.
-class PvpScreenController : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
+// Has the screen's view ready for as long as the state lasts, and the heart beating.
+class PvpScreenController : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
   PvpScreenController(PvpScreenUIFactory& factory, PvpScreenViewModel& screen, InputService& input)
-      : _popup(factory, screen), _screen(screen), _input(input) {}
+      : _popup(factory, screen), _screen(screen), _input(input) {
+    Listen(screen.HeartCalms, [this] { _heartbeat.Cancel(); });
+  }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     co_await _popup.CreatePopUp();
@@ -288,10 +290,7 @@ class PvpScreenController : public IStateActivatable<PvpState>, public IStateTic
     _popup.RemovePopUp();
   }
 
-  void StateTick() override {
-    if (_screen.Decision.IsSelectedDecisionMade() || _screen.Model().IsSettled()) _heartbeat.Cancel();
-    _screen.UpdateViewField.Call();
-  }
+  void StateTick() override { _screen.UpdateViewField.Call(); }
 
  private:
   SingletonPopUpNViewModelLifeCycleFacade<PvpScreenUIFactory> _popup;

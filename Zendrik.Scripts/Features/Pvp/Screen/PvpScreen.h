@@ -31,6 +31,7 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
 
   Property<bool> AreEmotesHidden, IsTimeOut;
   Trigger UpdateViewField;  // once in a frame
+  Trigger HeartCalms;       // once the player has been chosen for, or the time is over
 
   bool MayChat() const;
   void ShowEmote(int animationActionIndex);

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cmath>
-
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Chat/ChatText.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
@@ -17,7 +15,6 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
-#include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
@@ -34,7 +31,7 @@ namespace {
 const Services<PvpScreenModel, DecisionModel, PvpEnemyEmotesController, EmotesPanelModel, PvpChatModel, StatsModel>
     services;
 
-constexpr const char* DecisionKey = "pvp_decision";
+constexpr std::int64_t SpeedUpMs = 3000;
 
 void PlayEmote(UserCharacterMono& character, int index, bool isSelf, AudioManager& audio) {
   character.PlayAction(index);
@@ -69,13 +66,11 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
   });
 }
 
-// Each push says what remains at its own moment, which may be long before the arena shows. It is less once both have
-// decided: then the bar goes on from where it is, and faster.
+// Each push says what remains at its own moment, which may be long before the arena shows.
 void PvpScreenModel::ReadTimer() {
-  const std::int64_t left = PvpExtensions::ServerState(_user).Timer.Value();
-  _endTime = _user.Time().Now() + left;
-  if (const float shown = TimerLeftProgress.Value(); left > 0 && shown > 0)
-    _duration = std::max<std::int64_t>(std::llround(static_cast<double>(left) / shown), 1);
+  const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+  const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
+  _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
 }
 
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
@@ -113,12 +108,11 @@ void PvpScreenModel::NormalizeProgress() {
 
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
-    : _user(user),
-      _connection(connection),
+    : _connection(connection),
       _commands(commands),
       _screen(screen),
       _state(
-          PvpExtensions::ServerState(user), [this] { ButtonsEnabled.SetValue(PvpExtensions::AllowsDecision(_user)); },
+          PvpExtensions::ServerState(user), [&] { ButtonsEnabled.SetValue(PvpExtensions::AllowsDecision(user)); },
           Shared::DataObserverOptions::CallOnCreate) {
   Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });
 }
@@ -129,24 +123,6 @@ void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) 
   _commands.Send<Shared::PvpDecisionRequest>(decision);
   DecisionMade.SetValue(&decision);
   _screen.PlayerProfileWidgetModel.IsReady.SetValue(true);
-  PlayerPrefsWrapper preferences;
-  preferences.SetString(DecisionKey, Mark(decision));
-  preferences.Save();
-}
-
-// Whoever has started anew in the middle of an encounter has decided already, and must not seem silent. One with a
-// rival begins anew too.
-Awaiter<> DecisionModel::StateActivateAsync(CancellationToken) {
-  if (_user.PvpData().BotCombatId.Value()) co_return;
-  const std::string last = PlayerPrefsWrapper().GetString(DecisionKey);
-  for (const Shared::PvpDecisionDescription& decision : Shared::PvpDecisionDescription::Enum()) {
-    if (last == Mark(decision)) SetDecision(decision);
-  }
-  co_return;
-}
-
-std::string DecisionModel::Mark(const Shared::PvpDecisionDescription& decision) const {
-  return fmt::format("{} {} {}", _user.PublicId().Value(), _user.PvpData().PvpAwaiting.Value(), decision.Id());
 }
 
 void PvpEnemyEmotesController::Activate() {

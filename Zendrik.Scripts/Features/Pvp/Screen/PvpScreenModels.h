@@ -39,7 +39,6 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
 
   // What is left now is the whole bar.
   void NormalizeProgress();
-  bool IsSettled() const { return _isSettled; }
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override;
@@ -68,14 +67,10 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   // Nothing happens unless the server takes decisions now.
   void SetDecision(const Shared::PvpDecisionDescription& decision);
 
-  Awaiter<> StateActivateAsync(CancellationToken) override;
+  Awaiter<> StateActivateAsync(CancellationToken) override { return Framework::ToAsync(); }
   void StateDeactivate() override { DecisionMade.SetValue(nullptr); }
 
  private:
-  // What the device remembers a decision of this encounter by.
-  std::string Mark(const Shared::PvpDecisionDescription& decision) const;
-
-  Shared::IUser& _user;
   PvpConnectionController& _connection;
   CommandManagerModel& _commands;
   PvpScreenModel& _screen;

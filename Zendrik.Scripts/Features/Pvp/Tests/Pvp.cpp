@@ -184,13 +184,15 @@ TEST_F(Pvp, TheWindowsOfTheBoardMakeWay) {
   for (const auto* window : windows) EXPECT_FALSE(window->IsShowed());
 }
 
-TEST_F(Pvp, TheRulesGoAtTheBackKeyAndTheChoiceStays) {
+TEST_F(Pvp, TheRulesGoAtATouchOnlyAndTheChoiceStays) {
   Start();
   RollToPvp();
   for (int time = 1; time <= 3; ++time) {
-    Player.Run("click InfoButton\nwait PvpScreen/Rules\nframes 10\nback\ngone PvpScreen/Rules\nframes 5");
+    Player.Run("click InfoButton\nwait PvpScreen/Rules\nframes 20\nback\nframes 20");
+    EXPECT_TRUE(Player.Shown("PvpScreen/Rules"));
+    Player.Run("click ChatButton\ngone PvpScreen/Rules\nframes 5");
   }
-  Player.Run("back\nclick FriendlyButton\nwait FriendlySelected");
+  Player.Run("click FriendlyButton\nwait FriendlySelected");
 }
 
 TEST_F(Pvp, EachOfARunSaysHowItEnded) {
@@ -221,37 +223,19 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                            return std::array{"AtOnce", "WithThePrizeInSight", "Decided", "InTheFight"}[test.index];
                          }));
 
-TEST_F(Pvp, WhoeverStartsAnewJoinsTheOtherAgainAndStandsByTheirDecisionUnlessTheyChangeTheirMind) {
+TEST_F(Pvp, WhoeverStartsAnewHearsHowItEndedWhileTheOtherStillDecides) {
+  StartAt = "board+pvp+friends";
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
   Player.Click("HostileButton");
+  WaitForServer();
   Restart();
+  Player.Wait("RewardScreen/Collect");
+  EXPECT_THAT(Player.TextOf("RewardScreen"), HasSubstr("You won the duel!"));
+  ExpectPaidOnceAndAtRest();
   EXPECT_EQ(ann.ShownStage(), PvpPlayer::Stage::MakingDecision);
-  Player.Wait("HostileSelected");
-  EXPECT_TRUE(Player.Shown("TimeoutProgressBar"));
-  Player.Run("click FriendlyButton\nwait FriendlySelected\nclick HostileButton\nwait HostileSelected");
-  ASSERT_TRUE(ann.Decide("attack"));
-  Player.Wait("PvpRewardScreen/Collect");
-  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Both are down"));
-  ExpectPaidOnceAndAtRest();
-}
-
-TEST_F(Pvp, WhoeverStartsAnewUndecidedHasTheirTimeStill) {
-  Start();
-  PvpPlayer ann(Play.Services, "ann");
-  Meet(ann);
-  Player.Wait("PvpScreen/Decision");
-  Restart();
-  Player.Wait("PvpScreen/Decision");
-  EXPECT_GT(Get<PvpScreenModel>().TimeLeft.Value(), 3000);
-  Player.Frames(30);
-  EXPECT_FALSE(Player.Shown("FriendlySelected"));
-  Player.Click("HostileButton");
-  ASSERT_TRUE(ann.Decide("greet"));
-  Player.Wait("PvpRewardScreen/Collect");
-  EXPECT_THAT(Player.TextOf("PvpRewardScreen"), HasSubstr("Victory"));
-  ExpectPaidOnceAndAtRest();
+  EXPECT_TRUE(ann.Decide("attack"));
 }
 
 TEST_F(Pvp, WhoeverKeepsSilentIsChosenForAsTheirTimeEnds) {
@@ -259,11 +243,15 @@ TEST_F(Pvp, WhoeverKeepsSilentIsChosenForAsTheirTimeEnds) {
   RollToPvp();
   Player.Wait("PvpScreen/Decision");
   Player.Patience = 30;
-  Player.WaitUntil([&] { return Player.Shown("FriendlySelected"); }, "the choice");
-  for (int frame = 0; frame < 12; ++frame) {
-    EXPECT_LE(Get<PvpScreenModel>().TimeLeft.Value(), 500);
-    Player.Frames(1);
-  }
+  std::int64_t left = 0;
+  Player.WaitUntil(
+      [&] {
+        if (Player.Shown("FriendlySelected")) return true;
+        left = Get<PvpScreenModel>().TimeLeft.Value();
+        return false;
+      },
+      "the choice");
+  EXPECT_NEAR(static_cast<double>(left), 500, 50);
 }
 
 TEST_F(Pvp, WhileTheDiceRollByThemselvesTheChoiceIsStillThePlayers) {
@@ -290,9 +278,10 @@ TEST_F(Pvp, WhoeverGreetsAnAttackerSeesTheTimeRunOut) {
   ASSERT_TRUE(ann.Decide("attack"));
   Player.Run("wait EnemyProfile/Ready\nframes 60");
   const PvpScreenModel& screen = Get<PvpScreenModel>();
-  float shown = screen.TimerLeftProgress.Value();
-  ASSERT_GT(shown, 0.4f);
+  ASSERT_GT(screen.TimerLeftProgress.Value(), 0.4f);
   Player.Click("FriendlyButton");
+  Player.WaitUntil([&] { return screen.TimeLeft.Value() <= 3000; }, "the last seconds");
+  float shown = screen.TimerLeftProgress.Value();
   for (; Player.Shown("TimeoutProgressBar"); Player.Frames(1)) {
     EXPECT_NEAR(screen.TimerLeftProgress.Value(), shown, 0.04f);
     shown = screen.TimerLeftProgress.Value();

@@ -6,8 +6,6 @@
 #include <ranges>
 #include <set>
 
-#include "Engine/Rendering/Camera.h"
-#include "Engine/Rendering/Light.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Tests/Process.h"
@@ -22,11 +20,9 @@
 #include "Orvane.Local.Shared/Heists/HeistReward.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/RaidMessages.h"
-#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
@@ -34,7 +30,6 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
-#include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -94,14 +89,18 @@ class Attacks : public Installation {
     Start();
   }
   void PickChest() {
-    Player.Run("wait SwitchOpponent\nframes 10");
-    for (int chest = 0; chest < 4; ++chest) {
-      const std::string aim = fmt::format("Aim{}", chest);
-      if (!Player.Shown(aim)) continue;
-      EXPECT_TRUE(UIElementReferencesProvider::TryGetUiReferenceById(fmt::format("PathUI/widget_{}", chest + 1)));
-      return Player.Click(aim);
-    }
-    FAIL() << "No chest can be picked.";
+    std::optional<int> chest;
+    Player.WaitUntil(
+        [&] {
+          for (int i = 0; i < 4 && !chest; ++i) {
+            if (Player.Shown(fmt::format("Aim{}", i))) chest = i;
+          }
+          return chest.has_value();
+        },
+        "a chest");
+    Player.Frames(10);
+    EXPECT_TRUE(UIElementReferencesProvider::TryGetUiReferenceById(fmt::format("PathUI/widget_{}", *chest + 1)));
+    Player.Click(fmt::format("Aim{}", *chest));
   }
   void OpenCells(int from, std::int64_t to) {
     Player.Run("wait Vault\nframes 10");
@@ -289,7 +288,7 @@ TEST_F(Attacks, AHeistIsPaidOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
     EXPECT_EQ(Of(ServerUser(), "supply"), supply) << "the server has not heard of it";
 
     Start();
-    OpenCells(static_cast<int>(last), last + 1);
+    OpenCells(0, last + 1);
     WaitForServer();
     Player.Frames(heist.FramesToTheKill);
     Kill();
@@ -299,6 +298,19 @@ TEST_F(Attacks, AHeistIsPaidOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
     EXPECT_EQ(Of(User(), "supply"), supply + heist.Loot);
   }
   RollOnce();
+}
+
+TEST_F(Attacks, AVaultThatWasEmptiedBeforeAKillIsNotTheNextTarget) {
+  Start();
+  ChangeBoth(MakeHeistDue);
+  OpenCells(0, User().HeistData().Clicks.Value());
+  WaitForServer();
+  const std::int64_t robbed = User().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
+  Kill();
+  Start();
+  WaitForServer();
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.PublicId.Value(), robbed);
+  EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "");
 }
 
 TEST_F(Attacks, TheBackKeyCollectsAWonHeistAndLeavesNoOther) {
@@ -369,6 +381,7 @@ TEST_F(Attacks, TheThirdCardOfTheHeistComesWithTheLastClickAndCellsOfAnotherHeis
       EXPECT_LE(std::ranges::count(cards.OpenedCells() | std::views::values, kind), kind == "big" ? 3 : 2);
     }
   }
+  EXPECT_FALSE(PlayerPrefsWrapper().HasKey("opened_cells")) << "after the match";
   HeistCards("this", kinds, "big", 5, 12).Open(11);
   EXPECT_THAT(HeistCards("this", kinds, "big", 5, 9).OpenedCells(), testing::IsEmpty()) << "a smaller grid";
 }
@@ -414,16 +427,6 @@ TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {
   EXPECT_EQ(Of(User(), "rolls_made"), rolls);
   Player.Run("gone RaidScreen\nwait DiceButton");
   RollOnce();
-}
-
-TEST_F(Attacks, ABaseThatIsRaidedAtNightFadesIntoItsSky) {
-  Start();
-  WhileClosed([](IUser& user) { user.CurrentPath().EnvironmentData.SetTimeOfDay(TimeOfDay::Night); });
-  Give("raid_availability_points", 1);
-  Player.Wait("SwitchOpponent");
-  const Engine::Color sky = Engine::Camera::Main()->Background;
-  EXPECT_EQ(sky, Engine::RenderSettings::Current().FogColor);
-  EXPECT_LT(sky.G, 0.6f);
 }
 
 TEST_F(Attacks, ASlowServerHoldsNoAttackUpHoweverTheWaitEnds) {
@@ -509,6 +512,23 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   RollOnce();
 }
 
+TEST_F(Attacks, ARaidGoesOnWhereAnotherOpponentIsRefused) {
+  Start();
+  Give("raid_availability_points", 1);
+  Player.Wait("SwitchOpponent");
+  const std::int64_t target = User().ReadOnly().Raid.UserInfo.PublicId.Value();
+  User().ReadOnly().RevengePlayers.Add().UserInfo.PublicId.SetValue(123456);  // nobody
+  for (int time = 0; time < 2; ++time) {
+    Player.Run("click SwitchOpponent\nframes 10");
+    PickFirstAttacker(Player);
+    Player.Run("wait ScreenFader\ngone ScreenFader");
+  }
+  PickChest();
+  Player.Run("wait Collect\npressing Collect\nuntil DiceButton");
+  EXPECT_EQ(User().ReadOnly().Raid.UserInfo.PublicId.Value(), target);
+  RollOnce();
+}
+
 TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
   Start();
   WhileClosed([](IUser& user) { user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Female); });
@@ -549,9 +569,12 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
   StartAt = "board+raids+heists";
   Start();
   Quit();
+  Companion ann(Play.Services, "ann");
+  Set(ann, "attacks_open", 1);
   if (GetParam()) {
     // The first base is loaded with the game.
     ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
+    Play.Services.Room.TryWriteCard(ann.Id, ServerUser().ReadOnly().HeistUser.UserInfoData);
     ServerUser().ReadOnly().HeistUser.Builder.SetValue(&ServerUser().Metadata().Builders.Get("BUILDER_BASE_2"));
   } else {
     ChangeContent("Screens/RaidScreens.json", "\"RaidScreen\"", "\"LostScreen\"");
@@ -566,6 +589,8 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
   EXPECT_EQ(Of(User(), "supply"), supply + (GetParam() ? 400 : 0));
   Player.Errors.clear();
   RollOnce();
+  WaitForServer();
+  EXPECT_EQ(ann.AtServer().State().ReadOnly().HeistedEvents.ServerIndex.Value(), GetParam()) << "and nobody else";
 }
 
 INSTANTIATE_TEST_SUITE_P(Attacks, AttacksFailedLoads, testing::Bool());
@@ -586,82 +611,13 @@ TEST_F(Attacks, TheFirstRaidOfARivalComesSoonAndOnceAndIsToldInTheBase) {
   EXPECT_EQ(ServerUser().ReadOnly().RaidedEvents.ServerIndex.Value(), 1);
 }
 
-TEST_F(Attacks, WhatRivalsHaveDoneIsToldBeforeAnOfferComesUpAndOutlastsAWindow) {
-  StartAt = "board+base+attacks+store";
+TEST_F(Attacks, NoticesComeOneAfterTheOtherAndTheOneThatLeavingCutsShortIsGone) {
   Start();
-  BuildUpTo(*this, "base_1_2_0");
-  for (const auto& [rolls, offer] :
-       {std::pair(1, "StarterPromotionScreen"), {11, "SmallEndlessPromotion"}, {12, "UniversalPromotionScreen"}}) {
-    Give("rolls_made", rolls);
-    WaitForServer();
-    Quit();
-    Play.Pass(std::chrono::hours(16));
-    Start();
-    Player.Wait("RaidHeistWidget/Nickname");
-    EXPECT_FALSE(Player.Shown(offer));
-    Player.Click("ShopButton");
-    Player.Wait("StoreScreen");
-    Player.Frames(200);
-    Player.Back();
-    Player.WaitUntilGone("StoreScreen");
-    EXPECT_TRUE(Player.Shown("RaidHeistWidget/Nickname")) << offer;
-    Player.Wait(offer);
-    EXPECT_FALSE(Player.Shown("RaidHeistWidget")) << offer;
-    Player.Click(fmt::format("{}/Close", offer));
-    Player.WaitUntilGone(offer);
-  }
-}
-
-TEST_F(Attacks, WhatWasRobbedGoesWhenItIsToldAndNotBehindALessonOrAGreeting) {
-  StartAt = "board+attacks+daily";
-  Start();
-  RollOnce();
-  Give("supply", 10000);
-  ChangeBoth([](IUser& user) {
-    user.GetCounter("quests_open").SetAmount(1);
-    user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
-  });
-  Quit();
-  Play.Pass(std::chrono::hours(72));
-  Start();
-  Player.Run("wait StoryHand/Finger\nframes 90");
-  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
-  Player.Run("point StoryHand/CursorRect\npressing @StoryBubble QuestsScreen/Close\nuntil DailyRewardsPopup/Collect");
-  Player.Frames(90);
-  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
-  Player.Click("DailyRewardsPopup/Collect");
-  Player.Run("pressing RewardScreen/Collect\nuntil RaidHeistWidget/Nickname");
-  EXPECT_GE(Of(User(), "heisted_applied_count"), 1);
-}
-
-TEST_F(Attacks, ANoticeIsToldOnceAndKeepsOutOfFightsAndForks) {
-  Start();
-  ClientData& client = Get<ClientData>();
-  UIManager& hud = Get<UIManager>();
-  // The HUD goes while a boss is introduced.
-  const std::pair<std::function<void()>, std::function<void()>> busy[] = {
-      {[&] { client.IsAskedTheWay = true; }, [&] { client.IsAskedTheWay = false; }},
-      {[&] { client.IsInCombat.SetValue(true), hud.HideViews(Views::ZombiePreview); },
-       [&] { client.IsInCombat.SetValue(false), hud.ShowHidden(); }}};
-  for (const auto& [begin, end] : busy) {
-    for (const double seen : {0.5, 1.5}) {
-      SCOPED_TRACE(seen);
-      begin();
-      Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", "Bolt"});
-      Player.Frames(Player.FramesOf(2));
-      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
-      end();
-      Player.Wait("RaidHeistWidget/Nickname=Bolt");
-      Player.Frames(Player.FramesOf(0.4 + seen));
-      begin();
-      Player.Frames(Player.FramesOf(0.5));
-      EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
-      end();
-      Player.Frames(Player.FramesOf(0.5));
-      EXPECT_EQ(Player.Shown("RaidHeistWidget") != nullptr, seen < 1);
-      Player.WaitUntilGone("RaidHeistWidget");
-    }
-  }
+  for (const char* name : {"Ann", "Bob", "Cleo"}) Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", name});
+  Player.Wait("RaidHeistWidget/Nickname=Ann");
+  Player.Click("ShelterButton");
+  Player.Run("wait LeaveBaseButton\nwait RaidHeistWidget/Nickname=Bob\nwait RaidHeistWidget/Nickname=Cleo");
+  Player.WaitUntilGone("RaidHeistWidget");
 }
 
 struct AttackRules : Attacks {
@@ -809,7 +765,8 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
   const auto state = [&](const char* uid) -> IUser& { return server.Room.PlayerOf(uid).State(); };
   const auto raidOn = [](const std::string& name) {
     return "wait SwitchOpponent\nframes 10\nclick SwitchOpponent\nframes 10\n" + name +
-           "\ngone SwitchOpponent\nwait SwitchOpponent\nframes 10\nclick Aim0\nwait Collect\npressing Collect\nuntil "
+           "\nwait ScreenFader\ngone ScreenFader\nwait Aim0\nframes 10\nclick Aim0\nwait Collect\npressing "
+           "Collect\nuntil "
            "DiceButton\n";
   };
 
@@ -829,7 +786,7 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
                                                                "wait RaidHeistWidget/Harm"));
   serveUntil([&] { return bob.Status() || Attacks::Of(state("player2"), "raid_availability_points") == 0; });
   ASSERT_EQ(state("player1").ReadOnly().RaidedEvents.ServerIndex.Value(), 1) << bob.Output();
-  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge") + "wait RaidHeistWidget/Harm"));
+  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge")));
   serveToTheEnd(ann);
   serveToTheEnd(bob);
 

@@ -43,7 +43,7 @@ struct SettingsTest : GameTest {
 };
 
 TEST_F(SettingsTest, WordsAndNumbersOnTheBoardChangeWithTheLanguage) {
-  StartAt = "board+menu+chat+events+heists";
+  StartAt = "board+menu+events+heists";
   Start();
   WaitForServer();
   for (Shared::IUser* side : std::initializer_list<Shared::IUser*>{&User(), &ServerUser()})
@@ -51,8 +51,6 @@ TEST_F(SettingsTest, WordsAndNumbersOnTheBoardChangeWithTheLanguage) {
   Player.Run("wait TopPanel/Supply=1,250\nwait HeistIcon/Title=Heist");
   ChooseLanguage("de");
   Player.Run("wait TopPanel/Supply=1.250\nwait HeistIcon/Title=Raubzug");
-  Player.Run("click OpenChatButton\nframes 15");
-  EXPECT_THAT(Player.TextOf("ChatWindow"), testing::HasSubstr("Du bist auf Kanal"));
   EXPECT_EQ(NumberFormatter::AsReward(12'345), "12,3K");
   EXPECT_EQ(DataBinding::FormatText("×{0:N2}", 1234.5), "×1.234,50");
 }
@@ -198,7 +196,6 @@ TEST_F(SettingsTest, EachLegalButtonShowsSomething) {
   Player.Run(R"(click Legacy
                 click CopyId
                 click TermsClicked
-                wait LegalWindow/Address
                 click PrivacySettingsClicked
                 wait SdkScreen)");
   Get<LegacyViewModel>().Hide();

@@ -151,7 +151,6 @@ void OffersHUDPanelViewModel::OpenStore() {
 void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
   if (!IsBoardBusy() && (!icon.Popup || icon.Popup->IsCompleted())) {
     auto popup = std::make_unique<HUDOffersPopupExecutor>(icon.Model(), _screens);
-    popup->IsAskedFor = true;
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }

@@ -13,8 +13,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Offers energy when somebody wants a roll that can't be paid, and lowers the bet if it still can't afterwards. A
-// player to whom the store is locked gets the offer when it opens; their bet is lowered as soon as it is too high.
+// Offers energy when the next roll can't be paid, and lowers the bet if it still can't afterwards. A player to whom the
+// store is locked gets the offer when it opens; their bet is lowered at once.
 class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
                                         public IStateTickable<PathState>,
                                         public IDisposable {
@@ -25,7 +25,6 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
 
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     _outOfEnergy = _dice.OnOutOfEnergyRoll.Listen(On<&EnergySituationalPackController::OnOutOfEnergy>(this));
-    _missed = _dice.OnMissedRoll.Listen(On<&EnergySituationalPackController::OnMissedRoll>(this));
     co_return;
   }
 
@@ -35,22 +34,16 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     if (!_offer || _offer->IsCompleted()) Forget(*(_offer = ShowOffer()));
   }
 
-  void Dispose() override {
-    _outOfEnergy = {};
-    _missed = {};
-  }
+  void Dispose() override { _outOfEnergy = {}; }
 
  private:
-  void OnMissedRoll(bool isPressed) {
-    _needShowPack = true;
-    _isPressed = isPressed;
-  }
   void OnOutOfEnergy() {
+    _needShowPack = true;
     if (!_lock.Unlocked.Value()) _bets.LowerToAvailableRate();
   }
 
   Awaiter<> ShowOffer() {
-    co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount(), _isPressed);
+    co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount());
     if (_user.Metadata().Actions.Get("dice_roll").Price->Check(_user).IsLeft()) _bets.DropRate();
   }
 
@@ -60,9 +53,9 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
   Shared::IUser& _user;
   SituationalPromotionViewModel& _promotion;
   StoreLock& _lock;
-  Subscription _outOfEnergy, _missed;
+  Subscription _outOfEnergy;
   std::optional<Awaiter<>> _offer;
-  bool _needShowPack = false, _isPressed = false;
+  bool _needShowPack = false;
 };
 
 const Services<EnergySituationalPackController> services;

@@ -74,14 +74,13 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _analytics(analytics),
       _trophies(trophies) {}
 
-Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate, bool isAskedFor) {
+Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   // It is to come in filled.
   if (!IsShowed()) Forget(Setup(*offer));
   auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
                                                                     PopupTriggerEvent::PathIdle, false);
-  popup->IsAskedFor = isAskedFor;
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
   co_await over;
@@ -99,7 +98,6 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   if (!IsShowed()) Forget(Setup(*offer));
   auto popup =
       std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
-  popup->IsAskedFor = true;
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;

@@ -59,7 +59,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
 
   // Both queue it, and are over when it has had its turn. One that the player has asked for doesn't wait for what
   // floats.
-  Awaiter<> ShowBuyEnergy(std::int64_t rate, bool isAskedFor);
+  Awaiter<> ShowBuyEnergy(std::int64_t rate);
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);
   // From the queue until it has closed. Trophies wait that long.
   bool IsOfferingResources() const { return _isOfferingResources; }

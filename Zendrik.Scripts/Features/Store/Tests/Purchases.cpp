@@ -85,25 +85,6 @@ TEST_F(StoreTest, WhatIsBoughtAtAForkIsShownAtOnce) {
   }
 }
 
-TEST_F(StoreTest, WhatIsTappedOpensThoughTheSignOfTheLocationStillStands) {
-  StartWithOffers();
-  Set("last_open_path", 1);
-  const struct {
-    const char *Travel, *Tapped, *Opens;
-  } taps[] = {{"start_stage_2", "treasure_trail/OfferButton", "SmallEndlessPromotion"},
-              {"start_stage_1", "DiceButton", "SituationalPromotion"}};
-  for (const auto& [travel, tapped, opens] : taps) {
-    ASSERT_TRUE(User().Metadata().Actions.Get(travel).Make(User()).IsRight());
-    Player.Wait("PathLoadingScreen");
-    Player.Wait("BiomePanel");
-    Set("energy", 0);
-    Player.Click(tapped);
-    Player.Wait(opens);
-    EXPECT_TRUE(Player.Shown("BiomePanel")) << opens;
-    Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
-  }
-}
-
 TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Start();
   PaymentFacade& payments = Get<PaymentFacade>();

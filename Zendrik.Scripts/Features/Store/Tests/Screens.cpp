@@ -185,14 +185,6 @@ TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAP
   EXPECT_EQ(User().GetOffer("flash_pack").BoughtAmount.Value(), 0);
 }
 
-TEST_F(StoreTest, AnOfferThatIsTappedWaitsForNoLesson) {
-  StartWithOffers();
-  Shared::ConstFlag isDue{true};
-  Get<PopupManager>().ComesFirst.AddFlag(isDue);
-  Player.Click("starter_pack/OfferButton");
-  Player.Wait("StarterPromotionScreen");
-}
-
 TEST_F(StoreTest, TheStarterPackTellsItsTimeAndGoesWhenThatIsUp) {
   StartWithOffers();
   EXPECT_THAT(Player.TextOf("starter_pack"), testing::HasSubstr("23h"));

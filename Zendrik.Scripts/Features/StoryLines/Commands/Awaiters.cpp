@@ -6,23 +6,16 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Interface/Widgets/BannerTurn.h"
-#include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 
 namespace Zendrik::Game {
 namespace {
 
-Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
+Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
   // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
   constexpr double secondsToSettle = 0.5;
-  Shared::SetFlag comesFirst{false};
-  story.Resolve<PopupManager>().ComesFirst.AddFlag(comesFirst);
   for (bool isTaken = false; !isTaken;) {
-    co_await WaitUntil([&] {
-      comesFirst.SetValue(isDue());
-      return !UiBlockController::Instance().IsActive() && isFree();
-    });
+    co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
     story.HoldInterface();
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
@@ -63,16 +56,15 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
 
 }  // namespace
 
-Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree) {
-  return story.Own(LockOnceFree(story, std::move(isDue), std::move(isFree)));
+Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
+  return story.Own(LockOnceFree(story, std::move(isFree)));
 }
 
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
   const PopupManager& popups = story.Resolve<PopupManager>();
   return !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({idle}) &&
          story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
-         !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
-         !story.Resolve<WidgetsManager>().Has(WidgetPriority::RaidHeist) && !BannerTurn::IsAnyTaken();
+         !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value();
 }
 
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait) {

@@ -28,10 +28,9 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 }
 
 // How a lesson takes a place: it waits until nothing plays, is open or is due there, and no other lesson has it, and
-// locks the interface in that very frame. A screen, a fork or a card under the lock would be a dead end. Once only what
-// ends by itself is in its way, it comes before news and offers.
-Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isDue, std::function<bool()> isFree);
-// For one that is free: no screen is open, nor a popup due that waits for it to be idle, and no banner is shown.
+// locks the interface in that very frame. A screen, a fork or a card under the lock would be a dead end.
+Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
+// For one that is free: no screen is open, nor a popup due that waits for it to be idle.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
 // Without the wait, absent for an id that no element has.

@@ -37,9 +37,8 @@ struct WaitBuilderReadyCommandScriptable : StoryLineCommandScriptable {
 
 struct TakeBaseCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    co_await TakePlace(
-        story, [&] { return IsBaseReady(story); },
-        [&] { return IsBaseReady(story) && ShowsNoScreen(story, PopupTriggerEvent::BuilderIdle); });
+    co_await TakePlace(story,
+                       [&] { return IsBaseReady(story) && ShowsNoScreen(story, PopupTriggerEvent::BuilderIdle); });
   }
 
   bool EndsWithOtherRuns() const override { return false; }

@@ -10,25 +10,22 @@
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
-#include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
-#include "Zendrik.Scripts/Features/Board/Locations/BiomePanel.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/RollBet.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
+#include "Zendrik.Scripts/Features/Board/Steps/PopupTriggers.h"
 #include "Zendrik.Scripts/Features/FirstLaunch/CustomizeScreen.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
-#include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
@@ -137,42 +134,30 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
     // Lessons share the guide's bubble, and the one that speaks last puts it away.
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
-    const auto hasSubject = [&] {
-      return UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
-    };
-    co_await TakePlace(
-        story, [&] { return hasSubject() && IsDue(story); },
-        [&] { return !bubble.IsShowed() && hasSubject() && IsFree(story); });
+    co_await TakePlace(story, [&] {
+      return !bubble.IsShowed() &&
+             (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId)) && IsFree(story);
+    });
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 
   bool EndsWithOtherRuns() const override { return false; }
 
-  static bool IsOnBoard(const StoryResolver& story) {
+  static bool IsFree(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
-    return states.IsIn<PathState>() && !states.IsSwitchingState();
-  }
-
-  // The player could roll on.
-  static bool IsDue(const StoryResolver& story) {
+    if (!states.IsIn<PathState>() || states.IsSwitchingState() || !states.State()->IsActivatablesCompleted())
+      return false;
+    auto* const dice = story.TryResolve<IDiceRollProvider>();
+    if (!dice) return false;
+    // Between automatic rolls there is no time for a lesson.
+    if (story.Resolve<ClientData>().IsAutoDiceRoll.Value()) dice->DisableAuto();
     Shared::IUser& user = story.User();
-    return IsOnBoard(story) && !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value() &&
+    return !dice->IsExecuting() && story.Resolve<BoardRest>().IsFree() &&
+           !story.Resolve<ScenariosService>().NeedWait() && ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
+           story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value() &&
            user.GetCounter("raid_availability_points").Amount() == 0 &&
            user.GetCounter("heist_availability_points").Amount() == 0 &&
            user.Metadata().Actions.Get("dice_roll").Requirement->IsMet(user);
-  }
-
-  static bool IsFree(const StoryResolver& story) {
-    if (!IsOnBoard(story) || !story.Resolve<GameStateMachineModel>().State()->IsActivatablesCompleted()) return false;
-    auto* const dice = story.TryResolve<IDiceRollProvider>();
-    if (!dice) return false;
-    // Whoever holds the button for auto roll gets a roll: the lock would let go of it.
-    const auto button = story.Resolve<DiceRollUIPresenter>().View();
-    if (button && button->ButtonGo->IsPointerDown()) return false;
-    dice->HoldsAuto = true;
-    return IsDue(story) && !dice->IsExecuting() && story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value() &&
-           !story.Resolve<ScenariosService>().NeedWait() && !story.Resolve<ChangePathModel>().IsBoardStale &&
-           ShowsNoScreen(story, PopupTriggerEvent::PathIdle) && !story.Resolve<BiomePanelViewModel>().IsShown().Value();
   }
 };
 

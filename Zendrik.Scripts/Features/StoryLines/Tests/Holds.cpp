@@ -72,38 +72,18 @@ TEST_F(StoryHolds, TwoLessonsThatAreDueTogetherTakeTheBoardInTurn) {
   EXPECT_TRUE(IsLocked());
 }
 
-TEST_F(StoryHolds, AutomaticRollsWaitForLessonsAndWindowsAndGoOnByThemselves) {
-  StartAt = "quests_1";
+TEST_F(StoryHolds, ALessonThatIsDueSwitchesAutoRollOffAndTakesTheBoardAfterTheRoll) {
+  StartAt = "board+quests";
   Start();
-  Quit();
-  ServerUser().GetStoryLine("attacks").SetStep(ServerUser().Metadata().StoryLineSteps.Get("attacks_1"));
-  ServerUser().GetCounter("dice_roll_max").SetAmount(1);
-  // Nothing else may come in between.
-  for (const Shared::TileAhead& ahead : ServerUser().CurrentPath().GraphData.GetTilesForwardWithDistance(6))
-    ServerUser().CurrentPath().GraphData.Tiles[ahead.TileId].Tile.SetValue(
-        &ServerUser().Metadata().Tiles.Get("supply"));
-  Start();
-  const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
-  const auto expectNoRoll = [&](std::string_view until) {
-    const std::int64_t before = rolls();
-    Player.Frames(Player.FramesOf(4));
-    Player.Run(until);
-    EXPECT_EQ(rolls(), before);
-  };
-  const auto expectRoll = [&] {
-    Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "the next roll");
-    EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
-  };
   Get<DiceRollUIPresenter>().SetStateWithNotification(RollButtonState::Held);
-  Player.WaitUntil([&] { return IsLocked(); }, "the first lesson");
-  expectNoRoll("click QuestsButton\nframes 30");
-  expectNoRoll("back");
-  Player.WaitUntil([&] { return IsLocked(); }, "the second lesson");
-  expectNoRoll("wait StoryBubble/WaitClick");
-  TapUntilEnded("attacks_1");
-  Player.Run("point StoryBubble/WaitClick\nframes 25");
-  expectRoll();
-  expectRoll();
+  const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
+  Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "a roll");
+  const std::int64_t before = rolls();
+  ChangeBoth(
+      [](Shared::IUser& user) { user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1")); });
+  Player.WaitUntil([&] { return IsLocked(); }, "the lesson");
+  EXPECT_EQ(rolls(), before);
+  EXPECT_FALSE(Get<ClientData>().IsAutoDiceRoll.Value());
 }
 
 TEST_F(StoryHolds, TheTapThatSendsTheGuideAwayBuysNothing) {
@@ -139,7 +119,7 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
   Start();
   PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
   Player.Run(
-      "click Collect\ngone MiningRewardScreen\nwait StoryBubble\nclick Landing1/Pin\n"
+      "click Collect\ngone MiningRewardScreen\nclick Landing1/Pin\n"
       "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
@@ -169,7 +149,7 @@ TEST_F(StoryHolds, AStepOfTheBaseLetsGoWhenTheBaseIsLeftAndBeginsAnew) {
   ASSERT_TRUE(IsLocked());
   const std::string first = Player.TextOf("StoryBubble");
   Get<ZendrikStateMachine>().SwitchToPath(false);
-  Player.Run("wait DiceButton\ngone StoryBubble");
+  Player.Run("wait DiceButton\nframes 15\ngone StoryBubble");
   EXPECT_FALSE(IsLocked());
   EXPECT_FALSE(BackButtonController::BlockBackButton);
 
@@ -253,16 +233,6 @@ TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   EXPECT_TRUE(Engine::Player::Shown("TutorialFrameOverlay"));
 }
 
-TEST_F(StoryHolds, WhoeverHoldsTheDiceAsTheGuideSaysHasThemRollByThemselvesWhateverIsDue) {
-  ComeToAutoRollWithALessonDue();
-  const std::int64_t rolls = User().GetCounter("rolls_made").Amount();
-  Player.Run("hold DiceButton 45");
-  EXPECT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
-  Player.Run("pressing ForkScreen/Go\nuntil StoryHand/Finger");
-  EXPECT_GT(User().GetCounter("rolls_made").Amount(), rolls);
-  EXPECT_TRUE(IsLocked());
-}
-
 TEST_F(StoryHolds, TheFirstTrapIsThereAsTheGuideSpeaksOfItAndHerBubbleFadesAway) {
   StartAt = "attacks_1";
   Start();
@@ -276,32 +246,6 @@ TEST_F(StoryHolds, TheFirstTrapIsThereAsTheGuideSpeaksOfItAndHerBubbleFadesAway)
   const auto& bubble = *Player.Wait("StoryBubble/Animation").Find<Engine::CanvasGroup>();
   for (; Player.Shown("StoryBubble"); Player.Frames(1)) seen.insert(bubble.Alpha);
   EXPECT_GE(seen.size(), 3u);
-}
-
-TEST_F(StoryHolds, TheGuideAndTheNoticesOfAttacksTakeTurns) {
-  StartAt = "attacks_1";
-  Start();
-  ASSERT_FALSE(IsLocked());
-  const auto attack = [this](const char* name) {
-    Get<RaidHeistWidgetViewModel>().Enqueue({.IsSuccess = true, .AvatarId = "avatar_3", .Nickname = name});
-  };
-  const auto isTold = [] { return Engine::Player::Shown("RaidHeistWidget") != nullptr; };
-  attack("Zara");
-  Player.Wait("RaidHeistWidget/Nickname=Zara");
-  while (isTold()) {
-    ASSERT_FALSE(IsLocked());
-    Player.Frames(1);
-  }
-  Player.Wait("StoryBubble/WaitClick");
-  attack("Yuri");
-  attack("Xenia");
-  for (int frame = 0; frame < Player.FramesOf(5); ++frame) {
-    ASSERT_FALSE(isTold());
-    Player.Frames(1);
-  }
-  TapUntilEnded("attacks_1");
-  Player.Run("point StoryBubble/WaitClick\nframes 25");
-  Player.Run("wait RaidHeistWidget/Nickname=Yuri\nwait RaidHeistWidget/Nickname=Xenia\ngone RaidHeistWidget");
 }
 
 TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
@@ -464,6 +408,7 @@ TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
                                             {"tournament_1", "tournament_event_0", "StoryBubble"},
                                             {"tournament_1", "tournament_event_0", "StoryHand/Finger"}}) {
     SCOPED_TRACE(testing::Message() << lesson << " " << part);
+    Player.Frames(15);  // the bubble of the last lesson fades
     PlayCalmly(*this, [&] { return Engine::Player::Shown(part); });
     ASSERT_TRUE(IsLocked());
     passEvent(event, false);

@@ -105,25 +105,6 @@ TEST_F(TrophyRoadTest, TheStageThatTheLastUpgradeOfASetReachesComesAfterTheSet) 
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(TrophyRoadTest, TakesNoCardFromUnderTheFingerThatHoldsIt) {
-  const auto reachWhileHolding = [&](const char* quest, const char* card) {
-    Engine::Input::MovePointer(Player.PlaceToPress(Player.Wait(card)).value());
-    Engine::Input::SetPressed(true);
-    Complete(quest);
-    EXPECT_FALSE(ComesUp()) << card;
-    Engine::Input::SetPressed(false);
-    EXPECT_TRUE(ComesUp()) << card;
-    Player.Click("TrophyContinue");
-  };
-  WaitForServer();
-  Player.Run("click OpenInventoryButton\nwait InventoryScreen\nframes 30");
-  reachWhileHolding("trophy_130", "HatCard/Body");
-  Player.Run(
-      "gone TrophyContinue\nclick InventoryScreen/CloseButton\nwait ShelterButton\nframes 30\nclick ShelterButton");
-  Player.Run("wait BuildingCard1\nframes 60");
-  reachWhileHolding("trophy_220", "BuildingCard1");
-}
-
 TEST_F(TrophyRoadTest, AnAnnouncementWaitsForWhoeverHoldsItBack) {
   auto& popup = Get<TrophyCongratulationsPopupUIPresenter>();
   popup.BeginWait();

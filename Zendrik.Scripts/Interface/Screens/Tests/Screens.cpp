@@ -1,4 +1,3 @@
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Image.h"
@@ -622,10 +621,8 @@ TEST_F(Screens, TapToContinueClosesOnceByATapOrItsTimeAndOnlyWhenStarted) {
   tap.Start();
   run(30);
   EXPECT_NEAR(component.Progress->FillAmount(), 0.5f, 0.01f);
-  EXPECT_TRUE(Engine::EventSystem::TakesPresses());
   run(40);
   EXPECT_EQ(closes, 1);
-  EXPECT_FALSE(Engine::EventSystem::TakesPresses()) << "a late tap is for no other screen";
   tap.Open();
   tap.Start();
   Click("Label");

@@ -1,4 +1,3 @@
-#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -115,19 +114,6 @@ TEST_F(FightScreensTest, ABossLeftOpenComesBackAtTheNextStartAndPaysWhenItIsClos
   EXPECT_EQ(Player.TextOf("Supply"), "1,000");
   WaitForServer();
   EXPECT_FALSE(ServerUser().GetBoss("boss_butcher").Active.Value());
-}
-
-TEST_F(FightScreensTest, ATapThatComesTooLateForTheScreenThatHasClosedByItselfIsForNothingBelow) {
-  MeetBoss(ServerUser(), true);
-  const Shared::BossData& boss = MeetBoss(User(), true);
-  Get<ClientData>().IsAutoDiceRoll.SetValue(true);
-  Get<ScenariosService>().Enqueue(Get<BossFightScreenEntryService>().CreateEnterScenario(boss.Description));
-  Player.Wait("Stamp/Defeated");
-  Player.WaitUntilGone("Stamp/Defeated");
-  Player.Frames(Player.FramesOf(0.5));
-  EXPECT_TRUE(Player.Shown("DiceButton"));
-  EXPECT_FALSE(Engine::EventSystem::TakesPresses());
-  Get<ClientData>().IsAutoDiceRoll.SetValue(false);
 }
 
 TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheCharacterIsRevived) {

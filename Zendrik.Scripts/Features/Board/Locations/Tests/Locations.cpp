@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Locations/NewLocationWidgetController.h"
-#include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
@@ -53,29 +52,6 @@ TEST_F(LocationsTest, ABiomeIsNewOnlyToWhoArrivesAndItsPanelComesOnceForABoard) 
   EXPECT_FALSE(Player.Shown("BiomePanel"));
 }
 
-TEST_F(LocationsTest, ThePanelComesNotBackToWhoeverHasWalkedOn) {
-  Start();
-  Player.Wait("BiomePanel");
-  Get<UIManager>().HideViews(Views::All);
-  Player.WaitUntilGone("BiomePanel");
-  Get<UIManager>().ShowHidden();
-  Player.Wait("BiomePanel");
-
-  Get<UIManager>().HideViews(Views::All);
-  Player.WaitUntilGone("BiomePanel");
-  Get<UIManager>().ShowHidden();
-  const int from = User().GetCurrentTileId();
-  Player.Click("DiceButton");
-  Player.WaitUntil([&] { return User().GetCurrentTileId() != from; }, "a step");
-  Get<UIManager>().HideViews(Views::All);
-  Player.Frames(30);
-  Get<UIManager>().ShowHidden();
-  for (int frame = 0; frame < 60; ++frame) {
-    Player.Frames(1);
-    ASSERT_FALSE(Player.Shown("BiomePanel"));
-  }
-}
-
 TEST_F(LocationsTest, TheLastOpenLocationIsOfferedEarlyInAStageAndLaterOnlyByItsWidget) {
   const struct {
     int LastOpenPath, TilesPassed;
@@ -115,23 +91,7 @@ TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedOnTheNextVisitAlsoToW
   Player.Click("ContinueButton");
   Player.WaitUntilGone("ContinueButton");
   LeaveBoardAndComeBack();
-  Player.Wait("NewLocationPopup");
-  EXPECT_EQ(Player.TextOf("NewLocationPopup/Name"), "Dusty Flats");
-  Player.Click("NewLocationPopup/Stay");
-  Player.Wait("NewLocationWidget");
-}
-
-TEST_F(LocationsTest, AWindowOrTheAlarmStandsNeverBesideThePanel) {
-  Start();
-  Player.Wait("BiomePanel");
-  Get<DungeonScreenUIPresenter>().View()->AlarmUIView->Play();
-  while (!Player.Shown("Alarm/Banner")) Player.Frames(1);
-  EXPECT_FALSE(Player.Shown("BiomePanel"));
-
-  StartWithOpen(1, Early);
-  Player.Wait("NewLocationPopup");
-  Player.Frames(20);
-  EXPECT_FALSE(Player.Shown("BiomePanel"));
+  Player.Run("wait NewLocationPopup/Name=Dusty Flats\nclick NewLocationPopup/Stay\nwait NewLocationWidget");
 }
 
 TEST_F(LocationsTest, WhoStaysHasTheWidgetWhichTheBusyBoardRefuses) {
