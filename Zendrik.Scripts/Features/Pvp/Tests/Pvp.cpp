@@ -223,17 +223,16 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpRestarts,
                            return std::array{"AtOnce", "WithThePrizeInSight", "Decided", "InTheFight"}[test.index];
                          }));
 
-TEST_F(Pvp, WhoeverStartsAnewHearsHowItEndedWhileTheOtherStillDecides) {
-  StartAt = "board+pvp+friends";
+TEST_F(Pvp, WhoeverStartsAnewIsPaidWhileTheOtherStillDecides) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
   Meet(ann);
   Player.Click("HostileButton");
   WaitForServer();
+  const std::int64_t before = Wealth();
   Restart();
-  Player.Wait("RewardScreen/Collect");
-  EXPECT_THAT(Player.TextOf("RewardScreen"), HasSubstr("You won the duel!"));
   ExpectPaidOnceAndAtRest();
+  EXPECT_GT(Wealth(), before + 20);
   EXPECT_EQ(ann.ShownStage(), PvpPlayer::Stage::MakingDecision);
   EXPECT_TRUE(ann.Decide("attack"));
 }

@@ -128,6 +128,7 @@ TEST_P(Lesson, EndsAndLeavesTheBoardFree) {
   bot.PlayUntil([&] { return !IsTelling(*this) || bot.Met()["Roll"] > 5; });
   EXPECT_FALSE(IsTelling(*this));
   EXPECT_TRUE(IsDone(GetParam()));
+  Player.Frames(15);  // the bubble fades
   ExpectNothingOfStoryLeft();
 }
 

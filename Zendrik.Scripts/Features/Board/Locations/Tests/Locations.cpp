@@ -89,7 +89,7 @@ TEST_F(LocationsTest, TheBossThatOpensALocationHasItOfferedOnTheNextVisitAlsoToW
   Player.Click("DiceButton");
   Player.Wait("Stamp/Defeated");
   Player.Click("ContinueButton");
-  Player.WaitUntilGone("ContinueButton");
+  Player.WaitUntil([&] { return User().GetCounter("last_open_path").Amount() == 1; }, "the prize");
   LeaveBoardAndComeBack();
   Player.Run("wait NewLocationPopup/Name=Dusty Flats\nclick NewLocationPopup/Stay\nwait NewLocationWidget");
 }
