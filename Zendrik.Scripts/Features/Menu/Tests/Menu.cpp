@@ -16,7 +16,7 @@ namespace {
 struct MenuTest : GameTest {
   MenuTest() { StartAt = "board+menu+chat+friends+store+trophy_road+albums"; }
 
-  void Choose(const std::string& button) { Player.Run("click OpenMenuButton\nclick MenuPanel/" + button); }
+  void Choose(const std::string& button) { Player.Run("frames 15\nclick OpenMenuButton\nclick MenuPanel/" + button); }
 };
 
 TEST_F(MenuTest, EachEntryOpensItsWindowAndItsCrossLeadsToAWholeHud) {
