@@ -290,6 +290,24 @@ TEST_F(Rewards, TheCountdownCollectsItsOwnShowingAlone) {
   ExpectToEnd(Queue(Screen, {StashOf(2)}), 300);
 }
 
+TEST_F(Rewards, ATapBesideTheItemsOnlyHurriesThem) {
+  const Awaiter<> run = Queue(Screen, {StashOf(4)});
+  const auto amountOf = [&](std::size_t index) {
+    const auto& items = Screen.RewardItemCounterViewModels();
+    return index < items.size() ? items[index]->Model().Amount.Value() : "";
+  };
+  ASSERT_TRUE(Within(60, [&] { return !amountOf(0).empty(); }));
+  EXPECT_EQ(amountOf(3), "");
+  for (int tap = 0; tap < 2; ++tap) {
+    Click("SkipAnimation");
+    EXPECT_EQ(amountOf(3), "1,000,000");
+  }
+  Step(60);
+  EXPECT_TRUE(Screen.IsShowed());
+  Screen.Hide();
+  ExpectToEnd(run, 30);
+}
+
 TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   auto& screen = Scope->Resolve<EventRewardScreenViewModel>();
   screen.Show();
