@@ -22,11 +22,9 @@ namespace Zendrik::Game {
 
 namespace {
 
-// In order of their places, and after the gift that tells of a new album.
-void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int place) {
-  constexpr int AfterGifts = 20;
+void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
   popups.AddOverPopup(std::make_unique<SimpleTaskExecutor>(
-      [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); }, AfterGifts + place,
+      [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); }, sortIndex,
       PopupTriggerEvent::Any, true));
 }
 

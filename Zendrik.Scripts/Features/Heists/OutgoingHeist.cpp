@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "Engine/Frames/Waits.h"
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"

@@ -6,7 +6,6 @@
 #include "Engine/Text/Localization.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"

@@ -92,9 +92,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     if (result.Kind == BindResult::OtherError) {
       Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
       // Or it would be called connected, and the next sign-in would not try again.
-      _social.LogOut(type);
-      co_await UniversalConfirmPopupVariants::TellNotConnected(*co_await _confirm.CreatePopUp());
-      co_return;
+      co_return _social.LogOut(type);
     }
     _bindings.SetBindUserId(type, authorization->SocialUserId);
     co_await _waiter.Create(_auth.SaveToken({_auth.Token().Value()->Key, type}));

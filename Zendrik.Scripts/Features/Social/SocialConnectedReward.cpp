@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -13,7 +14,7 @@ namespace Zendrik::Game {
 namespace {
 
 // Pays for a bound social account. The reward comes up at once, over the screen whose button has bound it, unless
-// another reward or a duel is being shown.
+// another reward or a duel is being shown, or a lesson lets nothing else be pressed.
 class SocialConnectedRewardController final : public IStateTickable<PathState> {
  public:
   SocialConnectedRewardController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,
@@ -32,7 +33,8 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
 
  private:
   bool IsScreenTaken() const {
-    return _screen.IsShowed() || _screen.IsShowPending() || _screens.ManualBlockFlag.Value();
+    return _screen.IsShowed() || _screen.IsShowPending() || _screens.ManualBlockFlag.Value() ||
+           UiBlockController::Instance().IsActive();
   }
 
   Awaiter<> Reward(const Shared::ActionDescription& action, Network::SocialType type) {

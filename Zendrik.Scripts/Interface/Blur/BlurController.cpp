@@ -4,7 +4,6 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Camera.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 

@@ -10,8 +10,6 @@ namespace Zendrik::Game {
 
 // Keeps the demands for the blur (BlurDemand.h). The first captures the world once and shows that frame, later ones
 // share it, and it goes two frames after the last: a screen that follows another keeps its background.
-//
-// While the dice roll by themselves, so do screens close: a tap that was meant for one is for nothing below.
 class BlurController : public IDisposable {
  public:
   BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback);

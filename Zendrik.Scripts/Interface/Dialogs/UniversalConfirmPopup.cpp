@@ -109,9 +109,5 @@ Awaiter<bool> TellPurchaseFailed(UniversalConfirmPopupViewModel& popup) {
   return AskByTerms(popup, "payment_failed", "payment_failed_text", "settings_ok");
 }
 
-Awaiter<bool> TellNotConnected(UniversalConfirmPopupViewModel& popup) {
-  return AskByTerms(popup, "manage_account_title", "social_account_failed", "settings_ok");
-}
-
 }  // namespace UniversalConfirmPopupVariants
 }  // namespace Zendrik::Game

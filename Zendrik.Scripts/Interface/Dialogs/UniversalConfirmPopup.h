@@ -22,10 +22,6 @@ class UniversalConfirmPopupViewModel : public BlurViewModel<> {
   // Hides the dialog, and answers the question if one is open.
   void Decided(bool confirmed);
   void Dispose() override;
-  // The same as the button that declines, if there is one.
-  void HandleBackButton() override {
-    if (!CancelButtonText.Value().empty()) Decided(false);
-  }
 
   Property<std::string> Title, Text, OkButtonText, CancelButtonText;
 
@@ -67,7 +63,6 @@ Awaiter<bool> AskNewVersionExist(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskEthernetConnection(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> AskCreateReferralDeeplink(UniversalConfirmPopupViewModel& popup);
 Awaiter<bool> TellPurchaseFailed(UniversalConfirmPopupViewModel& popup);
-Awaiter<bool> TellNotConnected(UniversalConfirmPopupViewModel& popup);
 
 }  // namespace UniversalConfirmPopupVariants
 }  // namespace Zendrik::Game

@@ -2,6 +2,8 @@
 // to what the services answer, to the player's state on its way, or to the files that the client has stored.
 //
 //   ZENDRIK_DAMAGES=1000 runs the long form, ZENDRIK_DAMAGES=17-17 the one with that number.
+#include <fmt/format.h>
+
 #include <atomic>
 #include <cstdlib>
 #include <ctime>

@@ -1,4 +1,6 @@
 // The server gets another configuration, under a client that plays or over one that was killed.
+#include <fmt/format.h>
+
 #include <filesystem>
 
 #include "Engine/Log/Log.h"

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"

@@ -300,7 +300,7 @@ TEST_F(AlbumTest, TheSeasonChangesWithTheAlbumOpenAndWhileThePlayerIsAway) {
   Player.WaitUntilGone("CollectionWindow");
   Player.WaitUntilGone("AlbumScreen");
   // Its 45 points buy the second lunch box.
-  Player.Wait("EventRewardScreen/Title=Duplicates traded!");
+  Player.Run("pressing EventRewardScreen/Collect\nuntil EventRewardScreen/Title=Duplicates traded!");
   Settle();
   EXPECT_EQ(Counter(ExchangePointsId), 5);
   EXPECT_EQ(User().GetCollectionItem("treasures_2").Collected.Value(), 0);
@@ -329,9 +329,8 @@ TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
       for (const char* card : {"camp_1", "breakfast_1"}) user.GetCollectionItem(card).AddCopies(12);
       Play.Pass(AlbumSeason);
     });
-    Player.Wait("EventRewardScreen");
-    EXPECT_TRUE(Player.Shown(fmt::format("EventRewardScreen/Title={}", album))) << "before the duplicates are traded";
     CollectUntil("EventRewardScreen/Title=Duplicates traded!");
+    CollectUntil(fmt::format("EventRewardScreen/Title={}", album));
     Settle();
     Restart();
     Player.Frames(30);

@@ -1,8 +1,15 @@
 // What a tap on the people of a base does, and when they bring their gift.
+#include <fmt/format.h>
+
+#include <list>
+
+#include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
@@ -111,6 +118,13 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
     if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
+    const BuilderViewDescription& look = *_root->BuilderViewDescription;
+    for (const std::string& id : _root->BuilderDescription->Buildings) {
+      if (look.BuildingViews.TryGetView(id)) continue;
+      _unlisted.emplace_back(_user.GetBuilding(id), [id, &look] {
+        Engine::Logger::LogWarning(fmt::format("Failed to find {} in {} builder", id, look.Id()));
+      });
+    }
     // Not waited for: the base stands empty until those after this one are activated.
     Forget(CreateBubble(token));
   }
@@ -131,6 +145,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   void StateDeactivate() override {
     _bubble.reset();
     _bearer = nullptr;
+    _unlisted.clear();
   }
 
  private:
@@ -157,6 +172,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Ref<BuilderSceneRoot> _root;
   Ref<NpcContainerMono> _bearer;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
+  std::list<Shared::SharedDataObserver> _unlisted;  // buildings without a look
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

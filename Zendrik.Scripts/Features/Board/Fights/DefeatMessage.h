@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Animation/Animation.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
 namespace Zendrik::Game {
@@ -12,8 +11,7 @@ struct DefeatMessageModel : ModelAsset {
   static constexpr Members<&DefeatMessageModel::IsActive, &DefeatMessageModel::AnimationComponent> DeclareFields;
 };
 
-// Says that a fight is lost, and what helps. It lies over the dark in which the survivor gets up, and goes with
-// its clip.
+// Says that a fight is lost. It lies over the dark in which the survivor gets up, and goes with its clip.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
   void Say();

@@ -36,7 +36,7 @@ void PathIdleTriggerController::StateTick() {
     // What is bought at a fork is shown there.
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
   } else if (_popups.HasAwaitingPopups({PathIdle})) {
-    Framework::Forget(ExecutePopups());
+    _tasks.Start(ExecutePopups());
   } else {
     // What the counters were held for may have come up by another trigger.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);

@@ -12,6 +12,7 @@ namespace Zendrik::Game {
 class AvailableForPopupViewObserver;
 struct ChangePathModel;
 class ILoadingScreen;
+struct IUIFeedbackContext;
 struct PathSceneProvider;
 class PopupManager;
 class ScenariosService;
@@ -59,6 +60,7 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _countersFlag{true};
+  Framework::Tasks _tasks;
 };
 
 }  // namespace Zendrik::Game

@@ -101,14 +101,8 @@ TEST_F(ChatTest, ThePreviewComesAfterTheTutorialAndGoesWithTheHud) {
   User().GetCounter("tutorial_end_ts").SetAmount(0);
   Player.Run("gone ChatPreview");
   User().GetCounter("tutorial_end_ts").SetAmount(1);
-  Player.Run(
-      "wait ChatPreview\
-click OpenMenuButton\
-gone ChatPreview\
-click MenuPanel/CloseButton");
-  Player.Run(
-      "click OpenChatButton\
-wait ChatTimePanel");
+  Player.Run("wait ChatPreview\nclick OpenMenuButton\ngone ChatPreview\nclick MenuPanel/CloseButton");
+  Player.Run("click OpenChatButton\nwait ChatTimePanel");
   // The game's date is the 15th in most of the world.
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
   ChooseLanguage("de");

@@ -1,4 +1,3 @@
-#include "Engine/Input/Input.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -7,7 +6,6 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 
 namespace Zendrik::Game {
 
@@ -61,31 +59,6 @@ TEST_F(DailyRewardTest, AMonthPaysEachDayAndEachBoxOnceAndBeginsAnew) {
   EXPECT_EQ(Counter("supply") - before, SuppliesOfDays + SuppliesOfBoxes);
   EXPECT_EQ(Counter("daily_reward") + Counter("daily_reward_week_index"), 0);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-}
-
-TEST_F(DailyRewardTest, ItSwallowsNoHoldOfTheDiceWheneverItIsDue) {
-  Player.Run("wait DailyRewardsPopup\nframes 20\nback");
-  const auto& isAuto = Get<ClientData>().IsAutoDiceRoll;
-  // Frames from the press on; a long press takes nine.
-  for (const int dueAt : {0, 4, 8, 12}) {
-    SCOPED_TRACE(dueAt);
-    Bot(*this, {.Restarts = false, .IsCalm = true}).PlayUntil([] { return true; });
-    const Engine::Vector2 place = Player.PlaceToPress(Player.Wait("DiceButton")).value();
-    for (int frame = 0; frame < 16; ++frame) {
-      Engine::Input::MovePointer(place + Engine::Vector2{frame % 2 * 1.0f, 0});  // no finger is quite still
-      if (frame == dueAt) Offer();
-      if (frame == 0) Engine::Input::SetPressed(true);
-      Player.Frames(1);
-    }
-    Engine::Input::SetPressed(false);
-    Player.Run("wait DailyRewardsPopup\nframes 20");
-    EXPECT_TRUE(isAuto.Value());
-    const std::int64_t rolls = Counter("rolls_made");
-    Player.Back();
-    Player.WaitUntil([&] { return Counter("rolls_made") > rolls; }, "the automatic roll");
-    Player.Click("DiceButton");
-    EXPECT_FALSE(isAuto.Value());
-  }
 }
 
 TEST_F(DailyRewardTest, AfterTheBackKeyItIsOfferedOnceMoreWithTheSameItems) {

@@ -3,11 +3,8 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Friends/InvitationRewardsDescription.h"
-#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
-#include "Zendrik.Scripts/Features/Friends/Invitations/NewFriendPopup.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -16,20 +13,17 @@ namespace {
 
 constexpr const char* FriendLinkTrack = "deep_link";
 
-// On the board, makes each action of the track as soon as it can be made, and queues its reward. Whom the player owes
-// it to is told first.
+// On the board, makes each action of the track as soon as it can be made, and queues its reward.
 class DeepLinkInvitationRewardsController final : public IStateTickable<PathState> {
  public:
-  DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,
-                                      const NewFriendPopupViewModel& newFriend)
-      : _screen(screen), _user(user), _newFriend(newFriend), _steps(InvitationSteps(user)) {
+  DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, Shared::IUser& user)
+      : _screen(screen), _user(user), _steps(InvitationSteps(user)) {
     for (const Shared::ActionDescription* step : _steps)
       _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
   }
 
   void StateTick() override {
-    if (!_hasChanged || IsFriendToBeTold()) return;
-    _hasChanged = false;
+    if (!std::exchange(_hasChanged, false)) return;
     for (const Shared::ActionDescription* step : _steps) {
       const Shared::IMakeResult made = step->Make(_user);
       if (made.IsRight()) {
@@ -39,14 +33,8 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   }
 
  private:
-  bool IsFriendToBeTold() const {
-    const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
-    return _newFriend.IsShown().Value() || friends.Friends.ContainsKey(friends.NewInvitedFriend.Value());
-  }
-
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
-  const NewFriendPopupViewModel& _newFriend;
   const std::vector<const Shared::ActionDescription*> _steps;
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ReferralPopup.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"

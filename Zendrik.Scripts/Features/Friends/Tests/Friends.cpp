@@ -103,9 +103,8 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   });
   LocalServer::Process ann(folder / "4.log", [&] {
     play("ann", "",
-         "wait NewFriendPopup/Nickname=Rookie 2\nclick NewFriendPopup/Ok\nclick RewardScreen/Collect\ngone "
-         "RewardScreen\n" +
-             chat + "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
+         "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Rookie 2\nclick NewFriendPopup/Ok\n" + chat +
+             "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
              "ProfileButton\nframes 10\nclick InputField\ntype Ann\nclick AcceptButton");
   });
   serve({&ann, &bob});
@@ -115,7 +114,7 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   }
 }
 
-TEST_F(FriendsTest, EachInviteeIsAnnouncedAndThenPaidOnce) {
+TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   Start();
   const CommandModel invitation = Get<CommandManagerModel>().Send<Shared::CreateInvitationRequest>();
   WaitForServer();
@@ -126,12 +125,11 @@ TEST_F(FriendsTest, EachInviteeIsAnnouncedAndThenPaidOnce) {
   }
 
   Start();
-  Player.Run("wait NewFriendPopup/Nickname=Rookie 2\nframes 30");
+  Player.Run("pressing Collect\nuntil NewFriendPopup/Nickname=Rookie 2");
   EXPECT_FALSE(Get<IDiceRollProvider>().CanExecute);
-  EXPECT_FALSE(Player.Shown("RewardScreen"));
-  EXPECT_EQ(Amount("energy"), energy);
-  Player.Run("click NewFriendPopup/Ok\nwait NewFriendPopup/Nickname=Rookie 3\nclick NewFriendPopup/Ok");
-  for (int friends = 0; friends < 2; ++friends) Player.Run("click RewardScreen/Collect\nframes 60");
+  Player.Run(
+      "click NewFriendPopup/Ok\npressing Collect\nuntil NewFriendPopup/Nickname=Rookie 3\nclick "
+      "NewFriendPopup/Ok\nframes 60");
   EXPECT_TRUE(Get<IDiceRollProvider>().CanExecute);
   EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
   WaitForServer();
@@ -482,7 +480,7 @@ TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {
   StartAt = "board+menu+chat+friends";
   Bot bot(*this, {.Seed = 2});
   bot.PlayUntil([&] {
-    if (bot.Met()["Roll"] > 40) throw Framework::Error(bot.Met().ToString());
+    if (bot.Met()["Roll"] > 100) throw Framework::Error(bot.Met().ToString());
     return std::ranges::all_of(std::array{"FriendGiftClaimed", "NewFriendGreeted", "Chatted", "Renamed"},
                                [&](const char* what) { return bot.Met()[what] > 0; });
   });

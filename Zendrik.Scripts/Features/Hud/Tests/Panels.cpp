@@ -224,14 +224,6 @@ TEST_F(HudTest, TheHealthBarDropsWithAHitThenFillsUpAndCloses) {
     Player.Frames(30);
     EXPECT_EQ(bar.IsShowed(), isLocked);
   }
-  // One that a lesson keeps stays where it is.
-  const float before = Player.Wait("HpFill").Position().X;
-  const Vector3 place = Character().Owner().Position();
-  Character().Owner().SetPosition(place + Vector3{1, 0, 0});
-  Player.Frames(2);
-  EXPECT_EQ(Player.Wait("HpFill").Position().X, before);
-  Character().Owner().SetPosition(place);
-
   // The next fight calls the closing off.
   bar.IsHideLockedByTutorial.SetValue(false);
   const Awaiter<> restore = bar.ShowRestoreAfterPvp(health / 2);

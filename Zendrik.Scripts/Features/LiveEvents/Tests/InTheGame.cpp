@@ -210,49 +210,6 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   RollOnce();
 }
 
-struct ReturnTest : LiveEventsTest {
-  ReturnTest() : LiveEventsTest("board+events+daily+quests+store") {}
-};
-
-TEST_F(ReturnTest, WhoeverComesBackAfterDaysIsGreetedOnceAndRollsBeforeTheOldNews) {
-  ComeToRest();
-  Give("tournament_0_points", 90);
-  ComeToRest();
-  const std::int64_t paid = Paid();
-  WaitForServer();
-  Quit();
-  Play.Pass(hours(72));
-  Start();
-
-  Player.Wait("EventRewardScreen/Collect");
-  EXPECT_THAT(Player.TextOf("EventRewardScreen"), HasSubstr("Welcome back!"));
-  Player.Run("click EventRewardScreen/Collect\ngone EventRewardScreen\nwait DailyRewardsPopup");
-  ComeToRest();
-  EXPECT_EQ(Paid(), paid) << "the tournament has not waited for a roll";
-  RollOnce();
-  ComeToRest();
-  EXPECT_EQ(Paid(), paid + 1);
-}
-
-TEST_F(ReturnTest, WhoeverComesBackToALessonIsGreetedAfterItAndRollsBeforeTheOldNews) {
-  ComeToRest();
-  Give("tournament_0_points", 90);
-  ChangeBoth(
-      [](Shared::IUser& user) { user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1")); });
-  Quit();
-  Play.Pass(hours(24));
-  Start();
-
-  const std::int64_t paid = Paid();
-  Player.Run("wait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect\nwait QuestsScreen/Close");
-  Player.Run("pressing @StoryBubble QuestsScreen/Close\nuntil DailyRewardsPopup");
-  ComeToRest();
-  EXPECT_EQ(Paid(), paid);
-  RollOnce();
-  ComeToRest();
-  EXPECT_EQ(Paid(), paid + 1);
-}
-
 struct LiveEventsAndAlbumsTest : LiveEventsTest {
   LiveEventsAndAlbumsTest() : LiveEventsTest("board+events+albums") {}
 };

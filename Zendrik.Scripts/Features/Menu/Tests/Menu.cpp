@@ -38,7 +38,7 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndItsCrossLeadsToAWholeHud) {
     Player.Click(window + std::string("/Close"));
     Player.WaitUntilGone(window);
     if (menuStays) Player.Click("MenuPanel/CloseButton");
-    Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
+    Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel\nframes 20");
   }
 }
 
@@ -47,7 +47,7 @@ TEST_F(MenuTest, LeavesAWholeHudAlsoWhenItGoesWithTheBoard) {
   Player.Run("click OpenMenuButton\nwait MenuPanel\ngone BetButton");
   Get<ZendrikStateMachine>().SwitchToInventory();
   Player.Run("wait InventoryScreen\nframes 30\nclick InventoryScreen/CloseButton");
-  Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel");
+  Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel\nframes 20");
 }
 
 TEST_F(MenuTest, WhatIsLockedOpensWithTheRollThatItNames) {

@@ -1,9 +1,6 @@
 #include "Zendrik.Scripts/Features/Pvp/Course/PvpScenarios.h"
 
-#include <fmt/format.h>
-
 #include "Engine/Frames/Waits.h"
-#include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
@@ -13,7 +10,6 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
-#include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"

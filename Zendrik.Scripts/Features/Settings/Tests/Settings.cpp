@@ -159,11 +159,10 @@ TEST_F(SettingsTest, AnAccountThatCannotBeBoundIsNotCalledConnected) {
   Player.ExpectsErrors = true;
   Play.Services.Http.AnswerWith = {500, ""};
   for (std::size_t time = 1; time <= 3; ++time) {
-    Player.Run("click ExecuteFacebookAction\nwait UniversalConfirmPopup/OkButton");
-    EXPECT_THAT(Player.TextOf("UniversalConfirmPopup"), testing::HasSubstr("could not be connected"));
-    Player.Run("click UniversalConfirmPopup/OkButton\ngone UniversalConfirmPopup\nframes 10");
+    Player.Click("ExecuteFacebookAction");
+    Player.WaitUntil([&] { return Player.Errors.size() == time; }, "the answer");
+    Player.Frames(10);
     EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), asks);
-    EXPECT_EQ(Player.Errors.size(), time);
   }
   Play.Services.Http.AnswerWith.reset();
   Player.Run("click ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");

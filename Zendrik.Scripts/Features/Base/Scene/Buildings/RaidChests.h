@@ -55,11 +55,7 @@ struct RaidChestInformation : Engine::Component {
   Framework::Event<RaidChestInformation&> Raided;  // the player has picked it
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
-  void Raid() {
-    _isPicked = true;
-    Raided.Raise(*this);
-  }
-  bool IsPicked() const { return _isPicked; }
+  void Raid() { Raided.Raise(*this); }
   void SetSuccess(bool isSuccess);
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
@@ -69,7 +65,7 @@ struct RaidChestInformation : Engine::Component {
       DeclareFields;
 
  private:
-  bool _isPicked = false, _isSuccess = false;
+  bool _isSuccess = false;
 };
 
 // Those of one building, by the index of their descriptions.
