@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Animation/Animation.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
 namespace Zendrik::Game {
