@@ -67,8 +67,12 @@ void AddFriendsPanelViewModel::ShowTooltips() {
   }
   _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(rewards)));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
-  _shareTooltipUpdater.SetIsActive(true);
-  _facebookTooltipUpdater.SetIsActive(true);
+}
+
+void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
+  MultipleViewModel::SetInstanceIsActive(isActive);
+  _shareTooltipUpdater.SetIsActive(isActive);
+  _facebookTooltipUpdater.SetIsActive(isActive);
 }
 
 template <class TRequest>

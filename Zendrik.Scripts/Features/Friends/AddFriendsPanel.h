@@ -56,6 +56,7 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
  private:
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override { _rows.ReleaseAll(); }
+  void SetInstanceIsActive(bool isActive) override;
   void ShowTooltips();
   Awaiter<> ShowRows();
   AddFriendsListItemViewModel& AddRow(const PlayerCard& card, bool isSuggestion);

@@ -18,8 +18,12 @@ void AccountManageViewModel::Fill() {
   OnCommand(Model().Facebook, [this] { _social.FacebookCommandHandler(); });
   OnCommand(Model().Delete, [this] { _deletion.Show(); });
   _rewardTooltip.SetRewardObserver(_social.ObserveConnectionReward());
-  _rewardTooltip.SetIsActive(true);
   StartTask(FollowSocialNetwork());
+}
+
+void AccountManageViewModel::SetInstanceIsActive(bool isActive) {
+  SettingsWindow::SetInstanceIsActive(isActive);
+  _rewardTooltip.SetIsActive(isActive);
 }
 
 Awaiter<> AccountManageViewModel::FollowSocialNetwork() {

@@ -44,6 +44,7 @@ class AccountManageViewModel : public SettingsWindow<AccountManageModel> {
 
  private:
   void Fill() override;
+  void SetInstanceIsActive(bool isActive) override;
   Awaiter<> FollowSocialNetwork();
 
   DeleteAccountViewModel& _deletion;

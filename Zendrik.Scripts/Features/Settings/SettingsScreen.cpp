@@ -88,8 +88,12 @@ void SettingsViewModel::Fill() {
   model.TutorialCompleted.SetValue(IsTutorialComplete(_user));
   model.FacebookBlocked.SetValue(!_social.IsAvailable());
   _accountTooltip.SetRewardObserver(_social.ObserveConnectionReward());
-  _accountTooltip.SetIsActive(true);
   StartTask(FollowSocialNetwork());
+}
+
+void SettingsViewModel::SetInstanceIsActive(bool isActive) {
+  SettingsWindow::SetInstanceIsActive(isActive);
+  _accountTooltip.SetIsActive(isActive);
 }
 
 void SettingsViewModel::Toggle(bool& setting) {

@@ -53,6 +53,7 @@ class SettingsViewModel : public SettingsWindow<SettingsModel, BlockerSingletonV
 
  private:
   void Fill() override;
+  void SetInstanceIsActive(bool isActive) override;
   void Toggle(bool& setting);
   void UpdateViewButtons();
   void UpdateProfile();

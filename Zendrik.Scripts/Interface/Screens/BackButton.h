@@ -48,7 +48,7 @@ class BackButtonController {
  public:
   explicit BackButtonController(BackButtonStackResolver& resolver);
 
-  // Presses are dropped while a story holds the interface, and nothing has come up over it.
+  // Presses are dropped while a story holds the interface.
   static inline bool BlockBackButton = false;
 
  private:

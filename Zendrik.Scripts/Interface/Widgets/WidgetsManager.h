@@ -21,10 +21,6 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   void AddWidget(IWidgetExecutor& widgetExecutor);
   // Drops the runs of its class, and puts away the one that is under way.
   void RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor);
-  // Whether one that is at least so urgent waits or runs.
-  bool Has(WidgetPriority least) const {
-    return !_widgetsQueue.empty() && _widgetsQueue.front() && _widgetsQueue.front()->Priority <= least;
-  }
 
   void Tick() override;
   void Dispose() override;

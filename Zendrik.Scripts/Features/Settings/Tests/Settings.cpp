@@ -114,6 +114,8 @@ TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("friends_open").SetAmount(1);
   const std::int64_t energy = User().GetCounter("energy").Amount();
   OpenSettings();
+  Player.Frames(2);
+  EXPECT_EQ(Player.TextOf("AccauntTooltip"), "You get 25") << "the tip comes with the window";
   Player.Run("click ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");
   EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected");
   WaitForServer();
