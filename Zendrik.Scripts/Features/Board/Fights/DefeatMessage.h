@@ -11,7 +11,8 @@ struct DefeatMessageModel : ModelAsset {
   static constexpr Members<&DefeatMessageModel::IsActive, &DefeatMessageModel::AnimationComponent> DeclareFields;
 };
 
-// Says that a fight is lost. It lies over the dark in which the survivor gets up, and goes with its clip.
+// Says that a fight is lost, and what helps. It lies over the dark in which the survivor gets up, and goes with
+// its clip.
 class DefeatMessageViewModel : public SingletonViewModel<DefeatMessageModel> {
  public:
   void Say();

@@ -57,8 +57,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   // However it is closed; true when that is for a purchase.
   Framework::Event<bool> ClosePopupEvent;
 
-  // Both queue it, and are over when it has had its turn. One that the player has asked for doesn't wait for what
-  // floats.
+  // Both queue it, and are over when it has had its turn.
   Awaiter<> ShowBuyEnergy(std::int64_t rate);
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);
   // From the queue until it has closed. Trophies wait that long.
