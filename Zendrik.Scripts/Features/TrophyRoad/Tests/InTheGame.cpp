@@ -1,4 +1,3 @@
-#include "Engine/Input/Input.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
