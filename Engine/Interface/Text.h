@@ -50,7 +50,6 @@ class Text : public Graphic {
   void SetWrap(bool wrap) { Change(_wrap, wrap); }
   // Off for what players have typed: marks are shown as they stand.
   void SetRichText(bool isRich) { Change(_richText, isRich); }
-  void SetOutline(float width, const Engine::Color& color);
   // Colours each letter.
   bool UseGradient() const { return _useGradient; }
   void SetUseGradient(bool use) { Change(_useGradient, use); }

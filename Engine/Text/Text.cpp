@@ -163,12 +163,6 @@ void Text::SetText(std::string_view text) {
   SetAllDirty();
 }
 
-void Text::SetOutline(float width, const Engine::Color& color) {
-  _outline = width;
-  _outlineColor = color;
-  SetVerticesDirty();
-}
-
 void Text::SetGradient(const CornerColors& gradient) {
   _gradient = gradient;
   SetVerticesDirty();

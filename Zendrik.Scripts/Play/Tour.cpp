@@ -119,26 +119,19 @@ void MendLine(SteppedGame& game, std::string_view) {
   game.Play.Services.Game.RefuseWith.reset();
 }
 
-// The server holds answers back by the system's clock, which the frames then keep up with.
-void AnswerAfter(SteppedGame& game, std::string_view milliseconds) {
-  const std::chrono::milliseconds delay(NumberIn(milliseconds));
-  game.Play.Services.Game.AnswerAfter = delay;
-  game.Player.Pause = std::chrono::floor<std::chrono::microseconds>(delay.count() > 0 ? game.Player.FrameTime
-                                                                                      : std::chrono::nanoseconds(0));
-}
-
 void AnnounceMaintenance(SteppedGame& game, std::string_view minutes) {
   game.Player.ExpectsErrors = true;
   const auto now = static_cast<std::int64_t>(game.Play.Clock().Get());
   game.Play.Services.AnnounceMaintenance(LocalServer::WebService::Window{now + NumberIn(minutes) * 60'000});
 }
 
-const TourStep tourSteps[] = {
-    {"start", &StartTour},     {"play", &PlayCalmly},          {"rolls", &RollCalmly},
-    {"rest", &ComeToRest},     {"state", &PrintState},         {"give", &Give},
-    {"award", &Award},         {"pass", &PassMinutes},         {"away", &StayAway},
-    {"window", &ResizeWindow}, {"look-away", &LookAway},       {"cut-line", &CutLine},
-    {"mend-line", &MendLine},  {"answer-after", &AnswerAfter}, {"maintenance", &AnnounceMaintenance}};
+const TourStep tourSteps[] = {{"start", &StartTour},    {"play", &PlayCalmly},
+                              {"rolls", &RollCalmly},   {"rest", &ComeToRest},
+                              {"state", &PrintState},   {"give", &Give},
+                              {"award", &Award},        {"pass", &PassMinutes},
+                              {"away", &StayAway},      {"window", &ResizeWindow},
+                              {"look-away", &LookAway}, {"cut-line", &CutLine},
+                              {"mend-line", &MendLine}, {"maintenance", &AnnounceMaintenance}};
 
 }  // namespace
 

@@ -24,7 +24,6 @@
 //   window WIDTH HEIGHT   in pixels, until the game is closed
 //   look-away SECONDS     the player is at another window for so long
 //   cut-line, mend-line   no way to the game server, and one again
-//   answer-after MS       is how long the game server's answers take from now on
 //   maintenance MINUTES   is announced, to begin after so many
 //
 // A feature adds a step of its own beside its habit: const TourStep raidStep("be-raided", &BeRaided);

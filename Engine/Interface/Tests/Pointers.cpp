@@ -261,7 +261,7 @@ TEST_F(Widgets, ListsScrollGlideAndStopAtTheirEnds) {
   EXPECT_NEAR(list.NormalizedPosition().Y, 0.12, 1e-4);
   list.SetNormalizedPosition({0, 1});
   EXPECT_EQ(AreaOf("First").Max.Y, 200);
-  list.ScrollTo(The<Rectangle>("Last"));
+  list.SetNormalizedPosition({0, 0});
   EXPECT_EQ(AreaOf("Last"), AreaOf("List"));
   Named("First").SetActive(false);
   Step();

@@ -65,14 +65,6 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   MoveBy(viewport.Min - (content.Size() - viewport.Size()) * position - content.Min);
 }
 
-void ScrollView::ScrollTo(const Engine::Rectangle& part) {
-  Layout::RebuildDirty();
-  const Rect area = AreaIn(Viewport(), part), viewport = Viewport().Area();
-  const Vector2 least = viewport.Min - area.Min, most = viewport.Max - area.Max;
-  Velocity = {};
-  MoveBy({std::max(least.X, std::min(most.X, 0.f)), std::min(most.Y, std::max(least.Y, 0.f))});
-}
-
 // As far as the content reaches. Where it is smaller than the viewport, its pivot says where it lies.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();

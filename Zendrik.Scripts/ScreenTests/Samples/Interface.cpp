@@ -6,9 +6,10 @@
 namespace Zendrik::Game {
 namespace {
 
-const Sample<UniversalConfirmPopupViewModel> confirmPopup({.Show = [](UniversalConfirmPopupViewModel& popup, Stage&) {
-  Forget(UniversalConfirmPopupVariants::AskBindingAlreadyExists(popup));
-}});
+const Sample<UniversalConfirmPopupViewModel> confirmPopup(
+    {.Show = [](UniversalConfirmPopupViewModel& popup,
+                Stage&) { Forget(UniversalConfirmPopupVariants::AskBindingAlreadyExists(popup)); },
+     .IgnoresBackKey = true});
 const Sample<ScreenFaderUIPresenter> fader({.IgnoresBackKey = true});
 const Sample<LoadingScreenViewModel> loadingScreen({.IgnoresBackKey = true});
 

@@ -198,7 +198,6 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   PlayZombieSound(audioManager, _sounds.DeathSound);
   _walk.Stop();  // or the body would slide on
   EnemyAnimator->SetEnabled(false);
-  // Across the road, it would come to lie on the number of a tile.
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
   DisableObject(false);
   _ragdollTimer = RagdollFreezeTime;

@@ -7,7 +7,6 @@
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/CollectionRewards.h"
 #include "Orvane.Local.Shared/Albums/CollectionsService.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -30,9 +29,9 @@ namespace {
 class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecutor {
  public:
   CompletedCollectionsPopupExecutor(Shared::IUser& user, IItemCollectionRewardScreen& screen,
-                                    std::vector<CompletedCollection> completed, bool overLocked)
+                                    std::vector<CompletedCollection> completed)
       : SimpleViewModelPopupExecutor(
-            screen.ViewModel(), [this, &screen] { screen.Setup(_completed); }, 0, PopupTriggerEvent::Any, overLocked),
+            screen.ViewModel(), [this, &screen] { screen.Setup(_completed); }, 0, PopupTriggerEvent::Any, true),
         _user(user),
         _completed(std::move(completed)) {}
 
@@ -119,7 +118,7 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
   }
   if (completed.empty()) co_return;
 
-  auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed), true);
+  auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
   if (isOverPopups) {
     _popups.AddOverPopup(std::move(popup));
   } else {

@@ -13,7 +13,6 @@
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/ChunkContainer.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSplineProvider.h"
-#include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Features/Board/Tests/PlaceTest.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/DrawPath.h"

@@ -79,7 +79,7 @@ void DiceRollButton::ChangeState(RollButtonState state) {
 
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isAutoActive) return SetState(RollButtonState::Held);
-  // Popups that only wait may have to wait for long: for a lesson, or the sign of a new location.
+  // Popups that only wait may have to wait for long: for a lesson.
   const bool isRolling = _isExecuting(), isBlocked = !isRolling && _popupManager.IsExecutingPopups();
   if (isRolling && _state == RollButtonState::SpeedUp) return;
   SetState(isRolling || isBlocked ? RollButtonState::Roll : RollButtonState::Default);

@@ -2,10 +2,7 @@
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Interface/Image.h"
-#include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/LongClickButton.h"

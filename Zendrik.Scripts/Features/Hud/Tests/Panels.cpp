@@ -4,7 +4,6 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
-#include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/PlayerHealthBar.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"

@@ -1,13 +1,9 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
 
-#include <algorithm>
-
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
-#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
-#include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"

@@ -10,8 +10,7 @@ namespace Engine {
 class Animation;
 }
 
-// Points of an event: a banner says how many, and then they fly to the event's icon. So do small prizes, to where the
-// HUD counts them. One gain after the other.
+// Points of an event: a banner says how many, and then they fly to the event's icon. One gain after the other.
 namespace Zendrik::Game {
 
 class VibrationFeedbackComponent;

@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
-#include "Zendrik.Scripts/Features/Map/Bases/BaseLabels.h"
 #include "Zendrik.Scripts/Features/Map/Bases/BaseMarkers.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"

@@ -15,7 +15,7 @@ class ISimpleRewardViewData {
  public:
   virtual ~ISimpleRewardViewData() = default;
 
-  std::string Text;  // from whoever shows it; neither kind has one of its own
+  std::string Text;  // both kinds show their icon alone
   // Refers to nothing where the reward has no look, or that has no icon. The wait may outlive this object.
   virtual Framework::Awaiter<SpriteReference> GetIconReference() const = 0;
 };

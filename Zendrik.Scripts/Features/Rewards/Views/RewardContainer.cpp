@@ -5,12 +5,10 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/SimpleRewardViewData.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
-#include "Zendrik.Scripts/Interface/Values/TimerView.h"
 
 namespace Zendrik::Game {
 
@@ -88,9 +86,6 @@ void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
   } else if (!_simplePool) {
     Engine::Logger::LogWarning("[RewardContainerUIPresenter] simple reward pool is null");
   } else if (const auto data = _simpleRewards.TryCreate(reward)) {
-    if (const auto* const boost = dynamic_cast<const Shared::MiniEventReward*>(&reward)) {
-      data->Text = TimeExtensions::ToFullTime(TimeSpan(boost->Amount->GetLong(_user)));
-    }
     AppendReward(*_simplePool).Init(*data);
   }
 }

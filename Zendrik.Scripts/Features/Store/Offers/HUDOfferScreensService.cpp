@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotionLayouts.h"
+#include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"

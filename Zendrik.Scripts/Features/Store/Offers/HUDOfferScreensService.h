@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Zendrik.Scripts/Features/Store/OfferViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Store/Offers/HudPackOffer.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 

@@ -15,7 +15,6 @@
 #include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 #include "Zendrik.Scripts/Features/Store/ShopBadges.h"
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"

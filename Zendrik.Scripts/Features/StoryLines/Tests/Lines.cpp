@@ -1,6 +1,4 @@
 // The game's own story lines, played by the bot.
-#include <fmt/format.h>
-
 #include <fstream>
 #include <regex>
 #include <set>

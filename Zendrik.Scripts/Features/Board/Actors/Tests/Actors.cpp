@@ -2,7 +2,6 @@
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
-#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Tests/BoardActorsTest.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/World/Characters/AimIKMono.h"
