@@ -3,8 +3,9 @@
 #include <fmt/format.h>
 
 #include <map>
-#include <optional>
+#include <memory>
 #include <set>
+#include <utility>
 
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Log/Logger.h"
@@ -23,8 +24,11 @@ struct Cache {
 };
 // Begins empty with each run of the application.
 Cache& Cached() {
-  static std::optional<Cache> cache;
-  if (!cache || !cache->Run) cache.emplace();
+  static std::unique_ptr<Cache> cache;
+  if (!cache || !cache->Run) {
+    // Whoever has waited for the old one may ask the new one as it goes.
+    const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
+  }
   return *cache;
 }
 
