@@ -1,8 +1,8 @@
-// Every tour with each of its frames drawn at 540 x 960. "Frames" is a thirtieth of a second over the time of a frame
-// where the game is slowest: of the last half second before each picture, the middle frame. "Opening" is 0.3 seconds
-// over the longest frame of all, which opens a screen or a scene; those behind the loading screen don't count. The
-// table has all places, and the most memory: that of one game only where one tour is named. Run from the project's
-// root.
+// Every tour at 540 x 960, with each of its frames drawn but for those in which a bot plays. "Frames" is a thirtieth of
+// a second over the time of a frame where the game is slowest: of the last half second before each picture, the middle
+// frame. "Opening" is 0.3 seconds over the longest frame of all, which opens a screen or a scene; those behind the
+// loading screen don't count. The table has all places, and the most memory: that of one game only where one tour is
+// named. Run from the project's root.
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -11,6 +11,7 @@
 
 #include "Engine.Devices/Drawing/GlDevice.h"
 #include "Engine.Devices/Window/Display.h"
+#include "Engine/Frames/FrameLoop.h"
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Zendrik.Scripts/Play/Tour.h"
 
@@ -36,19 +37,28 @@ void Measure(const std::filesystem::path& script, Slowest& slowest) {
   const Engine::TemporaryFolder folder;
   Zendrik::Game::Tour tour(script, folder);
   std::vector<Seconds> frames;
-  Clock::time_point last = Clock::now();
+  Clock::time_point last;
+  std::weak_ptr<Engine::Display> screen;
   tour.Game.MakeDevices = [&] {
     const auto made =
         std::make_shared<Engine::Display>(Engine::Display::Kind::Unseen, "", Engine::IntVector2{540, 960});
+    made->Device().IsWatched = false;
     made->Device().Drawn = [&] {
       glFinish();
       const Seconds time = Clock::now() - last;
       Engine::Player::Shown("LoadingScreen") ? frames.clear() : frames.push_back(time);
       last = Clock::now();
     };
+    screen = made;
     return made;
   };
+  tour.OnOwnStep = [&](bool isRunning) {
+    if (const auto display = screen.lock()) display->Device().IsWatched = !isRunning;
+    last = Clock::now();
+  };
   tour.Play([&](const std::filesystem::path& picture) {
+    // Where a bot has just come to, no time passes while the rest is drawn. The loading screen has no frames.
+    for (std::size_t i = frames.size(); i <= FramesBeforePicture; ++i) Engine::FrameLoop::Current().Step({});
     if (frames.size() <= FramesBeforePicture) return;
     // The first frame without the loading screen began behind it.
     const Seconds opening = *std::max_element(frames.begin() + 1, frames.end());

@@ -159,8 +159,11 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
       return true;
     }
     const auto step = TourSteps().find(verb);
-    if (step != TourSteps().end()) step->second(Game, argument);
-    return step != TourSteps().end();
+    if (step == TourSteps().end()) return false;
+    OnOwnStep(true);
+    step->second(Game, argument);
+    OnOwnStep(false);
+    return true;
   };
   Game.Player.Run(_script);
 }

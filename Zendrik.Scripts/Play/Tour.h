@@ -47,6 +47,8 @@ class Tour {
 
   const std::filesystem::path Pictures;
   SteppedGame Game;
+  // Called as a step that only tours have begins and ends: most of them let a bot play.
+  std::function<void(bool isRunning)> OnOwnStep = [](bool) {};
 };
 
 }  // namespace Zendrik::Game
