@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
 namespace Zendrik::Game {
+
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
     if (popUp.WindowType() == view.PopUpWindowType) return popUp;
@@ -26,8 +27,7 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
   IMiniEventPopUp& popUp = PopUpOf(*view);
-  if (popUp.Screen().IsShowed()) co_return;
-  if (!_queued.insert(&model).second) co_return;
+  if (popUp.Screen().IsShowed() || !_queued.insert(&model).second) co_return;
   auto popup = std::make_unique<SimpleTaskExecutor>(
       [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
       false);

@@ -27,7 +27,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 // These fill a RewardBigTooltipData with a milestone's reward and the whole way there, and let it open. The second is
 // for the chain's last.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
-                           const std::string& smallText = {});
+                           const std::string& smallText);
 void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,
                            const Shared::MilestonesComponent& milestones, const std::string& smallText = {});
 

@@ -158,7 +158,7 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event) 
   if (!CanClaim(event)) return false;
   if (_queued.insert(&event).second) {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Run(event); },
-                                                              SortIndex, PopupTriggerEvent::PathIdle, true));
+                                                              10, PopupTriggerEvent::PathIdle, true));
   }
   return true;
 }

@@ -76,8 +76,6 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
   bool TryShowTournamentReward(TournamentEventModel& event);
 
  private:
-  static constexpr int SortIndex = 10;
-
   bool CanClaim(const TournamentEventModel& event) const;
   Awaiter<> Run(TournamentEventModel& event);
 

@@ -27,11 +27,9 @@ TournamentTipsViewModel::TournamentTipsViewModel(BlurController& blur, Shared::I
   hud.Add(Views::TournamentTips, *this);
 }
 
-Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& view, TournamentEventModel& event,
-                                                   bool isCalibrating) {
+Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& view, bool isCalibrating) {
   Engine::Sprite* const score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   co_await CreateInstanceIfRequiredAsync();
-  _event = &event;
   Model().IsCalibrating.SetValue(isCalibrating);
   Model().RaidBlockedReward.SetValue(std::to_string(view.RaidBlockedReward));
   Model().RaidSuccessReward.SetValue(std::to_string(view.RaidSuccessReward));
@@ -44,19 +42,19 @@ Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& vi
 }
 
 Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& view, TournamentEventModel& event) {
-  if (!co_await CommonSetup(view, event, true)) co_return;
+  if (!co_await CommonSetup(view, true)) co_return;
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones, 0);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
   SetUpBigRewardTooltip(*Model().RewardTooltip.Value(), _user, event.Event.Milestones);
-  Show([this] {
-    if (IsShowed() && !_event->Event.Seen.Value()) Model().RewardTooltip.Value()->TryCreateTooltip();
-    _event->MarkSeen();
+  Show([this, &event] {
+    if (IsShowed() && !event.Event.Seen.Value()) Model().RewardTooltip.Value()->TryCreateTooltip();
+    event.MarkSeen();
   });
 }
 
 Awaiter<> TournamentTipsViewModel::ShowEvents(const TournamentEventView& view, TournamentEventModel& event) {
-  if (co_await CommonSetup(view, event, false)) Show([this] { _event->MarkSeen(); });
+  if (co_await CommonSetup(view, false)) Show([&event] { event.MarkSeen(); });
 }
 
 }  // namespace Zendrik::Game

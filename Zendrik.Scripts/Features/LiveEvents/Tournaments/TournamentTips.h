@@ -37,10 +37,9 @@ class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsMode
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
-  Awaiter<bool> CommonSetup(const TournamentEventView& view, TournamentEventModel& event, bool isCalibrating);
+  Awaiter<bool> CommonSetup(const TournamentEventView& view, bool isCalibrating);
 
   Shared::IUser& _user;
-  TournamentEventModel* _event = nullptr;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
   Subscription _close = Model().Close.Listen(On<&TournamentTipsViewModel::Close>(this));
 };
