@@ -13,8 +13,8 @@ struct NpcViewConfiguration {
   std::string NameKey;
   int Weight = 1;  // the chance of the look, compared with the others; below 1 it is never chosen
   float Size = 1;
-  bool FirstShow = true;  // may be the first that the player sees of its kind
-  SpriteReference Avatar;
+  bool FirstShow = true;   // may be the first that the player sees of its kind
+  SpriteReference Avatar;  // of a boss
 
   using Self = NpcViewConfiguration;
   static constexpr Members<&Self::Template, &Self::NameKey, &Self::Weight, &Self::Size, &Self::FirstShow, &Self::Avatar>

@@ -223,11 +223,11 @@ TEST_F(LoopTest, EnergyIsOfferedAfterARollWhoseBetCannotBePaidAgain) {
     user.GetCounter("energy").SetAmount(3);
     user.GetCounter("rate").SetAmount(2);
   });
-  for (const int rate : {1, 1}) {
+  for (int roll = 0; roll < 2; ++roll) {
     Player.Run("click DiceButton\nwait SituationalPromotion");
     EXPECT_FALSE(Dice().IsExecuting());
     Player.Run("click SituationalPromotion/Close\ngone SituationalPromotion\nframes 10");
-    EXPECT_EQ(Counter("rate"), rate);
+    EXPECT_EQ(Counter("rate"), 1);
   }
   EXPECT_EQ(Counter("energy"), 0);
 }
