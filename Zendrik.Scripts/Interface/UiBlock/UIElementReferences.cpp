@@ -35,11 +35,12 @@ Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::
   co_return TryGetUiReferenceById(id);
 }
 
-void UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::Rectangle& element) {
-  if (TryAddUIReference(id, element)) return;
+bool UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::Rectangle& element) {
+  if (TryAddUIReference(id, element)) return true;
   Engine::Logger::LogWarning(fmt::format(
       "Trying add UI reference with id {} already exists.\nExisting reference path: {}\nNew reference path: {}", id,
       PathOf(elements[id]->Owner()), PathOf(element.Owner())));
+  return false;
 }
 
 bool UIElementReferencesProvider::TryAddUIReference(const std::string& id, Engine::Rectangle& element) {

@@ -17,8 +17,8 @@ class UIElementReferencesProvider {
   // Waits two seconds at most for it to appear.
   static Framework::Awaiter<Engine::Ref<Engine::Rectangle>> GetUiReferenceById(std::string id);
 
-  // The first element of an id keeps it; the one warns of a second, the other says false.
-  static void AddUIReference(const std::string& id, Engine::Rectangle& element);
+  // The first element of an id keeps it, and a second gets false; the one also warns of it.
+  static bool AddUIReference(const std::string& id, Engine::Rectangle& element);
   static bool TryAddUIReference(const std::string& id, Engine::Rectangle& element);
   static void RemoveUIReference(const std::string& id);
   static void Clear();

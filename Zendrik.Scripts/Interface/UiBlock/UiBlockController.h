@@ -23,7 +23,6 @@ class UiBlockController {
 
   void AddExclusionObject(const std::string& id);
   void RemoveExclusionObject(const std::string& id);
-  void ClearExclusion() { _exclusions.clear(); }
   // The excluded ids, each after a blank.
   std::string GetID() const;
 

@@ -176,7 +176,7 @@ void BuildingCardUIPresenter::SetIsLockByTutorial(bool isLocked) {
 }
 
 void BuildingCardUIPresenter::RegisterUiElementReference(std::string id) {
-  if (UIElementReferencesProvider::TryAddUIReference(id, Engine::Rectangle::Of(View()->Owner()))) _uiElementId = id;
+  if (UIElementReferencesProvider::AddUIReference(id, Engine::Rectangle::Of(View()->Owner()))) _uiElementId = id;
 }
 
 void BuildingCardUIPresenter::UnregisterUiElementReference() {

@@ -279,7 +279,6 @@ TEST_F(FriendsTest, AGiftCallsToTheTimelineAndIsSeenToOpen) {
   WaitForServer();
   Player.Frames(5);
   EXPECT_TRUE(Player.Shown("TimelineGift/AwardContent")) << "even the last one";
-  EXPECT_FALSE(Player.CanBePressed(Player.Wait("ClaimAll")));
   Player.Run("gone ClaimAll\nclick OpenAddFriendsTab\ngone HasTimelineNotifier");
 }
 

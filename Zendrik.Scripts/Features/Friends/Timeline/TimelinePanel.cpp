@@ -54,7 +54,6 @@ Awaiter<> TimelinePanelViewModel::ClaimAsync(RewardItemViewModel& gift) {
   const std::optional<Awaiter<>> answer = _mails.TryClaim(gift.ID);
   if (!answer) co_return;
   gift.Model().CanClaim.SetValue(false);
-  UpdateClaimAllButton();
   co_await *answer;
   // The list of gifts goes with the last one.
   gift.Hide([this] { UpdateClaimAllButton(); });
@@ -65,8 +64,6 @@ void TimelinePanelViewModel::UpdateClaimAllButton() {
   Model().CollectAllText.SetValue(
       Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(count)}}));
   Model().HasRewardItems.SetValue(count > 0);
-  Model().CanClaimAny.SetValue(
-      std::ranges::any_of(_gifts, [](const auto& gift) -> bool { return gift->Model().CanClaim; }));
   Model().StateIndex.SetValue(count == 0 && _actions.empty());
 }
 

@@ -8,15 +8,15 @@ namespace Zendrik::Game {
 class TimelinePanelMails;
 
 struct TimelinePanelModel : ModelAsset {
-  BooleanReactivePropertyAsset IsActive, HasRewardItems, CanClaimAny;
+  BooleanReactivePropertyAsset IsActive, HasRewardItems;
   RectTransformReactivePropertyAsset RewardContent, TimlineContent;
   StringReactivePropertyAsset CollectAllText;
   Int32ReactivePropertyAsset StateIndex;  // 1 while it is empty
   VoidCommandAsset ClaimAll;
 
   using Self = TimelinePanelModel;
-  static constexpr Members<&Self::IsActive, &Self::HasRewardItems, &Self::CanClaimAny, &Self::RewardContent,
-                           &Self::TimlineContent, &Self::CollectAllText, &Self::StateIndex, &Self::ClaimAll>
+  static constexpr Members<&Self::IsActive, &Self::HasRewardItems, &Self::RewardContent, &Self::TimlineContent,
+                           &Self::CollectAllText, &Self::StateIndex, &Self::ClaimAll>
       DeclareFields;
 };
 

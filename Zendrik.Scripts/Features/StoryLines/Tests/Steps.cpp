@@ -106,7 +106,7 @@ TEST_F(StorySteps, AStopTakesOnlyItsOwnExclusions) {
   EXPECT_EQ(Lock.GetID(), " Board/dice a b c");
   Executor->Stop();
   EXPECT_EQ(Lock.GetID(), " Board/dice");
-  Lock.ClearExclusion();
+  Lock.RemoveExclusionObject("Board/dice");
 }
 
 TEST_F(StorySteps, WhatIsMissingIsReportedAndLeavesNoLock) {
