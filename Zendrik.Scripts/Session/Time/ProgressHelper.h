@@ -14,7 +14,7 @@ class Image;
 namespace Zendrik::Game::ProgressHelper {
 
 // How long whatever tells something stays before it goes by itself: time to read it.
-constexpr float SecondsToRead = 8;
+constexpr float SecondsToRead = 5;
 
 // The progress runs from 0 to 1. A cancelled token does not stop it, but nothing is collected then.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
