@@ -23,8 +23,7 @@ void AutoCollect(std::function<void(float)> progress, std::function<void()> coll
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {}, bool isReverseProgress = false);
 
-// Both are for the countdown that runs. Destroy ends it where it stands.
-void SetSpeed(float speed);
+// Ends the countdown that runs where it stands.
 void Destroy();
 
 }  // namespace Zendrik::Game::ProgressHelper
