@@ -19,7 +19,6 @@ struct BottomPanelUIModel {
   void TryUpdateState(BottomPanelState state) { TryUpdateStateTrigger.Call(state); }
 
   Trigger1<BottomPanelState> TryUpdateStateTrigger;
-  Property<BottomPanelState> CurrentState{BottomPanelState::GoBtn};
 };
 
 class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, public IDisposable {
@@ -86,11 +85,9 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
-      : _model(model), _panel(panel), _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
+      : _panel(panel), _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
     Listen(model.TryUpdateStateTrigger, [this](const BottomPanelState& state) {
-      if (_panel.IsShowInProcess()) return;
-      _model.CurrentState.SetValue(state);
-      Enter(state);
+      if (!_panel.IsShowInProcess()) Enter(state);
     });
   }
 
@@ -113,7 +110,6 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
     }
   }
 
-  BottomPanelUIModel& _model;
   BottomPanelUIPresenter& _panel;
   BottomPanelViewStateController& _view;
   MenuPanelViewModel& _menu;

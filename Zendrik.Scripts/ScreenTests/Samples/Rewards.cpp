@@ -52,7 +52,7 @@ const Sample<PvpRewardScreenViewModel> pvp({.Show = [](auto& screen, Stage& stag
   Shared::UserInfoData enemy;
   enemy.Name.SetValue("Scrapyard Sam");
   enemy.Avatar.SetValue("avatar_7");
-  screen.Setup(enemy, EndPvpType::Lose, StashOf(2, stage), "pvp_result_defeat", "");
+  screen.Setup(enemy, EndPvpType::Lose, StashOf(2, stage), "pvp_result_defeat");
   ShowItems(screen, stage);
 }});
 

@@ -11,7 +11,6 @@ namespace {
 
 struct Countdown {
   std::function<void(float)> Progress;
-  float Speed = 1;
   bool IsOver = false;
 };
 
@@ -23,7 +22,7 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
   for (float progress = 0; progress < 1;) {
     co_await Engine::NextFrame();
     if (countdown->IsOver) co_return;
-    progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() * countdown->Speed / seconds) : 1;
+    progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() / seconds) : 1;
     countdown->Progress(progress);
   }
   if (!std::exchange(countdown->IsOver, true) && !token.IsCancelled()) collect();
@@ -45,10 +44,6 @@ void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect
     if (image) image->SetFillAmount(isReverseProgress ? 1 - progress : progress);
   };
   AutoCollect(fill, std::move(collect), seconds, std::move(token));
-}
-
-void SetSpeed(float speed) {
-  if (const auto countdown = Running.lock()) countdown->Speed = speed;
 }
 
 void Destroy() {

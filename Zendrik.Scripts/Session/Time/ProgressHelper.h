@@ -14,7 +14,7 @@ class Image;
 namespace Zendrik::Game::ProgressHelper {
 
 // How long whatever tells something stays before it goes by itself: time to read it.
-constexpr float SecondsToRead = 8;
+constexpr float SecondsToRead = 5;
 
 // The progress runs from 0 to 1. A cancelled token does not stop it, but nothing is collected then.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
@@ -23,8 +23,7 @@ void AutoCollect(std::function<void(float)> progress, std::function<void()> coll
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {}, bool isReverseProgress = false);
 
-// Both are for the countdown that runs. Destroy ends it where it stands.
-void SetSpeed(float speed);
+// Ends the countdown that runs where it stands.
 void Destroy();
 
 }  // namespace Zendrik::Game::ProgressHelper

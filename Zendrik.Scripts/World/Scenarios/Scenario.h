@@ -38,10 +38,9 @@ class Scenario : public IScenario {
   explicit Scenario(bool needWait) : _needWait(needWait) {}
 
   bool NeedWait() const override { return _needWait; }
-  void SetNeedWait(bool needWait) { _needWait = needWait; }
 
  private:
-  bool _needWait;
+  const bool _needWait;
 };
 
 // One after the other; each is started right before its first tick, and any number may finish in one frame.

@@ -142,7 +142,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   if (!stash->IsValidAward()) co_return;
   const EndPvpType end = GetPvpEndType(result->CombatResult);
   _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
-                      ResultTerms[static_cast<int>(end)], "");
+                      ResultTerms[static_cast<int>(end)]);
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);

@@ -56,9 +56,8 @@ void EventRewardScreenViewModel::Show(Completion completion) {
 }
 
 void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndPvpType endType,
-                                     std::shared_ptr<IUniversalRewardStash> stash, std::string titleKey,
-                                     std::string descriptionKey) {
-  UniversalRewardScreenViewModel::Setup({std::move(stash), std::move(titleKey), std::move(descriptionKey),
+                                     std::shared_ptr<IUniversalRewardStash> stash, std::string titleKey) {
+  UniversalRewardScreenViewModel::Setup({std::move(stash), std::move(titleKey), "",
                                          SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
                                          "GetRewardScreen_hide_pvp", false});
   _enemyName = enemyData.Name.Value().value_or("");

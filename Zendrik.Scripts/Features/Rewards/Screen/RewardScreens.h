@@ -54,7 +54,7 @@ class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
         _user(user) {}
 
   void Setup(const Shared::UserInfoData& enemyData, EndPvpType endType, std::shared_ptr<IUniversalRewardStash> stash,
-             std::string titleKey, std::string descriptionKey);
+             std::string titleKey);
   void Show(Completion completion = {}) override;
 
  private:
