@@ -13,9 +13,6 @@
 #include "Zendrik.Scripts/World/Cards/CardsAnimationHelper.h"
 #include "Zendrik.Scripts/World/Cards/FingerClipHelper.h"
 
-namespace Engine {
-class Animation;
-}
 namespace DataBinding {
 class StateGroup;
 }

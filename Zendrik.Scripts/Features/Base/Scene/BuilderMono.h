@@ -7,8 +7,6 @@
 
 namespace Zendrik::Game {
 
-struct FocusPointData;
-
 // Floors below 0 are cellars.
 struct BuilderFloorsInformation {
   int FloorNumber = 0;

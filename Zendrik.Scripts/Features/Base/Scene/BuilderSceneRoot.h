@@ -13,6 +13,7 @@ namespace Zendrik::Game {
 
 class BuilderLightingDataControllerMono;
 class BuilderNpcMono;
+struct FocusPointData;
 class GrassRenderingSystemMono;
 class HeistCharacterHolderMono;
 struct NpcActionsContainerMono;

@@ -7,8 +7,7 @@
 
 namespace Engine {
 class Localize;
-class LocalizationParamsManager;
-}  // namespace Engine
+}
 
 namespace Zendrik::Shared {
 class IUser;

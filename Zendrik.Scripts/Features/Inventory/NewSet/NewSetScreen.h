@@ -3,10 +3,6 @@
 #include "Zendrik.Scripts/Features/Rewards/Views/RewardViews.h"
 #include "Zendrik.Scripts/Interface/Dialogs/TapToContinue.h"
 
-namespace Engine {
-class Animation;
-}
-
 namespace Zendrik::Shared {
 struct EquipmentCollectionDescription;
 }

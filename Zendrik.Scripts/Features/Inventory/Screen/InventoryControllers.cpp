@@ -63,16 +63,15 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
 
 class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
  public:
-  InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups, ScenariosService& scenarios)
-      : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
+  InventoryIdleTriggerController(PopupManager& popups, ScenariosService& scenarios)
+      : _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (!_inventory.IsInputEnabled.Value() || _scenarios.NeedWait()) return;
+    if (_scenarios.NeedWait()) return;
     if (_popups.IsDue(PopupTriggerEvent::InventoryIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
   }
 
  private:
-  InventoryViewModel& _inventory;
   PopupManager& _popups;
   ScenariosService& _scenarios;
 };

@@ -10,7 +10,6 @@ namespace Engine {
 class Animation;
 class Material;
 class ParticleSystem;
-class Renderer;
 }  // namespace Engine
 namespace DataBinding {
 class TweenAnimation;
