@@ -93,7 +93,6 @@ class Rectangle final : public Component {
   Vector2 ScreenToLocal(Vector2 screenPosition) const;
   // The upright box around it.
   Rect ScreenArea() const;
-  bool ContainsScreenPoint(Vector2 screenPosition) const { return _area.Contains(ScreenToLocal(screenPosition)); }
 
   // It is not drawn as it was; setters say so by themselves.
   void MarkChanged();

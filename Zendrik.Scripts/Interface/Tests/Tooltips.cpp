@@ -299,7 +299,7 @@ TEST_F(TooltipsTest, OnlyTheRowsInSightExist) {
   scrollView.Content()->SetPosition({0, 1020});
   Step(1);
   EXPECT_THAT(alive, ElementsAre(9, 10, 11, 12, 13, 14, 15));
-  EXPECT_TRUE(rows[10].Root->ContainsScreenPoint(scrollView.Viewport().ScreenArea().Max - Engine::Vector2{5, 5}));
+  EXPECT_TRUE(rows[10].Root->ScreenArea().Contains(scrollView.Viewport().ScreenArea().Max - Engine::Vector2{5, 5}));
   scrollView.SetNormalizedPosition({0, 0});
   Step(1);
   EXPECT_THAT(alive, ElementsAre(994, 995, 996, 997, 998, 999));
