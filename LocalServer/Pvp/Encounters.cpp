@@ -31,8 +31,9 @@ namespace {
 using namespace Zendrik::Shared;
 using Stage = PvpStateData::PvpState;
 
-// The search goes on for a player who may have an encounter of their own with the next rolls.
-constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 10'000, TilesAhead = 12, RestMs = 30'000;
+// The search goes on for a player who may have an encounter of their own with the next rolls, but not for long: whoever
+// searches is in the dark some four seconds after their roll.
+constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 3'000, TilesAhead = 12, RestMs = 30'000;
 constexpr std::int64_t ReadyMs = 10'000, DecisionMs = 30'000, SpeedUpMs = 3'000;
 constexpr std::int64_t GraceMs = 2'000;   // for a decision that is on its way
 constexpr std::int64_t AnswerMs = 1'000;  // of a rival whom the player is waiting for
