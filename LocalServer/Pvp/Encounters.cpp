@@ -31,8 +31,9 @@ namespace {
 using namespace Zendrik::Shared;
 using Stage = PvpStateData::PvpState;
 
-// The search goes on for a player who may have an encounter of their own with the next rolls.
-constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 10'000, TilesAhead = 12, RestMs = 30'000;
+// The search goes on for a player who may have an encounter of their own with the next rolls, but not for long: whoever
+// searches is in the dark some four seconds after their roll.
+constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 3'000, TilesAhead = 12, RestMs = 30'000;
 constexpr std::int64_t ReadyMs = 10'000, DecisionMs = 30'000, SpeedUpMs = 3'000;
 constexpr std::int64_t GraceMs = 2'000;   // for a decision that is on its way
 constexpr std::int64_t AnswerMs = 1'000;  // of a rival whom the player is waiting for
@@ -373,8 +374,8 @@ class Encounters final : public Feature {
     SendNews(player, result);
   }
 
-  // At once, for whoever is away finds their prize paid when they are back. That tells of the duel, so its mail is only
-  // to be looked up. Of two who have both fallen, each has been knocked out by the other.
+  // At once, so that it tells whoever is away: their prize is paid in silence when they are back. Of two who have both
+  // fallen, each has been knocked out by the other.
   void SendNews(Player& player, PvpCombatResultData& result) const {
     RandomData random("duel");
     const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
@@ -383,8 +384,7 @@ class Encounters final : public Feature {
                  !duel                    ? kinds.PvpDeal
                  : duel->AlliesSurvived() ? kinds.PvpWin
                                           : kinds.PvpLose,
-                 Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo)
-        .IsRead.SetValue(true);
+                 Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo);
   }
 
   static void Clear(Player& player) {

@@ -119,7 +119,7 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   EXPECT_FALSE(_ann->Make("dice_roll"));
   // She waits longer for one who is on their way.
   _bob->AtServer().State().PvpData().IsPvpScheduled.SetValue(true);
-  Pass(14'750);
+  Pass(7'750);
   EXPECT_EQ(_ann->ShownStage(), Stage::SearchOpponent);
   Pass(250);
   EXPECT_EQ(_ann->ShownStage(), Stage::MakingDecision);

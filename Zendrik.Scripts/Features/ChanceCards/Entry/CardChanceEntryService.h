@@ -87,7 +87,6 @@ class CardChanceAwardApplyController : public IStateActivatable<PathState>, publ
   Shared::SharedAwardResult _awardResult;
   Framework::Subscription _exits;
 };
-using ICardChanceStorage = CardChanceAwardApplyController;
 
 // For a developer's panel; a service of the session, which does nothing while the board's scope is closed.
 class CardChanceCheatsProvider {

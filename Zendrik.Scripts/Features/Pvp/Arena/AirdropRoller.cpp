@@ -75,11 +75,10 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
 
  private:
   void BindViewModel() override {
-    constexpr std::int64_t shortFrom = 10'000;
     const auto& slots = Instance().RewardComponents;
     for (std::size_t i = 0; i < std::min(slots.size(), ViewModel().Rewards.size()); ++i) {
       const AirdropRewardViewModel& reward = ViewModel().Rewards[i];
-      slots[i]->Amount->SetText(NumberFormatter::AsReward(reward.Amount, shortFrom));
+      slots[i]->Amount->SetText(NumberFormatter::AsReward(reward.Amount));
       slots[i]->Sprite->Sprite = slots[i]->SpriteBlink->Sprite = reward.Sprite;
     }
     StartTask(KeepLaidOut());

@@ -50,9 +50,7 @@ struct Pvp : Installation {
     Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
     EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 1);
     EXPECT_EQ(User().ReadOnly().PvpCombatResults.ServerIndex.Value(), 1);
-    const std::vector<Shared::MailData*> mails = User().ReadOnly().Mailbox.GetMails();
-    ASSERT_EQ(mails.size(), 1);
-    EXPECT_TRUE(mails[0]->IsRead.Value()) << "who has been there needs no news of it";
+    EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), 1);
     EXPECT_FALSE(Player.Shown("PvpScene"));
   }
   std::int64_t Wealth() const { return User().GetCounter("supply").Amount() + User().GetCounter("energy").Amount(); }
@@ -304,6 +302,7 @@ TEST_F(Pvp, WhatWasSettledMeanwhileIsPaidSilently) {
   Player.WaitUntil([&] { return User().GetCounter("pvp_applied_count").Amount() == 1; }, "the payment");
   Player.Frames(30);
   EXPECT_FALSE(Player.Shown("RewardScreen"));
+  EXPECT_TRUE(Player.Shown("TimelineAction")) << "the news tell of it";
   ExpectPaidOnceAndAtRest();
 }
 
@@ -335,7 +334,7 @@ TEST_F(Pvp, ADuelIsPaidOnceWheneverTheGameIsKilled) {
       WaitForServer();
       Player.Frames(30);
       EXPECT_FALSE(Player.Shown("RewardScreen"));
-      EXPECT_FALSE(Player.Shown("FriendsScreen")) << "it has been told";
+      EXPECT_EQ(Player.Shown("FriendsScreen") != nullptr, start == 0) << "its news come once";
       // A minute may bring one energy.
       if (start == 0) won = Wealth() - before;
       EXPECT_GE(won, 2);
