@@ -49,8 +49,7 @@ int PathSplineProvider::StepsLeft() const {
 
 void PathSplineProvider::Initialize() {
   using Framework::On;
-  const bool isOnFork = _user.GetCurrentTile().AsFork();
-  _selectedForkSide = isOnFork ? ForkSelectedSide(_user.GetCounter("path_direction").Amount()) : ForkSelectedSide::None;
+  _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
   _stepsToRebuild = StepsLeft();
 
   const auto& actions = _user.Metadata().Actions;
