@@ -70,11 +70,6 @@ ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   return state = {.Name = std::move(name), .Clip = clip, .Loops = clip.Loops};
 }
 
-void Animation::RemoveClip(std::string_view name) {
-  if (Clip && Clip->Name() == name) Clip = nullptr;
-  States().remove_if([&](const ClipState& state) { return state.Name == name; });
-}
-
 bool Animation::Blend(std::string_view name, float weight, float seconds) {
   ClipState* const state = State(name);
   if (!state) return false;

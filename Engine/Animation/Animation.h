@@ -53,7 +53,6 @@ class Animation : public Component {
   // That of the clip, which is added under its own name if it is none of these.
   ClipState& State(AnimationClip& clip);
   ClipState& AddClip(AnimationClip& clip, std::string name);
-  void RemoveClip(std::string_view name);
 
   // Goes on from the state's time and stops the others. False without such a clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }

@@ -113,7 +113,7 @@ void ClipEvent::DeclareFields(Framework::Fields<ClipEvent> fields) {
 
 void AnimationClip::DeclareFields(Framework::Fields<AnimationClip> fields) {
   using Self = AnimationClip;
-  Framework::Members<&Self::Length, &Self::Loops, &Self::FrameRate, &Self::Tracks, &Self::Events>()(fields);
+  Framework::Members<&Self::Length, &Self::Loops, &Self::Tracks, &Self::Events>()(fields);
 }
 
 void AnimationClip::OnLoaded() {

@@ -59,7 +59,6 @@ struct ClipEvent {
 struct AnimationClip : DataAsset {
   float Length = 0;  // in seconds; that of the longest track where it is left out
   bool Loops = false;
-  float FrameRate = 60;
   Framework::OrderedMap<std::string, ClipTrack> Tracks;
   std::vector<ClipEvent> Events;  // in the order of their times
 

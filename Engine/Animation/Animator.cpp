@@ -17,7 +17,7 @@ Animator::Animator() = default;
 Animator::~Animator() = default;
 
 void Animator::DeclareFields(Framework::Fields<Animator> fields) {
-  Framework::Members<&Animator::_controller, &Animator::Speed, &Animator::AppliesRootMotion>()(fields);
+  Framework::Members<&Animator::_controller, &Animator::Speed>()(fields);
 }
 
 void Animator::SetController(AnimatorController* controller) {
@@ -57,10 +57,6 @@ int Animator::LayerIndex(std::string_view name) const {
     if (_controller->Layers[i].Name == name) return i;
   }
   return -1;
-}
-
-float Animator::LayerWeight(int layer) {
-  return LayerAt(layer) ? _layers[layer].Weight : 0;
 }
 
 void Animator::SetLayerWeight(int layer, float weight) {

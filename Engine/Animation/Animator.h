@@ -16,9 +16,6 @@ namespace Engine {
 class Animator : public Component {
  public:
   float Speed = 1;
-  bool AppliesRootMotion = false;  // stored only, like the next two: clips move bones, and code moves the body
-  Placement LeftHandGoal;
-  float LeftHandWeight = 0;
 
   Animator();
   ~Animator() override;
@@ -42,7 +39,6 @@ class Animator : public Component {
 
   // -1 without such a layer; one that is not there plays nothing.
   int LayerIndex(std::string_view name) const;
-  float LayerWeight(int layer);
   void SetLayerWeight(int layer, float weight);
   AnimatorStateInfo CurrentState(int layer = 0);
   // The one that is being faded to; without a name when there is none.

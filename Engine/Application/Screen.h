@@ -18,7 +18,6 @@ struct Screen {
 
   static inline IntVector2 Size = DefaultSize;
   static inline Margins Unsafe{};
-  static inline float Dpi = 400;
   static inline bool MaySleep = true;
   // While something hides the game that is being loaded, frames aren't held back, and a window shows only some of them.
   static inline bool IsCovered = false;

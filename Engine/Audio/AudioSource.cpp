@@ -83,12 +83,6 @@ void AudioSource::SetPlayTime(float seconds) {
   ++_take;
 }
 
-void AudioSource::SetPitch(float pitch) {
-  _from = Played();
-  _since = std::max(_since, Time::UnscaledNow());
-  _pitch = std::max(pitch, 0.f);
-}
-
 Vector3 AudioSource::FromListener() const {
   if (!LastListener || !LastListener->IsActiveInScene()) return Owner().Position();
   const Object& ears = LastListener->Owner();

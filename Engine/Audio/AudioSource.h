@@ -46,7 +46,6 @@ class AudioSource : public Component {
   float PlayTime() const;
   void SetPlayTime(float seconds);
   float Pitch() const { return _pitch; }
-  void SetPitch(float pitch);
 
   // For a sound device.
   static std::span<AudioSource* const> Active();

@@ -166,11 +166,6 @@ void LayoutGroup::DeclareFields(Framework::Fields<LayoutGroup> fields) {
   fields("Align", &LayoutGroup::_align);
 }
 
-void LayoutGroup::SetPadding(const Sides& padding) {
-  _padding = padding;
-  Layout::MarkDirty(Rectangle());
-}
-
 void LayoutGroup::SetAlign(Alignment align) {
   _align = align;
   Layout::MarkDirty(Rectangle());
@@ -204,11 +199,6 @@ void LinearLayout::DeclareFields(Framework::Fields<LinearLayout> fields) {
   fields("Spacing", &LinearLayout::_spacing);
   LayoutGroup::DeclareFields(fields);
   fields("Expand", &LinearLayout::_expand);
-}
-
-void LinearLayout::SetSpacing(float spacing) {
-  _spacing = spacing;
-  Layout::MarkDirty(Rectangle());
 }
 
 SizeWish LinearLayout::Measure(int axis) {
@@ -270,11 +260,6 @@ void GridLayout::DeclareFields(Framework::Fields<GridLayout> fields) {
 
 void GridLayout::SetCellSize(Vector2 size) {
   _cellSize = size;
-  Layout::MarkDirty(Rectangle());
-}
-
-void GridLayout::SetColumns(int columns) {
-  _columns = columns;
   Layout::MarkDirty(Rectangle());
 }
 

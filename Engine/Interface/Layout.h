@@ -74,7 +74,6 @@ class SizeFitter : public InterfaceComponent {
 class LayoutGroup : public InterfaceComponent {
  public:
   const Sides& Padding() const { return _padding; }
-  void SetPadding(const Sides& padding);
   Alignment Align() const { return _align; }
   void SetAlign(Alignment align);
 
@@ -102,7 +101,6 @@ class LayoutGroup : public InterfaceComponent {
 class LinearLayout : public LayoutGroup {
  public:
   float Spacing() const { return _spacing; }
-  void SetSpacing(float spacing);
 
   SizeWish Measure(int axis) override;
   void Arrange(int axis) override;
@@ -128,7 +126,6 @@ struct VerticalLayout : LinearLayout {
 class GridLayout : public LayoutGroup {
  public:
   void SetCellSize(Vector2 size);
-  void SetColumns(int columns);
 
   SizeWish Measure(int axis) override;
   void Arrange(int axis) override;

@@ -77,7 +77,6 @@ class Rectangle final : public Component {
   Vector2 OffsetMax() const { return OffsetMin() + Size(); }
   void SetAnchorMin(Vector2 anchor) { Set(&Anchoring::AnchorMin, anchor); }
   void SetAnchorMax(Vector2 anchor) { Set(&Anchoring::AnchorMax, anchor); }
-  void SetPivot(Vector2 pivot) { Set(&Anchoring::Pivot, pivot); }
   void SetSize(Vector2 size) { Set(&Anchoring::Size, size); }
   void SetPosition(Vector2 position) { Set(&Anchoring::Position, position); }
   void SetOffsetMin(Vector2 offset) { SetOffsets(offset, OffsetMax()); }

@@ -26,7 +26,6 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
   // X is 0 at the left end, Y is 1 at the top; so they are, too, where everything fits.
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(Vector2 position);
-  void StopMovement() { Velocity = {}; }
 
   // With the normalized position: once it is shown, and in each frame in which content or viewport moved or grew.
   Signal<Vector2> Changed;

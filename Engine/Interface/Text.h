@@ -26,7 +26,7 @@ struct CornerColors {
       DeclareFields;
 };
 
-// Text on the screen: wrapped between words, and shrunk, down to MinSize, where it wouldn't fit.
+// Text on the screen: wrapped between words, and shrunk, down to MinSize or else half its size, where it wouldn't fit.
 //
 //   "Text": "3 of 5"        "Text": { "Size": 64, "Color": "#FFC83D", "Align": "Left", "Outline": 4 }
 //
@@ -41,13 +41,10 @@ class Text : public Graphic {
   void SetText(std::string_view text);
   float Size() const { return _size; }
   void SetSize(float size) { Change(_size, size); }
-  // 0 stands for half the size; the size itself forbids shrinking.
-  void SetMinSize(float size) { Change(_minSize, size); }
   Alignment Align() const { return _align; }
   void SetAlign(Alignment align) { Change(_align, align); }
   int Style() const { return _style; }
   void SetStyle(int style) { Change(_style, style); }
-  void SetWrap(bool wrap) { Change(_wrap, wrap); }
   // Off for what players have typed: marks are shown as they stand.
   void SetRichText(bool isRich) { Change(_richText, isRich); }
   // Colours each letter.

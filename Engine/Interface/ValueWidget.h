@@ -45,7 +45,6 @@ class Slider : public ValueWidget<float>, public IDragHandler {
  public:
   float Min() const { return _min; }
   float Max() const { return _max; }
-  void SetRange(float min, float max);
   // From 0 to 1.
   float NormalizedValue() const { return _max > _min ? (_value - _min) / (_max - _min) : 0; }
 

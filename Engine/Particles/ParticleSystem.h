@@ -65,7 +65,6 @@ class ParticleSystem : public Renderer {
   // Emitting, or with particles that still live.
   bool IsAlive() const;
 
-  bool IsEmitting() const { return _isEmitting; }
   // Now, whether it plays or not; the new ones are the last of the particles.
   void Emit(int count);
 

@@ -15,8 +15,7 @@ std::vector<Light*> ActiveLights;
 }  // namespace
 
 void Light::DeclareFields(Framework::Fields<Light> fields) {
-  Framework::Members<&Light::Color, &Light::Intensity, &Light::Type, &Light::Range, &Light::SpotAngle, &Light::Shadows,
-                     &Light::ShadowStrength>()(fields);
+  Framework::Members<&Light::Color, &Light::Intensity, &Light::Type, &Light::Range, &Light::ShadowStrength>()(fields);
 }
 
 void Light::OnEnabled() {

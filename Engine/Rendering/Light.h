@@ -14,7 +14,6 @@
 namespace Engine {
 
 enum class LightType { Directional, Point, Spot };
-enum class LightShadows { None, Hard, Soft };
 
 // Shines along its object's Z. Only the sun lights what is drawn; the other kinds, and shadows, are values to keep.
 class Light : public Component {
@@ -23,8 +22,6 @@ class Light : public Component {
   float Intensity = 1;
   LightType Type = LightType::Directional;
   float Range = 10;
-  float SpotAngle = 30;
-  LightShadows Shadows = LightShadows::None;
   float ShadowStrength = 1;
 
   // The directional light that became active last; null without one.

@@ -63,15 +63,6 @@ Vector2 MaterialProperties::GetTextureOffset(ShaderProperty property) const {
   return value ? value->Offset : Vector2{};
 }
 
-bool MaterialProperties::IsKeywordEnabled(std::string_view keyword) const {
-  return std::ranges::find(_keywords, keyword) != _keywords.end();
-}
-
-void MaterialProperties::SetKeyword(std::string_view keyword, bool isEnabled) {
-  std::erase(_keywords, keyword);
-  if (isEnabled) _keywords.emplace_back(keyword);
-}
-
 void Shader::DeclareFields(Framework::Fields<Shader> fields) {
   Framework::Members<&Shading::IsLit, &Shading::HasFog, &Shading::IsTransparent, &Shading::IsAdditive,
                      &Shading::IsTwoSided, &Shading::IsOnTop, &Shading::IsMirror, &Shading::IsSliced>()(fields);

@@ -55,9 +55,6 @@ class MaterialProperties {
   Vector2 GetTextureOffset(ShaderProperty property) const;
   void SetTextureOffset(ShaderProperty property, Vector2 offset) { At(property).Offset = offset; }
 
-  bool IsKeywordEnabled(std::string_view keyword) const;
-  void SetKeyword(std::string_view keyword, bool isEnabled);
-
  private:
   struct Value {
     int Id = 0;
@@ -69,7 +66,6 @@ class MaterialProperties {
   Value& At(ShaderProperty property);
 
   std::vector<Value> _values;
-  std::vector<std::string> _keywords;
 };
 
 // What the colours of a picture, and of what lies behind it, are multiplied by before they are added. Where a picture

@@ -21,7 +21,6 @@ struct Spline {
   explicit Spline(std::vector<Knot> knots) : _knots(std::move(knots)) {}
 
   const std::vector<Knot>& Knots() const { return _knots; }
-  void SetKnots(std::vector<Knot> knots) { *this = Spline(std::move(knots)); }
   void Add(const Vector3& position);
   // Gives every knot the tangents that lead smoothly from the one before to the one after.
   void Smooth();

@@ -15,7 +15,6 @@
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Pvp/Fighters.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"

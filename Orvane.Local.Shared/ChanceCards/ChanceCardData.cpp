@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Orvane.Framework/Errors/Errors.h"
-#include "Orvane.Local.Shared/Descriptions/Nesting.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 

@@ -26,7 +26,7 @@
 //   cut-line, mend-line   no way to the game server, and one again
 //   maintenance MINUTES   is announced, to begin after so many
 //
-// A feature adds a step of its own beside its habit: const TourStep raidStep("be-raided", &BeRaided);
+// A feature adds a step of its own beside its habit: const TourStep startHeist("start-heist", &StartHeistOfKind);
 namespace Zendrik::Game {
 
 struct TourStep {

@@ -35,12 +35,6 @@ void Slider::DeclareFields(Framework::Fields<Slider> fields) {
   Selectable::DeclareFields(fields);
 }
 
-void Slider::SetRange(float min, float max) {
-  _min = min;
-  _max = max;
-  SetValue(_value);
-}
-
 float Slider::Limit(float value) const {
   if (_wholeNumbers) value = std::round(value);
   return value > _min ? std::min(value, _max) : _min;

@@ -17,7 +17,6 @@ class Animation;
 namespace Zendrik::Game {
 
 struct AppClientInfo;
-class FeatureLockView;
 class SocialServiceModel;
 
 class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {

@@ -8,12 +8,9 @@
 
 namespace Zendrik::Game {
 
-class CameraObject;
 class CardChanceEntryService;
 class ISceneProvider;
-class PlayerHealthBarViewModel;
 class ScreenFaderUIPresenter;
-class UICommander;
 class ZendrikStateMachine;
 struct CommandModel;
 struct PathSceneProvider;

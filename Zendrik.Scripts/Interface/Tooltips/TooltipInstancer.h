@@ -5,7 +5,6 @@
 #include <string>
 
 #include "Engine/Input/Pointer.h"
-#include "Engine/Log/Log.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipData.h"
 
 namespace Engine {

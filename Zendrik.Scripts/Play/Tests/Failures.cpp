@@ -3,7 +3,6 @@
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Framework/Streams/GZip.h"
-#include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"

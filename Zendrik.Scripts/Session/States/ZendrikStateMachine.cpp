@@ -7,7 +7,6 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
 #include "Orvane.Local.Shared/Users/IUser.h"

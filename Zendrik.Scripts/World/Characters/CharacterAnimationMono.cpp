@@ -101,11 +101,10 @@ void CharacterAnimationMono::LateUpdate() {
 // Every clip poses the left arm, so what is added here does not add up from frame to frame.
 void CharacterAnimationMono::OnAnimatorIK() {
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
-  Animator->LeftHandWeight = WeaponIk;
-  Animator->LeftHandGoal = {Weapon->ParentLeftHand->Position(), Weapon->ParentLeftHand->Rotation()};
   if (!LeftArm || WeaponIk <= 0) return;
-  const Engine::Rotation reaching = Engine::Rotation::Looking(Animator->LeftHandGoal.Position - LeftArm->Position()) *
-                                    Engine::Rotation::FromEuler({-90, 0, 0});
+  const Engine::Rotation reaching =
+      Engine::Rotation::Looking(Weapon->ParentLeftHand->Position() - LeftArm->Position()) *
+      Engine::Rotation::FromEuler({-90, 0, 0});
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));
 }
 

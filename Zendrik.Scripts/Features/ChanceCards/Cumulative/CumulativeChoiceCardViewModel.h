@@ -12,7 +12,6 @@
 // at any time; a bad one loses it all.
 namespace Zendrik::Game {
 
-class BaseUniversalRewardScreenViewModel;
 class EventRewardScreenViewModel;
 class UniversalRewardScreenViewModel;
 

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/DailyRewards/DailyRewardsPopUp.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/BottomPanel.h"
 
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyUIPresenter.h"
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/EnergyPanel.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"

@@ -4,7 +4,6 @@
 #include <numbers>
 
 #include "Engine/Figures/Figure.h"
-#include "Engine/Frames/Waits.h"
 #include "Engine/Objects/Object.h"
 #include "Engine/Particles/ParticleSystem.h"
 #include "Orvane.Local.Shared/Customization/BodyParts.h"

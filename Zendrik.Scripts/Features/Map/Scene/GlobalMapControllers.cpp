@@ -1,9 +1,6 @@
 // What lies over the global map: the screen of the mine, popups, and the lock that they put on the world.
 
-#include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
-#include "Zendrik.Scripts/Features/Mining/AfkMiningData.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Views/ViewModel.h"

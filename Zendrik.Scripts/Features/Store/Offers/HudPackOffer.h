@@ -10,7 +10,6 @@
 namespace Zendrik::Game {
 
 class AnalyticsModel;
-class BasePopupExecutor;
 class IConnectionTimeoutController;
 enum class OfferOpenSource;
 class PaymentFacade;

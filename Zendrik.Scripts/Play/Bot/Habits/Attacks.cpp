@@ -1,8 +1,6 @@
 #include <fmt/format.h>
 
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Heists/HeistDescription.h"
 #include "Orvane.Local.Shared/Heists/HeistReward.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Habit.h"
