@@ -48,7 +48,6 @@ class UIManager {
   void HideViews(Views views);
   // Those that were showing when they were hidden.
   void ShowHidden();
-  Views HiddenViews() const { return _hiddenViews; }
 
   // False after each HideViews, true after each ShowHidden.
   Framework::Event<bool> OnShowed;

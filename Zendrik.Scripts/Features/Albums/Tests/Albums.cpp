@@ -435,7 +435,8 @@ TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   Forget(stash->InitializeStash(PacksOf({1}).front(), {}));
   Player.Frames(10);
-  Get<PopupManager>().AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(rewards, stash));
+  Get<PopupManager>().AddOverPopup(std::make_unique<UniversalRewardScreenViewModel::Executor>(
+      rewards, UniversalRewardScreenViewModel::Showing{stash}));
   Player.Wait("RewardScreen/Collect");
   Player.Frames(10);
   Player.Back();

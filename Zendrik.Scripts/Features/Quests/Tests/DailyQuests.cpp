@@ -15,7 +15,6 @@
 #include "Zendrik.Scripts/Features/Quests/QuestsSaveData.h"
 #include "Zendrik.Scripts/Features/Quests/QuestsService.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 

@@ -130,11 +130,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
 // One showing, as a popup.
 class BaseUniversalRewardScreenViewModel::Executor : public BasePopupExecutor {
  public:
-  Executor(BaseUniversalRewardScreenViewModel& viewModel, Showing showing,
-           PopupTriggerEvent triggerEvent = PopupTriggerEvent::Any, int priority = 5)
-      : BasePopupExecutor(priority, triggerEvent, true), _viewModel(viewModel), _showing(std::move(showing)) {}
-  Executor(BaseUniversalRewardScreenViewModel& viewModel, std::shared_ptr<IUniversalRewardStash> stash)
-      : Executor(viewModel, Showing{std::move(stash)}) {}
+  Executor(BaseUniversalRewardScreenViewModel& viewModel, Showing showing)
+      : BasePopupExecutor(5, PopupTriggerEvent::Any, true), _viewModel(viewModel), _showing(std::move(showing)) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;
