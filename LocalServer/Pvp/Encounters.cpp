@@ -373,8 +373,8 @@ class Encounters final : public Feature {
     SendNews(player, result);
   }
 
-  // At once, so that it tells whoever is away: their prize is paid in silence when they are back. Of two who have both
-  // fallen, each has been knocked out by the other.
+  // At once, so that it tells whoever is away: their prize is paid in silence when they are back. Who is there sees the
+  // duel itself. Of two who have both fallen, each has been knocked out by the other.
   void SendNews(Player& player, PvpCombatResultData& result) const {
     RandomData random("duel");
     const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
@@ -383,7 +383,8 @@ class Encounters final : public Feature {
                  !duel                    ? kinds.PvpDeal
                  : duel->AlliesSurvived() ? kinds.PvpWin
                                           : kinds.PvpLose,
-                 Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo);
+                 Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo)
+        .IsRead.SetValue(player.IsOnline());
   }
 
   static void Clear(Player& player) {

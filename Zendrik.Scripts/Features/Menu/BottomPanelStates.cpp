@@ -78,8 +78,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   Bindings _bindings;
 };
 
-// A state that is asked for is entered, also when it is the current one: closing a window does not leave its state.
-// While the panel slides in, nothing is.
+// What is asked for is opened, also when it was the last. While the panel slides in, nothing is.
 class BottomPanelStateMachineController : public virtual Service, Bindings {
  public:
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,

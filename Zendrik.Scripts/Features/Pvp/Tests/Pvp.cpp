@@ -319,6 +319,7 @@ TEST_F(Pvp, ADuelIsPaidOnceWheneverTheGameIsKilled) {
   for (int duel = 1; duel <= std::ssize(moments); ++duel) {
     const auto& [moment, script] = moments[duel % std::size(moments)];
     SCOPED_TRACE(fmt::format("{} {}", duel, moment));
+    const bool isMissed = duel % std::size(moments) < 2;
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
     // Its first rolls may lead past a fork.
     Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return User().PvpData().PvpAwaiting.Value() >= 0; });
@@ -334,7 +335,7 @@ TEST_F(Pvp, ADuelIsPaidOnceWheneverTheGameIsKilled) {
       WaitForServer();
       Player.Frames(30);
       EXPECT_FALSE(Player.Shown("RewardScreen"));
-      EXPECT_EQ(Player.Shown("FriendsScreen") != nullptr, start == 0) << "its news come once";
+      EXPECT_EQ(Player.Shown("FriendsScreen") != nullptr, isMissed && start == 0) << "only news of a missed one";
       // A minute may bring one energy.
       if (start == 0) won = Wealth() - before;
       EXPECT_GE(won, 2);
