@@ -22,6 +22,8 @@ class BoardHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (sight.Find("PathLoadingScreen")) return Wait(0);
     if (Press(sight, "Collect")) return true;
+    // The countdown of another reward screen ends this one's for good.
+    if (sight.Find("IsActiveAutoCollectButton") && OneIn(300) && Press(sight, "IsActiveAutoCollectButton")) return true;
     if (sight.Find("NewLocationPopup")) {
       return Press(sight, Fancies("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
     }
