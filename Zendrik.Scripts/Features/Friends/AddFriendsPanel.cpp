@@ -37,8 +37,8 @@ Awaiter<> AddFriendsPanelViewModel::ShowRows() {
   for (const auto& [id, suggestion] : friends.Suggestions)
     suggestions.push_back(&AddRow(PlayerCard::Of(suggestion.User), true));
   // The first have their places before the others come below them.
-  co_await ShowWithIntervals(invites, TOTAL_DURATION_SHOW);
-  co_await ShowWithIntervals(suggestions, TOTAL_DURATION_SHOW);
+  co_await _showing.Own(ShowWithIntervals(invites, TOTAL_DURATION_SHOW));
+  co_await _showing.Own(ShowWithIntervals(suggestions, TOTAL_DURATION_SHOW));
 }
 
 AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {

@@ -55,7 +55,10 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
 
  private:
   void HandleInstanceCreation() override;
-  void HandleInstanceRelease() override { _rows.ReleaseAll(); }
+  void HandleInstanceRelease() override {
+    _showing.Stop();
+    _rows.ReleaseAll();
+  }
   void SetInstanceIsActive(bool isActive) override;
   void ShowTooltips();
   Awaiter<> ShowRows();
@@ -74,6 +77,7 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   TooltipRewardUpdater _facebookTooltipUpdater{Model().FacebookTooltip}, _shareTooltipUpdater{Model().ShareTooltip};
   ViewModelPool<AddFriendsListItemViewModel> _rows{
       [this] { return std::make_unique<AddFriendsListItemViewModel>(Model().Content); }};
+  Framework::Tasks _showing;
 };
 
 }  // namespace Zendrik::Game

@@ -24,6 +24,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
@@ -198,6 +199,15 @@ TEST_F(FriendsTest, WhoeverIsAnsweredLeavesAnEmptyPlaceUntilTheListIsOpenedAnew)
   EXPECT_EQ(friends.Friends.Count(), 1);
   Player.Run("click OpenTimelineTab\nclick OpenAddFriendsTab\nwait FriendRequest\nframes 150");
   EXPECT_THAT(places(), testing::ElementsAre(before[0], before[1]));
+}
+
+TEST_F(FriendsTest, RowsThatAreStillComingGoWithTheirSession) {
+  Start();
+  OpenFriends("OpenAddFriendsTab");
+  Player.Wait("FriendRequest");
+  EXPECT_LT(Sight().FindAll("FriendRequest").size(), 4u);
+  Get<ILobbyReloadController>().Reload();
+  Player.Run("wait LoadingScreen\nwait DiceButton");
 }
 
 TEST_F(FriendsTest, ATabCallsToANewFriend) {
