@@ -71,8 +71,9 @@ void AddFriendsPanelViewModel::ShowTooltips() {
 
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  _shareTooltipUpdater.SetIsActive(isActive);
+  // Only the first of a screen's tips comes up: both may name what connecting pays.
   _facebookTooltipUpdater.SetIsActive(isActive);
+  _shareTooltipUpdater.SetIsActive(isActive);
 }
 
 template <class TRequest>

@@ -145,6 +145,13 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(FriendsTest, TheTipOfAConnectionStandsAtItsButton) {
+  Start();
+  Player.Run("frames 15\nclick OpenMenuButton\nframes 10\nclick FriendsButton\nwait AddFriendsPanel/Tooltip");
+  EXPECT_EQ(Player.TextOf("FacebookTooltip"), "You get 25");
+  EXPECT_EQ(Player.TextOf("ShareTooltip"), "");
+}
+
 TEST_F(FriendsTest, AnOutdatedLinkOffersOnesOwnAndABrokenOneNothing) {
   StaticOptions::DeepLink = "zendrik://friend-link/?pubid=77&ts=5";
   Start();
