@@ -116,7 +116,7 @@ TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   OpenSettings();
   Player.Frames(2);
   EXPECT_EQ(Player.TextOf("AccauntTooltip"), "You get 25") << "the tip comes with the window";
-  Player.Run("click ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");
+  Player.Run("gone AccauntTooltip/Tooltip\nclick ExecuteFacebookAction\nclick RewardScreen/Collect\ngone RewardScreen");
   EXPECT_EQ(Player.TextOf("ExecuteFacebookAction"), "Account connected");
   WaitForServer();
   EXPECT_EQ(User().ReadOnly().UserFriends.Friends.Count(), 2);
