@@ -145,6 +145,23 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(FriendsTest, AnInvitationPaysOnceHoweverEarlyItComes) {
+  StartAt = "board";
+  Start();
+  const std::int64_t energy = Amount("energy");
+  const CommandModel invitation = Get<CommandManagerModel>().Send<Shared::CreateInvitationRequest>();
+  WaitForServer();
+  Companion(Play.Services, "ann")
+      .Send(Shared::InvitedRequest(Me().PublicId(), invitation.GetResult().AsRight().AsLong()));
+  Player.Run("pressing Collect\nuntil NewFriendPopup\nclick NewFriendPopup/Ok");
+  WaitForServer();
+  for (Shared::IUser* side : {&User(), &ServerUser()}) side->GetCounter("friends_open").SetAmount(1);
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("RewardScreen"));
+  EXPECT_EQ(Amount("energy"), energy + 30);
+  EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
 TEST_F(FriendsTest, TheTipOfAConnectionStandsAtItsButton) {
   Start();
   Player.Run("frames 15\nclick OpenMenuButton\nframes 10\nclick FriendsButton\nwait AddFriendsPanel/Tooltip");

@@ -7,7 +7,6 @@ namespace Zendrik::Game {
 // The popup that promises energy for invited friends, as the store sees it. A service of the session.
 class IReferralPopup {
  public:
-  // Nothing happens while friends are locked.
   virtual Framework::Awaiter<> ShowReferralPopup() = 0;
 
  protected:
