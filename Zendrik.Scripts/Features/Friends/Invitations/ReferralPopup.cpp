@@ -164,7 +164,7 @@ void FriendsReferalPopUpView::BindViewModel() {
     popup.ConnectButton->SetInteractable(can);
     popup.FacebookBlocked->SetActive(!can);
   });
-  Follow(ViewModel().StepsTaken, [this](std::int64_t) { ShowSteps(); });
+  ShowSteps();
   Follow(ViewModel().Invited, [this](std::int64_t) { ShowProgress(); });
 }
 
@@ -186,11 +186,13 @@ void FriendsReferalPopUpView::ShowSteps() {
         i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, isShown) : nullptr;
     slot->Owner().SetActive(reward != nullptr);
     if (i == _steps.size()) _steps.emplace_back(*slot->Owner().Find<UIBindingBrain>());
-    _steps[i].Model().IsAwarded.SetValue(std::cmp_less(i, ViewModel().StepsTaken.Value()));
+    Follow(ViewModel().StepsTaken,
+           [this, i](std::int64_t taken) { _steps[i].Model().IsAwarded.SetValue(std::cmp_less(i, taken)); });
     ++i;
     if (!reward) continue;
     slot->Icon->SetCounterId(reward->Counter);
-    slot->Amount->SetText(NumberFormatter::AsReward(reward->Amount->GetLong(user)));
+    Follow(ViewModel().StepsTaken, slot->Amount,
+           [reward, &user](std::int64_t) { return NumberFormatter::AsReward(reward->Amount->GetLong(user)); });
   }
 }
 

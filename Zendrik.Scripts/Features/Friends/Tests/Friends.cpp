@@ -18,6 +18,7 @@
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
@@ -143,6 +144,9 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   Player.Wait("ReferralPopup/IsAwarded");
   EXPECT_EQ(Sight().FindAll("IsAwarded").size(), 2u);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  Player.Wait("ReferralPopup/Amount=1,000");
+  ChooseLanguage("de");
+  Player.Wait("ReferralPopup/Amount=1.000");
 }
 
 TEST_F(FriendsTest, AnInvitationPaysOnceHoweverEarlyItComes) {
