@@ -28,7 +28,7 @@ struct Invitations {
   static constexpr const char* RecordName = "invitations";
   std::vector<FriendLink> Links;  // the latest
   std::int64_t LinksMade = 0;
-  std::vector<std::int64_t> Invitees;     // who has ever been counted
+  std::vector<std::int64_t> Invitees;     // who has been counted, or was a friend already
   std::vector<std::int64_t> Unannounced;  // the first of them stands in the state
   std::int64_t RivalFollowsAt = 0, RivalFollowedAt = 0;
   std::vector<std::int64_t> TurnedDown;  // the latest, who don't come back by themselves
@@ -243,10 +243,12 @@ bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
 }
 
 bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
+  const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
   auto& invitations = inviter.Record<Invitations>();
   if (std::ranges::count(invitations.Invitees, inviteeId) > 0) return true;
   invitations.Invitees.push_back(inviteeId);
+  if (wasFriend) return true;
   invitations.Unannounced.push_back(inviteeId);
   invitations.RivalFollowsAt = 0;
   NameFirstUnannounced(inviter);

@@ -83,6 +83,19 @@ TEST_F(Company, ALinkBefriendsAndCountsEachInviteeOnce) {
   EXPECT_EQ(Said(joe.Send(InvitedRequest(ann.Id, stamp))), "link_not_found");
 }
 
+TEST_F(Company, AFriendWhoFollowsALinkIsNoNewOne) {
+  Companion ann(*_services, "ann"), bob(*_services, "bob");
+  bob.Send(InvitedRequest(ann.Id, Link(ann)));
+  const std::int64_t stamp = Link(bob);
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_EQ(Said(ann.Send(InvitedRequest(bob.Id, stamp))), "ok");
+    EXPECT_TRUE(Friends(bob).Friends.ContainsKey(ann.Id));
+    EXPECT_EQ(Friends(bob).NewInvitedFriend.Value(), 0);
+    EXPECT_EQ(Invited(bob), 0);
+    ann.Send(RemoveUserFromFriendsRequest(bob.Id));
+  }
+}
+
 TEST_F(Company, NamesAndPicturesAreCheckedAndReachFriendsAndTheChat) {
   Companion ann(*_services, "ann"), bob(*_services, "bob");
   bob.Send(InvitedRequest(ann.Id, Link(ann)));
