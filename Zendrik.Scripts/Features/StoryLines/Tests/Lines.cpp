@@ -145,6 +145,17 @@ TEST_F(StoryLines, TheMapsPanelIsAwayUntilTheGuideSpeaksOfTheMine) {
   Player.Run("pressing @StoryBubble/BubbleText\nuntil MiningScreen/OpenPopUpReward");
 }
 
+TEST_F(StoryLines, TheAlbumStaysEmptyUntilItsFirstPackIsOpened) {
+  StartAt = "albums_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("StoryBubble/WaitClick"); });
+  Player.Run("frames 30\npoint StoryBubble/BubbleText\ngone StoryBubble\nframes 30");
+  EXPECT_EQ(Player.TextOf("AllCardsCounter"), "0/48");
+  Player.Run("back\nwait EventRewardScreen/Collect");
+  EXPECT_TRUE(IsDone("albums_1"));
+  ExpectNothingOfStoryLeft();
+}
+
 TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   StartAt = "main_1";
   Start();
