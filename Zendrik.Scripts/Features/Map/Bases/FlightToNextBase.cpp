@@ -1,9 +1,9 @@
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Features/Base/Stages/IFlightToNextBase.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
-#include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 
 namespace Zendrik::Game {
@@ -27,25 +27,24 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
       throw;
     }
     _input.SetActiveInput(true);
+    // This flight's own: a marker that has been left before it was lit calls back when the map is next shown.
+    const auto isLit = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
-      map->ActivateBuilderCutscene([self = ServiceRef(*this)] {
-        if (self) Forget(self->BuilderAnimationEnd());
-      });
+      map->ActivateBuilderCutscene([isLit] { *isLit = true; });
     } else {
       Engine::Logger::LogError("Root global map is NULL");
     }
-    co_await _scene.Unload();
-  }
-
-  Awaiter<> BuilderAnimationEnd() {
-    const auto isOnMap = [this] { return _machine.StateMachineModel().IsIn<GlobalMapState>(); };
+    Forget(_scene.Unload());
+    co_await Engine::Until([&] { return *isLit || !IsOnMap(); });
     try {
-      if (isOnMap() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
+      if (IsOnMap() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {
       // The state tries once more, and then leads to the board.
     }
-    if (isOnMap()) co_await _machine.SwitchToBuilder();
+    if (IsOnMap()) co_await _machine.SwitchToBuilder();
   }
+
+  bool IsOnMap() const { return _machine.StateMachineModel().IsIn<GlobalMapState>(); }
 
   BuilderSceneProvider& _scene;
   NextBuilderDescriptionContext& _context;

@@ -2,7 +2,9 @@
 
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
-#include "Orvane.Local.Shared/Base/BuildingDescription.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
@@ -166,6 +168,32 @@ TEST_F(GlobalMapTest, TheFlightFromAFinishedBaseLightsTheNextMarker) {
   EXPECT_TRUE(markers[1]->IsLit());
   EXPECT_FALSE(markers[2]->IsLit());
   EXPECT_NEAR(FocusZ(), markers[1]->PinTransform->Position().Z, 0.01);
+}
+
+TEST_F(GlobalMapTest, ATapOnTheNextBaseAsItLightsUpCutsNoLaterFlightShort) {
+  StartAt = "board+map+base";
+  Start();
+  const auto finishBase = [this] {
+    ChangeBoth([](Shared::IUser& user) {
+      const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
+      for (const Shared::BuildingDescription& each : user.Metadata().Buildings) {
+        const Shared::BuildingData& building = user.GetBuilding(each.Id());
+        while (!building.IsFinalGrade() && !Shared::BuilderIsFinalGrade(user, base))
+          user.Metadata().Actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
+      }
+    });
+    const Shared::BuilderDescription* const finished = User().CurrentBuilder().Value();
+    Player.Run("wait ShelterButton\nframes 10\nclick ShelterButton");
+    Player.WaitUntil([&] { return User().CurrentBuilder().Value() != finished; }, "the next base");
+  };
+  const auto& markers = Map().Holder->Pins;
+  finishBase();
+  Player.WaitUntil([&] { return markers[1]->IsLit(); }, "the flight");
+  Player.Run("click Base2/BuilderWidget\nwait BuilderScreen\npressing LeaveBaseButton\nuntil DiceButton");
+
+  finishBase();
+  Player.WaitUntil([&] { return !Get<GameStateMachineModel>().IsIn<GlobalMapState>(); }, "the way on");
+  EXPECT_TRUE(markers[2]->IsLit());
 }
 
 }  // namespace

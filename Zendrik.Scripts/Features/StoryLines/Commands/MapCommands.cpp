@@ -222,11 +222,15 @@ struct CloseBtnGlobalMapCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver& story) override { MapScreen(story).HideCloseBtn.SetValue(!CloseBtnEnable); }
 };
 
-struct GlobalMapBottomPanelStateCommandScriptable : InstantStoryCommand {
+struct GlobalMapBottomPanelStateCommandScriptable : StoryLineCommandScriptable {
   bool Show = false;
   static constexpr Members<&GlobalMapBottomPanelStateCommandScriptable::Show> DeclareFields{};
 
-  void Do(StoryResolver& story) override { MapScreen(story).BottomPanelActive.SetValue(Show); }
+  Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    // A new view comes with its panel, and the map may only now be opening.
+    if (IsOnMap(story)) co_await story.Resolve<AutoRewardScreenViewModel>().CreateInstanceIfRequiredAsync();
+    MapScreen(story).BottomPanelActive.SetValue(Show);
+  }
 };
 
 // The popup has its view for as long as the map is shown.

@@ -135,6 +135,27 @@ INSTANTIATE_TEST_SUITE_P(Later, Lesson,
                                          "events_1", "tournament_1", "friends_1", "bases_1"),
                          [](const auto& test) { return test.param; });
 
+TEST_F(StoryLines, TheMapsPanelIsAwayUntilTheGuideSpeaksOfTheMine) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("StoryBubble/WaitClick"); });
+  EXPECT_TRUE(Engine::Player::Shown("MiningScreen"));
+  EXPECT_FALSE(Engine::Player::Shown("MiningScreen/Close"));
+  EXPECT_FALSE(Engine::Player::Shown("MiningScreen/OpenPopUpReward"));
+  Player.Run("pressing @StoryBubble/BubbleText\nuntil MiningScreen/OpenPopUpReward");
+}
+
+TEST_F(StoryLines, TheAlbumStaysEmptyUntilItsFirstPackIsOpened) {
+  StartAt = "albums_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("StoryBubble/WaitClick"); });
+  Player.Run("frames 30\npoint StoryBubble/BubbleText\ngone StoryBubble\nframes 30");
+  EXPECT_EQ(Player.TextOf("AllCardsCounter"), "0/48");
+  Player.Run("back\nwait EventRewardScreen/Collect");
+  EXPECT_TRUE(IsDone("albums_1"));
+  ExpectNothingOfStoryLeft();
+}
+
 TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   StartAt = "main_1";
   Start();
