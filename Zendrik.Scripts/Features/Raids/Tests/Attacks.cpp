@@ -6,6 +6,7 @@
 #include <ranges>
 #include <set>
 
+#include "Engine/Rendering/Camera.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Tests/Process.h"
@@ -507,8 +508,11 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   Start();
   PlayerPrefsWrapper().SetLong("Raid_RaidPlayerId", 123456);  // nobody
   Restart();
+  const float fieldOfView = Engine::Camera::Main()->FieldOfView;
   Give("raid_availability_points", 1);
   Player.WaitUntil([&] { return Of(User(), "raid_availability_points") == 0; }, "the refusal");
+  Player.WaitUntilGone("ScreenFader");
+  EXPECT_EQ(Engine::Camera::Main()->FieldOfView, fieldOfView);
   RollOnce();
 }
 
