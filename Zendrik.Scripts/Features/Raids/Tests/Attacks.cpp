@@ -314,6 +314,26 @@ TEST_F(Attacks, AVaultThatWasEmptiedBeforeAKillIsNotTheNextTarget) {
   EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "");
 }
 
+TEST_F(Attacks, ASecondHeistDuringAnOutageWaitsForThePlayerWhomItRobs) {
+  Start();
+  ChangeBoth(MakeHeistDue);
+  const std::int64_t last = User().HeistData().Clicks.Value() - 1;
+  OpenCells(0, last);
+  Player.ExpectsErrors = true;  // of the line
+  Play.Services.Game.RefuseWith = "already_connected";
+  LoseAnswerTo([&] { Player.Click(fmt::format("Vault/Cell{}", last)); });
+  Player.Run("click Result/Collect\nwait DiceButton");
+  MakeHeistDue(ServerUser());
+  MakeHeistDue(User());
+  Player.Frames(150);
+
+  Play.Services.Game.RefuseWith.reset();
+  Player.Wait("Vault");
+  WaitForServer();
+  EXPECT_THAT(Player.TextOf("HeistScreenViewUIContainer/Target/Name"),
+              testing::StartsWith(ServerUser().ReadOnly().HeistUser.UserInfoData.Name.Value().value() + "'s"));
+}
+
 TEST_F(Attacks, TheBackKeyCollectsAWonHeistAndLeavesNoOther) {
   Start();
   ChangeBoth(MakeHeistDue);
