@@ -9,6 +9,7 @@
 #include "Engine/Rendering/Camera.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
+#include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
@@ -551,6 +552,25 @@ TEST_F(Attacks, ARaidGoesOnWhereAnotherOpponentIsRefused) {
   Player.Run("wait Collect\npressing Collect\nuntil DiceButton");
   EXPECT_EQ(User().ReadOnly().Raid.UserInfo.PublicId.Value(), target);
   RollOnce();
+}
+
+TEST_F(Attacks, ALessonGoesOnWhoseNextOpponentCannotBeShown) {
+  StartAt = "raid_1";
+  ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait Aim0\nwait StoryHand/Finger");
+  const auto livesInHarbour = [&](const LocalServer::Rival& rival) {
+    return LocalServer::BaseOf(Play.Services.Room, rival.PublicId).Builder->Id() == "BUILDER_BASE_2";
+  };
+  ChangeBoth([&](IUser& user) {
+    std::ranges::find_if(LocalServer::Rivals(), livesInHarbour)
+        ->WriteCard(user.ReadOnly().RevengePlayers.Add().UserInfo);
+  });
+  Player.ExpectsErrors = true;
+  Player.Run("click SwitchOpponent\nframes 10");
+  PickFirstAttacker(Player);
+  Player.Run("wait DiceButton\nwait StoryBubble/WaitClick");
+  EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("Lost")));
 }
 
 TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {
