@@ -245,7 +245,10 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "") << "the next target";
   WhileClosed(MakeHeistDue);
   const std::int64_t supply = Of(User(), "supply"), clicks = User().HeistData().Clicks.Value();
-  Player.Run("wait Vault\nframes 10\nclick Vault/Cell0\nclick Vault/Cell1");
+  Player.Run("wait Vault\nframes 10");
+  const Engine::Object& thief = Player.Wait("Thief");
+  EXPECT_LT(Distance(thief.Position() + thief.Rotation() * Vector3{0, 0, 1}, Player.Wait("Safe").Position()), 0.2);
+  Player.Run("click Vault/Cell0\nclick Vault/Cell1");
   EXPECT_FALSE(Player.Shown("Result/Collect"));
 
   Restart();
