@@ -133,7 +133,9 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
+  // The next heist waits to hear whom the server has chosen since.
   void OnLeave() override {
+    User.ReadOnly().HeistUser.UserInfoData.Reset();
     Unbind();
     _screen.HideView(false);
     _screen.ReleaseInstanceIfRequired();

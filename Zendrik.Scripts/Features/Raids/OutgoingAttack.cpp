@@ -124,7 +124,10 @@ Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
 Awaiter<> OutgoingAttackController::ComeBack() {
   OnLeave();
   if (!Machine.StateMachineModel().IsIn<PathState>()) co_await Machine.SwitchToPathAsync(false);
-  _scope.Resolve<CameraObject>().ResetCameraPosition();
+  // One that was called off before the board was left has kept the flight's field of view.
+  CameraObject& camera = _scope.Resolve<CameraObject>();
+  camera.SetSettings(*_board.Root()->CameraSettings);
+  camera.ResetCameraPosition();
   co_await _scene.Unload();
   if (std::exchange(_blocksBoard, false)) BlockBoard(false);
   _isAway = false;

@@ -8,6 +8,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
@@ -24,7 +25,8 @@ bool BoardRest::IsFree() const {
 }
 
 void PathIdleTriggerController::TryAddBlocker() {
-  if (_popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
+  // A step may end after the player has left the board.
+  if (_states.IsIn<PathState>() && _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
   }
 }

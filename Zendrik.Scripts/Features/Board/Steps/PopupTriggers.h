@@ -11,6 +11,7 @@ namespace Zendrik::Game {
 
 class AvailableForPopupViewObserver;
 struct ChangePathModel;
+class GameStateMachineModel;
 class ILoadingScreen;
 struct IUIFeedbackContext;
 struct PathSceneProvider;
@@ -42,8 +43,8 @@ class BoardRest {
 class PathIdleTriggerController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,
-                            IUIFeedbackContext& feedback)
-      : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback) {}
+                            IUIFeedbackContext& feedback, const GameStateMachineModel& states)
+      : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback), _states(states) {}
 
   // Holds the counters of the HUD until such popups have shown what they add to them, or the player leaves the board.
   void TryAddBlocker();
@@ -59,6 +60,7 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
+  const GameStateMachineModel& _states;
   Shared::ConstFlag _countersFlag{true};
   Framework::Tasks _tasks;
 };

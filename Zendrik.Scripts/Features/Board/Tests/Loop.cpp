@@ -487,6 +487,15 @@ TEST_F(LoopTest, TheCountersWaitForWhatIsToComeUpOnTheBoardButNotElsewhere) {
     EXPECT_EQ(Player.TextOf("TopPanel/Supply"), NumberFormatter::AsLargeReward(Counter("supply")));
     Player.Run("click LeaveBaseButton\nwait DiceButton\nframes 30");
   }
+
+  // A step that was left in its middle ends elsewhere.
+  Walk();
+  Player.Frames(40);  // until the tile gives its prize
+  ASSERT_TRUE(Board().IsStepPlaying.Value());
+  Get<ZendrikStateMachine>().SwitchToInventory();
+  Player.Run("wait InventoryScreen");
+  Player.WaitUntil([&] { return !Board().IsStepPlaying.Value(); }, "the end of the step");
+  EXPECT_FALSE(areHeld.Value());
 }
 
 TEST_F(LoopTest, AnotherPathIsBuiltUnderItsLoadingScreenWithOrWithoutNotice) {

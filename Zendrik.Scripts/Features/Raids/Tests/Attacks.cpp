@@ -6,8 +6,10 @@
 #include <ranges>
 #include <set>
 
+#include "Engine/Rendering/Camera.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
+#include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
@@ -243,7 +245,10 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "") << "the next target";
   WhileClosed(MakeHeistDue);
   const std::int64_t supply = Of(User(), "supply"), clicks = User().HeistData().Clicks.Value();
-  Player.Run("wait Vault\nframes 10\nclick Vault/Cell0\nclick Vault/Cell1");
+  Player.Run("wait Vault\nframes 10");
+  const Engine::Object& thief = Player.Wait("Thief");
+  EXPECT_LT(Distance(thief.Position() + thief.Rotation() * Vector3{0, 0, 1}, Player.Wait("Safe").Position()), 0.2);
+  Player.Run("click Vault/Cell0\nclick Vault/Cell1");
   EXPECT_FALSE(Player.Shown("Result/Collect"));
 
   Restart();
@@ -311,6 +316,26 @@ TEST_F(Attacks, AVaultThatWasEmptiedBeforeAKillIsNotTheNextTarget) {
   WaitForServer();
   EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.PublicId.Value(), robbed);
   EXPECT_NE(User().ReadOnly().HeistUser.UserInfoData.Name.Value().value_or(""), "");
+}
+
+TEST_F(Attacks, ASecondHeistDuringAnOutageWaitsForThePlayerWhomItRobs) {
+  Start();
+  ChangeBoth(MakeHeistDue);
+  const std::int64_t last = User().HeistData().Clicks.Value() - 1;
+  OpenCells(0, last);
+  Player.ExpectsErrors = true;  // of the line
+  Play.Services.Game.RefuseWith = "already_connected";
+  LoseAnswerTo([&] { Player.Click(fmt::format("Vault/Cell{}", last)); });
+  Player.Run("click Result/Collect\nwait DiceButton");
+  MakeHeistDue(ServerUser());
+  MakeHeistDue(User());
+  Player.Frames(150);
+
+  Play.Services.Game.RefuseWith.reset();
+  Player.Wait("Vault");
+  WaitForServer();
+  EXPECT_THAT(Player.TextOf("HeistScreenViewUIContainer/Target/Name"),
+              testing::StartsWith(ServerUser().ReadOnly().HeistUser.UserInfoData.Name.Value().value() + "'s"));
 }
 
 TEST_F(Attacks, TheBackKeyCollectsAWonHeistAndLeavesNoOther) {
@@ -507,8 +532,11 @@ TEST_F(Attacks, ARaidThatTheServerRefusesIsCalledOff) {
   Start();
   PlayerPrefsWrapper().SetLong("Raid_RaidPlayerId", 123456);  // nobody
   Restart();
+  const float fieldOfView = Engine::Camera::Main()->FieldOfView;
   Give("raid_availability_points", 1);
   Player.WaitUntil([&] { return Of(User(), "raid_availability_points") == 0; }, "the refusal");
+  Player.WaitUntilGone("ScreenFader");
+  EXPECT_EQ(Engine::Camera::Main()->FieldOfView, fieldOfView);
   RollOnce();
 }
 
@@ -527,6 +555,25 @@ TEST_F(Attacks, ARaidGoesOnWhereAnotherOpponentIsRefused) {
   Player.Run("wait Collect\npressing Collect\nuntil DiceButton");
   EXPECT_EQ(User().ReadOnly().Raid.UserInfo.PublicId.Value(), target);
   RollOnce();
+}
+
+TEST_F(Attacks, ALessonGoesOnWhoseNextOpponentCannotBeShown) {
+  StartAt = "raid_1";
+  ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait Aim0\nwait StoryHand/Finger");
+  const auto livesInHarbour = [&](const LocalServer::Rival& rival) {
+    return LocalServer::BaseOf(Play.Services.Room, rival.PublicId).Builder->Id() == "BUILDER_BASE_2";
+  };
+  ChangeBoth([&](IUser& user) {
+    std::ranges::find_if(LocalServer::Rivals(), livesInHarbour)
+        ->WriteCard(user.ReadOnly().RevengePlayers.Add().UserInfo);
+  });
+  Player.ExpectsErrors = true;
+  Player.Run("click SwitchOpponent\nframes 10");
+  PickFirstAttacker(Player);
+  Player.Run("wait DiceButton\nwait StoryBubble/WaitClick");
+  EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("Lost")));
 }
 
 TEST_F(Attacks, ARaidGoesOnThoughTheServerIsKilledBeforeEachAnswer) {

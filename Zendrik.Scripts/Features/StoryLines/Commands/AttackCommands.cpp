@@ -37,7 +37,11 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
 
 struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
+    const auto& scene = story.Resolve<RaidSceneProvider>();
+    const auto& states = story.Resolve<GameStateMachineModel>();
+    // The base of another opponent may be loading, and may never come.
+    co_await WaitUntil([&] { return scene.Root() || states.IsIn<PathState>(); });
+    const Ref<BuilderSceneRoot> base = scene.Root();
     bool isShown = false;
     Bindings heard;
     if (RaiderOf(base)) heard.Listen(RaiderOf(base)->ShowRewardEvent, [&] { isShown = true; });
