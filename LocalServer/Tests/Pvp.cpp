@@ -138,6 +138,20 @@ TEST_F(Pvp, ARivalStepsInForWhoeverFindsNobodyAndTheTimerSaysWhatRemains) {
   EXPECT_THAT(Pay(*_ann), testing::AnyOf("pvp_win_action", "pvp_lose_action"));
 }
 
+TEST_F(Pvp, TheSearchGoesOnForWhoeverIsAFewTilesFromAnEncounter) {
+  for (const auto& [tiles, stage] : {std::pair(5, Stage::SearchOpponent), {40, Stage::WaitForPlayerReady}}) {
+    SCOPED_TRACE(tiles);
+    StartServer(std::to_string(tiles));
+    IUser& bob = _bob.emplace(*_services, "bob").AtServer().State();
+    bob.PvpData().IsPvpCycleClosed.SetValue(false);
+    bob.GetCounter("pvp_cycle_current_tile").SetAmount(10);
+    bob.GetCounter("pvp_at_tile").SetAmount(10 + tiles);
+    ASSERT_TRUE(_ann->RollToPvp());
+    Pass(6'000);
+    EXPECT_EQ(_ann->ShownStage(), stage);
+  }
+}
+
 TEST_F(Pvp, NoFriendStepsInForARivalHoweverManyThereAre) {
   StartServer("server");
   const auto friends = [&]() -> auto& { return FriendsOf(_ann->AtServer()).Friends; };

@@ -1,4 +1,5 @@
 // The scope of the scene "ChanceDialog", which shows the player's open card on the screen of its kind.
+#include "Engine/Log/Logger.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -77,25 +78,34 @@ class ChanceCardFactory {
 
 class ChanceCardController : public IAsyncStartable, public IDisposable {
  public:
-  ChanceCardController(Shared::IUser& user, ChanceCardFactory& factory, CardChanceEntryService& entry)
-      : _user(user), _factory(factory), _entry(entry) {}
+  ChanceCardController(ChanceCardFactory& factory, const ChanceCardServices& game) : _factory(factory), _game(game) {}
   ~ChanceCardController() override {
     if (_look) ViewDescriptionManager::Release(_look);
   }
 
   Awaiter<> StartAsync(CancellationToken token) override {
-    Shared::ChanceCardData* const card = _user.TryGetActiveChance();
+    Shared::ChanceCardData* const card = _game.User.TryGetActiveChance();
     if (!card) {
-      Forget(_entry.Exit());
+      Forget(_game.Entry.Exit());
       co_return;
     }
-    _look = co_await ViewDescriptionManager::RequireViewDescription<ChanceCardViewDescription>(card->Description.Id());
-    token.ThrowIfCancelled();
-    _cardHandle = _factory.Create(*card, *_look);
-    co_await _cardHandle.ViewModel->Warm();
-    token.ThrowIfCancelled();
-    _cardHandle.View->Bind();
-    _cardHandle.ViewModel->Open();
+    try {
+      using Look = ChanceCardViewDescription;
+      _look = co_await ViewDescriptionManager::RequireViewDescription<Look>(card->Description.Id());
+      token.ThrowIfCancelled();
+      _cardHandle = _factory.Create(*card, *_look);
+      co_await _cardHandle.ViewModel->Warm();
+      token.ThrowIfCancelled();
+      _cardHandle.View->Bind();
+      _cardHandle.ViewModel->Open();
+    } catch (const Framework::CancelledError&) {
+      throw;
+    } catch (...) {
+      // It would come again at each start.
+      Engine::Logger::LogError("A chance card can't be shown: " + Framework::Describe(std::current_exception()));
+      _game.TryGrabReward(*card);
+      Forget(_game.Entry.Exit());
+    }
   }
 
   void Dispose() override {
@@ -103,9 +113,8 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
   }
 
  private:
-  Shared::IUser& _user;
   ChanceCardFactory& _factory;
-  CardChanceEntryService& _entry;
+  const ChanceCardServices& _game;
   Ref<ChanceCardViewDescription> _look;
   ChanceCardHandle _cardHandle;
 };

@@ -35,7 +35,7 @@ void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
   if (_scenarios.NeedWait() || !_rest.IsStill()) return;
   if (!_rest.IsFree()) {
-    // What is bought at a fork is shown there.
+    // What is bought or tapped at a fork is shown there.
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
   } else if (_popups.HasAwaitingPopups({PathIdle})) {
     _tasks.Start(ExecutePopups());

@@ -310,21 +310,25 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtABossAndGoesOnFromThere) {
 }
 
 TEST_F(WalkedPlaceTest, NumbersLieOnBothBranchesUntilOneIsChosen) {
-  PlayUntil([&] { return User.GetCurrentTile().AsFork(); });
-  Open();
-  const DrawPath& drawer = *Root().PathDrawer;
   const auto shown = [&] {
     std::string numbers;
+    const DrawPath& drawer = *Root().PathDrawer;
     for (const auto* values : {&drawer.DiceFirstVariantValues, &drawer.DiceSecondVariantValues}) {
       for (std::size_t i = 0; i < values->size(); ++i) numbers += (*values)[i]->IsShown() ? char('1' + i) : '.';
     }
     return numbers;
   };
+  PlayUntil([&] { return Stands() && IsAhead(ChunkType::Default, 1) && IsAhead(ChunkType::Crossroad, 2); });
+  Open();
+  Root().UpdatePathDiceValues(Views(), User, Graph().CurrentTileId());
+  EXPECT_EQ(shown(), "123456..3456") << "on the way to the fork";
+
+  PlayUntil([&] { return User.GetCurrentTile().AsFork(); });
+  Open();
   Root().UpdatePathDiceValues(Views(), User, Graph().CurrentTileId());
   EXPECT_EQ(shown(), "123456123456");
-  EXPECT_LT(
-      Distance(drawer.DiceSecondVariantValues[3]->Owner().Position(), Views().GetTileView(Ahead(4, 1))->Position()),
-      1.5);
+  const Vector3 fourth = Root().PathDrawer->DiceSecondVariantValues[3]->Owner().Position();
+  EXPECT_LT(Distance(fourth, Views().GetTileView(Ahead(4, 1))->Position()), 1.5);
   Root().HideDiceNumbers(3);
   EXPECT_EQ(shown(), "..3.....3...");
   Root().HidePathFork(0);

@@ -99,7 +99,7 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   using Selection = Shared::CumulativeChoiceCardMakeSelectionReward;
   EndTurn();
   CumulativeCardChoiceViewCallback pick{.Prize = {}, .CardIndex = index, .StateIndex = State()};
-  const Shared::SharedAwardResult made = Make(_card.Description.ChoiceAction);
+  const Shared::SharedAwardResult made = _game.Make(_card.Description.ChoiceAction);
   const auto* const result = made ? Shared::TryGet<Selection::Result>(*made) : nullptr;
   if (!result) {
     CanLeave.SetValue(State() > 0);

@@ -16,6 +16,17 @@ const Services<ChanceCardServices> services;
 
 }  // namespace
 
+Shared::SharedAwardResult ChanceCardServices::Make(const std::string& actionId) const {
+  Shared::IMakeResult made = User.Metadata().Actions.Get(actionId).Make(User);
+  return made.IsRight() ? Shared::SharedAwardResult(std::move(made.AsRight().AwardResult)) : nullptr;
+}
+
+Shared::SharedAwardResult ChanceCardServices::TryGrabReward(const Shared::ChanceCardData& card) const {
+  Shared::SharedAwardResult award = Make(card.Description.GrabAction);
+  if (award) Storage.Store(award);
+  return award;
+}
+
 void ChanceCardViewModel::AwaitTap() {
   _touches = _game.Input.FingerTouched().Listen(On<&ChanceCardViewModel::OnTouch>(this));
 }
@@ -38,17 +49,6 @@ void ChanceCardViewModel::Exit() const {
 void ChanceCardViewModel::Dispose() {
   _touches = {};
   ViewModelBase::Dispose();
-}
-
-Shared::SharedAwardResult ChanceCardViewModel::Make(const std::string& actionId) const {
-  Shared::IMakeResult made = _game.User.Metadata().Actions.Get(actionId).Make(_game.User);
-  return made.IsRight() ? Shared::SharedAwardResult(std::move(made.AsRight().AwardResult)) : nullptr;
-}
-
-Shared::SharedAwardResult ChanceCardViewModel::TryGrabReward() const {
-  Shared::SharedAwardResult award = Make(_card.Description.GrabAction);
-  if (award) _game.Storage.Store(award);
-  return award;
 }
 
 Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {

@@ -17,6 +17,11 @@ struct ChanceCardServices {
                      InputService& input, AudioManager& audio, const RollBetService& bets)
       : User(user), Entry(entry), Storage(storage), Input(input), Audio(audio), Bets(bets) {}
 
+  // Null where the rules refuse it.
+  Shared::SharedAwardResult Make(const std::string& actionId) const;
+  // Pays the card out and closes it, and keeps the award for the board. Null where it is closed already.
+  Shared::SharedAwardResult TryGrabReward(const Shared::ChanceCardData& card) const;
+
   Shared::IUser& User;
   CardChanceEntryService& Entry;
   CardChanceAwardApplyController& Storage;
@@ -51,10 +56,7 @@ class ChanceCardViewModel : public ViewModel<> {
  protected:
   ChanceCardViewModel(const ChanceCardServices& game, Shared::ChanceCardData& card) : _game(game), _card(card) {}
 
-  // Null where the rules refuse it.
-  Shared::SharedAwardResult Make(const std::string& actionId) const;
-  // Pays the card out and closes it, and keeps the award for the board. Null where it is closed already.
-  Shared::SharedAwardResult TryGrabReward() const;
+  Shared::SharedAwardResult TryGrabReward() const { return _game.TryGrabReward(_card); }
 
   Awaiter<> ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
   Awaiter<> LoadResultPacks();

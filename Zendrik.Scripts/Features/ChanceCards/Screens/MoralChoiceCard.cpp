@@ -44,7 +44,7 @@ std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
 }
 
 Shared::SharedAwardResult MoralChoiceViewModel::Answer(std::size_t option) const {
-  return Make(_options[option].SelectAction) ? TryGrabReward() : nullptr;
+  return _game.Make(_options[option].SelectAction) ? TryGrabReward() : nullptr;
 }
 
 void MoralChoiceViewModel::NoChoice() {

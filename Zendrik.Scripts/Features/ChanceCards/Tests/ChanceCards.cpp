@@ -28,7 +28,7 @@
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRoadPopupScene.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
-#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -55,7 +55,7 @@ struct Dealt {
   int Bet = 1;
 };
 
-class ChanceCardTest : public GameTest {
+class ChanceCardTest : public Installation {
  protected:
   void SetUp() override {
     Reopen();
@@ -433,6 +433,23 @@ TEST_F(ChanceCardTest, AFullStashCanOnlyBeTaken) {
   Player.Click("Collect");
   ExpectBackOnTheBoard();
   EXPECT_EQ(Supply(), 1000 + stashed);
+}
+
+TEST_F(ChanceCardTest, ACardThatCanNotBeShownIsPaidAndLeft) {
+  Player.ExpectsErrors = true;
+  std::int64_t supply = Supply();
+  // A question counts as answered with a no, and the last card holds the prize of one pick.
+  for (const auto& [id, gain] : {std::pair(Stash, 80), {Backpack, 40}, {Camp, 40}}) {
+    SCOPED_TRACE(id);
+    Reopen([&] {
+      ChangeContent("ChanceCards/Cards.set.json", std::string("ChanceCardViewDescription_") + id,
+                    std::string("Lost_") + id);
+      ServerUser().GetChanceCard(id).Activate(ServerUser());
+      if (id == Camp) ServerUser().Metadata().Actions.Get(std::string("pick_") + id).Make(ServerUser());
+    });
+    ExpectBackOnTheBoard();
+    EXPECT_EQ(Supply(), supply += gain);
+  }
 }
 
 TEST_F(ChanceCardTest, WildTappingPaysEachCardOnce) {

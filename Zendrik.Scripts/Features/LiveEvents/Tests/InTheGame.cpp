@@ -1,3 +1,4 @@
+#include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
@@ -220,6 +221,32 @@ TEST_F(LiveEventsAndAlbumsTest, TheWinnersPackIsOpenedBehindTheTournament) {
   Player.WaitUntilGone("TournamentReward");
   Player.Wait("PackScreen");
   ComeToRest();
+}
+
+TEST_F(LiveEventsAndAlbumsTest, AtAForkAFinishedTournamentComesUpForATapAndThenNotByItself) {
+  Quit();
+  LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
+  Shared::IUser& user = ServerUser();
+  while (user.GetCounter("path_direction").Amount() >= 0) moves.Choose(user)->Make(user);
+  Start();
+  Player.Wait("RightWay/Go");
+  Give("tournament_0_points", 90);
+  EndEvent("tournament_event_0");
+  ExpectNoReward();
+  Pass(minutes(10));
+  Open("MiniEventIconItem_Tournament/Click", "TournamentReward");
+  Player.Back();
+  Player.WaitUntilGone("TournamentReward");
+  ExpectNoReward();
+  Player.Click("RightWay/Go");
+  ComeToRest();
+  ExpectNoReward();
+  EXPECT_EQ(Paid(), 0);
+  Open("MiniEventIconItem_Tournament/Click", "TournamentReward");
+  Accept();
+  Player.WaitUntilGone("TournamentReward");
+  WaitForServer();
+  EXPECT_EQ(Paid(), 1);
 }
 
 TEST_F(LiveEventsTest, RollingGoesOnWhenAnEventEndsDuringItsLoot) {

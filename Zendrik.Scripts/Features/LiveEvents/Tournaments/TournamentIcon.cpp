@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentReward.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentScreen.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentTips.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 #include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
 
@@ -21,7 +22,7 @@ const Services<TournamentScreens, TournamentIconFactory> services;
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
   if (!view) co_return Engine::Logger::LogError("Could not find tournament event view");
-  if (_rewards.TryShowTournamentReward(event)) co_return;
+  if (_rewards.TryShowTournamentReward(event, PopupTriggerEvent::Any)) co_return;
   const bool isLocked = !event.TournamentData();
   _analytics.SendTournamentOpenClick(event.Id(), isLocked);
   _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());

@@ -140,10 +140,11 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
 }
 
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
+  using enum PopupTriggerEvent;
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
     _bindings.Listen(event->TournamentDataChanged,
-                     [this](TournamentEventModel& changed) { TryShowTournamentReward(changed); });
-    TryShowTournamentReward(*event);
+                     [this](TournamentEventModel& changed) { TryShowTournamentReward(changed, PathIdle); });
+    TryShowTournamentReward(*event, PathIdle);
   }
   co_return;
 }
@@ -154,16 +155,19 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
-bool TournamentController::TryShowTournamentReward(TournamentEventModel& event) {
+bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
-  if (_queued.insert(&event).second) {
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this, &event](PopupTriggerEvent) { return Run(event); },
-                                                              10, PopupTriggerEvent::PathIdle, true));
+  PopupTriggerEvent& queued = _queued[&event];
+  if ((queued | trigger) != queued) {
+    queued = trigger;
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
+        [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); }, 10, trigger, true));
   }
   return true;
 }
 
-Awaiter<> TournamentController::Run(TournamentEventModel& event) {
+Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
+  if (_queued[&event] != trigger) co_return;
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
     if (!view) Engine::Logger::LogError("Could not find tournament event view");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <map>
 
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
@@ -16,6 +16,7 @@ class AudioManager;
 struct ClientData;
 class ICollectionPackScreen;
 class PopupManager;
+enum class PopupTriggerEvent;
 class RewardItemsPanelModelViewModel;
 class TournamentEventModel;
 struct TournamentEventView;
@@ -63,8 +64,8 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   Framework::Tasks _showing;
 };
 
-// Queues that popup for a finished tournament, once. One that was closed unclaimed comes again with the next news of
-// it.
+// Queues that popup for a finished tournament. One that was closed unclaimed comes again with the next news of it, or
+// with a tap.
 class TournamentController : public IScopeStarter<SessionInstaller> {
  public:
   TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
@@ -72,18 +73,20 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
       : _user(user), _clientData(clientData), _popups(popups), _screen(screen) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
-  // False where there is nothing to claim.
-  bool TryShowTournamentReward(TournamentEventModel& event);
+  // False where there is nothing to claim. With the trigger Any, as for a tap, it takes the place of the popup that
+  // still waits to come up by itself.
+  bool TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger);
 
  private:
   bool CanClaim(const TournamentEventModel& event) const;
-  Awaiter<> Run(TournamentEventModel& event);
+  Awaiter<> Run(TournamentEventModel& event, PopupTriggerEvent trigger);
 
   Shared::IUser& _user;
   ClientData& _clientData;
   PopupManager& _popups;
   TournamentRewardViewModel& _screen;
-  std::set<const TournamentEventModel*> _queued;
+  // The trigger of the popup that is to show each; any other of the same event shows nothing.
+  std::map<const TournamentEventModel*, PopupTriggerEvent> _queued;
   Bindings _bindings;
 };
 

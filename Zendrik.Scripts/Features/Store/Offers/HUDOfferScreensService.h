@@ -52,13 +52,14 @@ class HUDOfferScreensService : public Service {
 };
 using IHUDOfferScreensService = HUDOfferScreensService;
 
-// The screen of one collection, or else those of the newest that the player has not seen yet, one after the other.
+// The screen of one collection, which the player has asked for, or else those of the newest that they have not seen
+// yet, one after the other.
 class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
   static constexpr int SHOW_OFFERS_MAX = 3;
 
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
-      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _collection(&collection) {}
+      : BasePopupExecutor(400, PopupTriggerEvent::Any, false), _screens(screens), _collection(&collection) {}
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
       : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {}
 

@@ -65,7 +65,7 @@ TEST_F(StoreTest, EveryScreenThatSellsGrantsOnceAndReportsOnce) {
   for (const auto& sale : sales) EXPECT_EQ(Reported("payments", sale.Offer), 1) << sale.Offer;
 }
 
-TEST_F(StoreTest, WhatIsBoughtAtAForkIsShownAtOnce) {
+TEST_F(StoreTest, WhatIsBoughtOrTappedAtAForkIsShownAtOnceAndNothingElse) {
   Start();
   Quit();
   LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
@@ -83,6 +83,19 @@ TEST_F(StoreTest, WhatIsBoughtAtAForkIsShownAtOnce) {
     Close("StoreScreen");
     EXPECT_TRUE(Player.Shown("RightWay/Go"));
   }
+
+  Set("rolls_made", 48);
+  Player.Wait("treasure_trail/OfferButton");
+  Player.Frames(30);
+  const Vector2 icon = *Player.PlaceToPress(*Player.Shown("treasure_trail/OfferButton"));
+  Player.ClickAt(icon);
+  Player.ClickAt(icon);
+  Close("SmallEndlessPromotion");
+  Player.Frames(30);
+  // The others come up by themselves, and wait for that.
+  for (const char* screen : {"SmallEndlessPromotion", "StarterPromotionScreen"}) EXPECT_FALSE(Player.Shown(screen));
+  Player.Click("RightWay/Go");
+  Player.Wait("StarterPromotionScreen");
 }
 
 TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
