@@ -40,6 +40,8 @@ TEST_F(SignIn, GuestComesBackWithTheStoredTokenAndNothingTellsIt) {
   const auto other = Start("tablet");
   GetToken(*other);
   EXPECT_NE(GetUid(*other), uid);
+  // Guests whose device is unknown would all share one account.
+  EXPECT_EQ(_accounts.Handle({"POST", "/guest", {}, ""}).Status, 422);
 
   using std::filesystem::perms;
   const auto file = _folder / "phone/FileTokenStorage/auth_auth_key";

@@ -287,8 +287,10 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
     const std::size_t errors = Player.Errors.size();
 
     _isBroken = false;
-    // What a checksum doesn't tell of is mended by the next version alone.
-    if (_isWellPacked) std::filesystem::remove(DataFolder / "Files/CachedMetadataVersion");
+    // What neither a checksum nor the player's state tells of is mended by the next version alone.
+    const bool isNoticed = std::ranges::any_of(
+        Player.Errors, [](const std::string& error) { return error.find("state can't be read") != error.npos; });
+    if (_isWellPacked && !isNoticed) std::filesystem::remove(DataFolder / "Files/CachedMetadataVersion");
     if (wasTold && _luck.OneIn(2)) {
       if (const std::string told = Told(); told != "LateHint")
         Player.Click(told == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");

@@ -174,6 +174,19 @@ TEST_F(BadDay, WithoutAConfigurationTheGameCannotBeLoaded) {
   ExpectLoadingError("Metadata deserialization error");
 }
 
+TEST_F(BadDay, AConfigurationWithWhichNoStateCanBeReadIsFetchedAnew) {
+  const Framework::Bytes zeros = Framework::CompressGZip(Framework::Bytes(100'000));
+  Answers["first"] = {200, {zeros.begin(), zeros.end()}};
+  Launch();
+  Player.Wait("exception_dialog/Root");
+  EXPECT_THAT(Player.Errors, Contains(HasSubstr("The player's state can't be read")));
+
+  Answers.clear();
+  Player.Click("ConfirmButton");
+  WaitUntilPlaying();
+  EXPECT_THAT(Asked, ElementsAre("config.json", "first", "config.json", "first"));
+}
+
 TEST_F(BadDay, TheConfigurationIsCachedAlsoWhereTheGameIsClosedBeforeItIsReady) {
   for (int starts = 1; starts <= 2; ++starts) {
     Launch();

@@ -4,6 +4,7 @@
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/ConnectionInit.h"
@@ -29,6 +30,8 @@ Awaiter<bool> LoadUserController::Load() {
   if (reply.IsLeft() || !reply.AsRight().IsDictionary() || !_user.ReadValue(reply.AsRight())) {
     _exceptions.Process(
         LoadingExceptionParameters(reply.IsLeft() ? reply.AsLeft().ToString() : "The player's state can't be read"));
+    // The configuration may be at fault, which no checksum tells: the next start fetches it anew.
+    if (reply.IsRight()) SaveExtension::RemoveFile(SaveExtension::CachedMetadataVersion);
     co_return false;
   }
   _time.UpdateTimeShift(_user.Time().Now());

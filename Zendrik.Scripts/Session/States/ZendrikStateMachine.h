@@ -57,8 +57,7 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }
 
-  // Leads to the workshop while a weapon waits there, and to the repair of a base that is damaged. Whoever has gone
-  // elsewhere by the time that something has loaded is left there.
+  // Leads to the workshop while a weapon waits there, and to the repair of a base that is damaged.
   Awaiter<> SwitchToBuilder();
   Awaiter<> SwitchToEquip();
   Awaiter<> SwitchToFixingBuilder();

@@ -13,7 +13,7 @@ class Image;
 // before at its full progress, without collecting. It goes by game time, also while the game is paused.
 namespace Zendrik::Game::ProgressHelper {
 
-// How long whatever tells something stays before it goes by itself: time to read it.
+// How long a screen stays before it collects by itself: time to read it.
 constexpr float SecondsToRead = 5;
 
 // The progress runs from 0 to 1. A cancelled token does not stop it, but nothing is collected then.

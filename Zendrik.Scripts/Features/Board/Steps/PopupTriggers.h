@@ -18,7 +18,7 @@ struct PathSceneProvider;
 class PopupManager;
 class ScenariosService;
 
-// Whether something may come up on the board by itself: popups, offers and lessons ask it. A service of the session.
+// Whether something may come up on the board by itself: popups and lessons ask it. A service of the session.
 class BoardRest {
  public:
   BoardRest(AvailableForPopupViewObserver& screens, PathSceneProvider& scene, PopupManager& popups, Shared::IUser& user,
