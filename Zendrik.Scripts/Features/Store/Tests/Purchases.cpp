@@ -135,6 +135,8 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Player.Click("LocalShopDialog/Ok");
   EXPECT_EQ(outcome(late), "error_pending_order");
   EXPECT_EQ(Has("supply"), 0);
+  Play.Services.Http.AnswerWith = {200, R"({"state": 7})"};
+  Player.Frames(Player.FramesOf(20));
   Play.Services.Http.AnswerWith.reset();
   Collect();
   EXPECT_EQ(Has("supply"), 24'000);
@@ -156,25 +158,30 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
 
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.ExpectsErrors = true;
-  Launch();
-  Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
-  Play.Services.Http.AnswerWith = {503, ""};
-  WaitUntilPlaying();
-  Player.Click("ShopButton");
-  Player.Click("energy_pack_1/ButtonTxt=Unavailable");
-  Player.Click("UniversalConfirmPopup/OkButton");
-  EXPECT_FALSE(Player.Shown("LocalShopDialog"));
-  const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
-  Player.WaitUntil([&] { return gift.IsCompleted(); }, "the shop to be asked again");
-  EXPECT_EQ(gift.GetResult().AsLeft(), "not_initialized");
-  Player.Click("UniversalConfirmPopup/OkButton");
-  EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("OnInitializeFailed")));
-  Close("StoreScreen");
+  for (const LocalServer::HttpAnswer& answer : {LocalServer::HttpAnswer{503, ""}, {200, R"({"energy_pack_1": 7})"}}) {
+    SCOPED_TRACE(answer.Body);
+    Launch();
+    Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
+    Play.Services.Http.AnswerWith = answer;
+    WaitUntilPlaying();
+    Player.Click("ShopButton");
+    Player.Click("energy_pack_1/ButtonTxt=Unavailable");
+    Player.Click("UniversalConfirmPopup/OkButton");
+    EXPECT_FALSE(Player.Shown("LocalShopDialog"));
+    const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
+    Player.WaitUntil([&] { return gift.IsCompleted(); }, "the shop to be asked again");
+    EXPECT_EQ(gift.GetResult().AsLeft(), "not_initialized");
+    Player.Click("UniversalConfirmPopup/OkButton");
+    EXPECT_THAT(std::exchange(Player.Errors, {}), testing::Contains(testing::HasSubstr("OnInitializeFailed")));
+    Close("StoreScreen");
 
-  Play.Services.Http.AnswerWith.reset();
-  Player.Click("ShopButton");
-  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the shop to be asked again");
-  EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
+    Play.Services.Http.AnswerWith.reset();
+    Player.Click("ShopButton");
+    Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); },
+                     "the shop to be asked again");
+    EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
+    Quit();
+  }
 }
 
 TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
