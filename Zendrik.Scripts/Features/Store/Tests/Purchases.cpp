@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/SituationalPromotion.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -180,6 +181,9 @@ TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
     Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); },
                      "the shop to be asked again");
     EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
+    Player.Frames(1);
+    EXPECT_EQ(Get<StoreScreenNViewModel>().Banners.OfferInView.Value()->Id(), "daily_deal_1") << "the cheapest";
+    EXPECT_LT(Player.Wait("daily_deal_1").SiblingIndex(), Player.Wait("builder_bundle").SiblingIndex());
     Quit();
   }
 }
