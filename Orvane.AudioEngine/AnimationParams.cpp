@@ -32,6 +32,9 @@ class AudioAnimationHandlerController final : public Tools::IController {
   }
   void Deactivate() override {
     _events = {};
+    for (const AudioGroup::Element& element : _group.Elements()) {
+      if (IsTune(element->Key())) element->Stop(false);
+    }
     _sounds.clear();
   }
 
@@ -41,6 +44,12 @@ class AudioAnimationHandlerController final : public Tools::IController {
     const AudioGroup::Element element = _group.CreateFromGuid(id, true);
     element->Data.StartAutoLoad = true;  // an event at a clip's very beginning comes before its sound
     element->Play();
+  }
+
+  bool IsTune(std::string_view key) const {
+    return std::ranges::any_of(_sounds, [&](const auto& sound) {
+      return sound->Key == key && sound->Description && sound->Description->AudioElementType == AudioElementType::Music;
+    });
   }
 
   BaseAudioModel& _audio;

@@ -8,7 +8,8 @@
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Lets the clips of its object play sounds, which stay loaded for as long as it lives:
+// Lets the clips of its object play sounds, which stay loaded for as long as it lives. Music ends with it, other sounds
+// may go on:
 //
 //   "Animation": { "Clips": { "Open": { "Length": 1, "Events": [[0.3, "PlayAudio", "sound_coin"]] } } },
 //   "AnimationParams": {}

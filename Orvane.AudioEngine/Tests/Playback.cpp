@@ -53,7 +53,8 @@ class Playback : public Engine::ContentTest {
                                         "FadeOutEffect": 5 } },
       "Door": { "AnimationParams": {}, "Animation": { "Clips": {
         "Open": { "Length": 1, "Events": [[0, "PlayAudio", "manual"], [0.9, "PlayAudio", "manual"]] },
-        "Shut": { "Length": 1, "Events": [[0, "PlayAudio", "late"], [0.5, "SetActive", "auto"]] } } } } })"}}) {
+        "Shut": { "Length": 1, "Events": [[0, "PlayAudio", "late"], [0.5, "SetActive", "auto"]] },
+        "Sing": { "Length": 1, "Events": [[0, "PlayAudio", "music"], [0, "PlayAudio", "manual"]] } } } } })"}}) {
     Application->Assets().OpenScene("Stage");
     Step();
     Audio.emplace(*Application->World().Find<AudioContainer>());
@@ -303,7 +304,7 @@ TEST_F(Playback, ClipsPlayTheirSoundsWhichStayLoadedWithTheirObject) {
   const auto made = Application->Assets().Instantiate("Door", nullptr);
   Pass(0);
   Engine::Object& door = Application->World().Find<AnimationParams>()->Owner();
-  EXPECT_THAT(door.Find<AnimationParams>()->AudioIds, ElementsAre("manual", "late"));
+  EXPECT_THAT(door.Find<AnimationParams>()->AudioIds, ElementsAre("manual", "late", "music"));
   EXPECT_EQ(Audio->AudioLoadModel.UseCount("manual"), 1);
   door.Find<Engine::Animation>()->Play("Open");
   Pass(0.5f, 2);
@@ -311,6 +312,22 @@ TEST_F(Playback, ClipsPlayTheirSoundsWhichStayLoadedWithTheirObject) {
   Destroy(door);
   Pass(1, 3);
   EXPECT_EQ(Audio->AudioLoadModel.UseCount("manual"), 0);
+}
+
+TEST_F(Playback, ATuneEndsWithTheObjectWhoseClipPlaysItAndASoundGoesOn) {
+  AnimationParamsRegistrarController registrar(*Audio, *Group);
+  registrar.Activate();
+  const auto made = Application->Assets().Instantiate("Door", nullptr);
+  Pass(0);
+  Engine::Object& door = Application->World().Find<AnimationParams>()->Owner();
+  door.Find<Engine::Animation>()->Play("Sing");
+  Pass(0.1f);
+  EXPECT_EQ(AudioSource::Active().size(), 2u);
+  Destroy(door);
+  Pass(0.4f);
+  EXPECT_EQ(AudioSource::Active().size(), 2u) << "the tune fades";
+  Pass(0.4f, 3);
+  EXPECT_EQ(AudioSource::Active().size(), 0u);
 }
 
 }  // namespace

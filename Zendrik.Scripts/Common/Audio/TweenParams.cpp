@@ -31,7 +31,11 @@ class TweenSoundController final : public Tools::IController {
   void Deactivate() override { _completions = {}; }
 
  private:
-  void Play() { _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), true)->Play(); }
+  void Play() {
+    const auto element = _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), true);
+    element->Data.StartAutoLoad = true;  // it may not be loaded yet
+    element->Play();
+  }
 
   TweenParams& _params;
   AudioCore::AudioGroup& _group;

@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 
+#include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -21,6 +22,7 @@ void TrophyCongratulationsPopupUIView::DeclareFields(Framework::Fields<TrophyCon
 void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods) {
   methods("TrophyRoadSimpleRewardAnimationEvent",
           &TrophyCongratulationsPopupUIView::TrophyRoadSimpleRewardAnimationEvent);
+  methods("EndHideAnimationEvent", &TrophyCongratulationsPopupUIView::EndHideAnimationEvent);
 }
 
 TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(BlurController& blur, AudioManager& audio,
@@ -80,7 +82,9 @@ void TrophyCongratulationsPopupUIPresenter::OnSetView() {
 void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });
-  OnClick(View()->CloseButton, [this] { CloseUI(); });
+  // It stays until its clip has ended, and takes a second tap, which would press what lies beneath.
+  OnClick(View()->CloseButton, [this] { View()->Owner().Find<Engine::Animation>()->Play("Hide"); });
+  Listen(View()->HideAnimationEnded, [this] { CloseUI(); });
 }
 
 }  // namespace Zendrik::Game

@@ -29,8 +29,9 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<Engine::Button> CloseButton;
   Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character of the trophy's scene
 
-  Engine::Signal<> RunCounterAnimationEvent;
+  Engine::Signal<> RunCounterAnimationEvent, HideAnimationEnded;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }
+  void EndHideAnimationEvent() { HideAnimationEnded.Raise(); }
 
   static void DeclareFields(Framework::Fields<TrophyCongratulationsPopupUIView> fields);
   static void DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods);

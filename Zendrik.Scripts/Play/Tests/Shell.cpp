@@ -38,6 +38,7 @@ TEST_F(Installation, TheIntroEndsByItselfByADoubleTapOrWhenItDoesNotCome) {
     Player.Frames(30);
     ASSERT_FALSE(ended.IsCompleted());
     ASSERT_EQ(Player.Shown("IntroFilm") != nullptr, end != End::NeverComes);
+    ASSERT_EQ(Player.Shown("music_film") != nullptr, end != End::NeverComes);
     if (end == End::ByDoubleTap) {
       for (const int pause : {15, 3, 0}) {
         ASSERT_FALSE(ended.IsCompleted());
@@ -48,6 +49,8 @@ TEST_F(Installation, TheIntroEndsByItselfByADoubleTapOrWhenItDoesNotCome) {
     }
     Player.WaitUntil([&] { return ended.IsCompleted(); }, "the end");
     Player.WaitUntilGone("IntroFilm");
+    Player.Frames(60);
+    EXPECT_FALSE(Player.Shown("music_film"));
   }
 }
 

@@ -10,8 +10,10 @@
 #include "Engine/Play/Player.h"
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Orvane.AudioEngine/BaseAudioModel.h"
+#include "Orvane.DataBinding/Tweens/LookTweens.h"
 #include "Zendrik.Scripts/Common/Audio/AudioUiConst.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
+#include "Zendrik.Scripts/Common/Audio/TweenParams.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -177,6 +179,18 @@ TEST_F(Hearing, AButtonClicksEachTimeAndEverySoundOfTheInterfaceCanBeHeard) {
   }
   EXPECT_EQ(AudioUiConst::GetSoundId("shop", "sell"), "sound_click");
   EXPECT_EQ(AudioUiConst::GetSoundId("Shop", "buy"), "sound_click");
+}
+
+TEST_F(Hearing, ATweenSoundsFromItsFirstEndOn) {
+  Engine::Object& object = Game.World().FirstScene().Add("Swipe");
+  auto& tween = object.Add<DataBinding::AlphaAnimation>();
+  object.Add<TweenParams>();
+  ASSERT_EQ(Uses("sound_click"), 0) << "it is not loaded yet";
+  for (int end = 0; end < 2; ++end) {
+    tween.Complete.Raise();
+    EXPECT_GT(Listen(0.2), 0.005);
+    EXPECT_LT(Listen(0.2), Silence);
+  }
 }
 
 }  // namespace

@@ -105,9 +105,10 @@ class LocalShopSdk final : public IShopSdk, public Service {
     const Json answer = co_await Post(
         "/orders", {{"key", order.Key}, {"product", order.Product}, {"payload", token}, {"later", order.IsLater}});
     if (!answer.is_object()) co_return "";
+    std::string state = answer.value("state", "refused");
     std::vector<DeviceOrder> orders = Orders();
     if (std::erase_if(orders, [&](const DeviceOrder& each) { return each.Key == order.Key; }) > 0) Keep(orders);
-    co_return answer.value("state", "refused");
+    co_return state;
   }
 
   Awaiter<Outcome> Fail(Outcome outcome, std::string_view term) {

@@ -70,11 +70,7 @@ Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
 }
 
 Awaiter<> PaymentFacade::Initialize() {
-  try {
-    co_await _manager.Init();
-  } catch (...) {
-    Engine::Log::Exception(std::current_exception());
-  }
+  co_await _manager.Init();
   _initialized.Complete();
 }
 

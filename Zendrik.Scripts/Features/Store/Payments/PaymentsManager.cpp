@@ -40,7 +40,12 @@ std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& pr
 
 Awaiter<> PaymentsManager::Init() {
   _status = PaymentsStatus::InProcess;
-  const bool hasPrices = co_await GrabPricesAsync();
+  bool hasPrices = false;
+  try {
+    hasPrices = co_await GrabPricesAsync();
+  } catch (const std::exception& error) {
+    Logger::LogError(fmt::format("OnInitializeFailed: error: {}", error.what()));
+  }
   if (_status == PaymentsStatus::InProcess) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
 }
 
@@ -118,7 +123,11 @@ IShopSdk::Customer PaymentsManager::Customer() const {
 
 Awaiter<> PaymentsManager::DeliverPaid() {
   for (; _status != PaymentsStatus::Disposed; co_await Engine::UnscaledSeconds(DeliveryPauseSeconds)) {
-    co_await _shop.DeliverPaid(Customer());
+    try {
+      co_await _shop.DeliverPaid(Customer());
+    } catch (const std::exception& error) {
+      Logger::LogWarning(fmt::format("What was paid can't be delivered yet: {}", error.what()));
+    }
   }
 }
 

@@ -98,13 +98,18 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
     co_await banner.Load();
     if (banner.Look->Type != OfferType::Store) gift ? gifts.pop_back() : offers.pop_back();
   }
-  std::ranges::stable_sort(offers, {}, &StoreOfferViewModel::Cost);
   Banners = std::move(offers);
   for (auto& gift : gifts) {
     _gifts.push_back(gift.get());
     Banners.push_back(std::move(gift));
   }
   Filled.Call();
+  Sort();
+}
+
+void StoreBannersViewModel::Sort() {
+  std::ranges::stable_sort(Banners.begin(), Banners.end() - std::ssize(_gifts), {}, &StoreOfferViewModel::Cost);
+  Sorted.Call();
 }
 
 int StoreBannersViewModel::TickGifts() {
@@ -150,6 +155,12 @@ void StoreBannersUIComponent::DeclareFields(Framework::Fields<StoreBannersUIComp
 void StoreBannersView::BindViewModel() {
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
+  Listen(ViewModel().Sorted, [this] {
+    std::size_t place = 0;
+    for (const auto& banner : ViewModel().Banners) {
+      Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(place++);
+    }
+  });
   Follow(ViewModel().Dots, [this](const std::vector<OfferDotType>& dots) { ShowDots(dots); });
   Keep(Instance().Scroll->ChangeBannerIndex.Listen(
       Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));

@@ -50,7 +50,7 @@ class StoreBannersViewModel : public ViewModel<> {
 
   // From the cheapest up, then the gifts. Those that are shown are the pages.
   std::vector<std::unique_ptr<StoreOfferViewModel>> Banners;
-  Trigger Filled;
+  Trigger Filled, Sorted;
   Property<int> CurrentIndexField;
   Property<std::vector<OfferDotType>> Dots;
   // Null without pages.
@@ -58,6 +58,8 @@ class StoreBannersViewModel : public ViewModel<> {
 
   // Leaves out the offers whose looks are not meant for the store.
   Awaiter<> Fill(const std::vector<std::string>& offerIds);
+  // For prices that have come since the fill.
+  void Sort();
   // In each frame, also of the closed store: how many gifts can be taken.
   int TickGifts();
   void Update();

@@ -96,6 +96,7 @@ Awaiter<> StoreScreenNViewModel::Fill() {
 
 Awaiter<> StoreScreenNViewModel::ShowPrices() {
   co_await _store.Payments.WaitInitialized();
+  Banners.Sort();
   UpdateCards();
 }
 

@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/ShowPromotionUtility.h"
 #include "Zendrik.Scripts/Features/Store/Promotions/SituationalPromotion.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -148,6 +149,8 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   Player.Click("LocalShopDialog/Ok");
   EXPECT_EQ(outcome(late), "error_pending_order");
   EXPECT_EQ(Has("supply"), 0);
+  Play.Services.Http.AnswerWith = {200, R"({"state": 7})"};
+  Player.Frames(Player.FramesOf(20));
   Play.Services.Http.AnswerWith.reset();
   Collect();
   EXPECT_EQ(Has("supply"), 24'000);
@@ -169,25 +172,33 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
 
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.ExpectsErrors = true;
-  Launch();
-  Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
-  Play.Services.Http.AnswerWith = {503, ""};
-  WaitUntilPlaying();
-  Player.Click("ShopButton");
-  Player.Click("energy_pack_1/ButtonTxt=Unavailable");
-  Player.Click("UniversalConfirmPopup/OkButton");
-  EXPECT_FALSE(Player.Shown("LocalShopDialog"));
-  const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
-  Player.WaitUntil([&] { return gift.IsCompleted(); }, "the shop to be asked again");
-  EXPECT_EQ(gift.GetResult().AsLeft(), "not_initialized");
-  Player.Click("UniversalConfirmPopup/OkButton");
-  EXPECT_THAT(Player.Errors, testing::Contains(testing::HasSubstr("OnInitializeFailed")));
-  Close("StoreScreen");
+  for (const LocalServer::HttpAnswer& answer : {LocalServer::HttpAnswer{503, ""}, {200, R"({"energy_pack_1": 7})"}}) {
+    SCOPED_TRACE(answer.Body);
+    Launch();
+    Player.WaitUntil([] { return SessionScope() != nullptr; }, "the session");
+    Play.Services.Http.AnswerWith = answer;
+    WaitUntilPlaying();
+    Player.Click("ShopButton");
+    Player.Click("energy_pack_1/ButtonTxt=Unavailable");
+    Player.Click("UniversalConfirmPopup/OkButton");
+    EXPECT_FALSE(Player.Shown("LocalShopDialog"));
+    const Awaiter<PurchaseResult> gift = Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("store_gift"));
+    Player.WaitUntil([&] { return gift.IsCompleted(); }, "the shop to be asked again");
+    EXPECT_EQ(gift.GetResult().AsLeft(), "not_initialized");
+    Player.Click("UniversalConfirmPopup/OkButton");
+    EXPECT_THAT(std::exchange(Player.Errors, {}), testing::Contains(testing::HasSubstr("OnInitializeFailed")));
+    Close("StoreScreen");
 
-  Play.Services.Http.AnswerWith.reset();
-  Player.Click("ShopButton");
-  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the shop to be asked again");
-  EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
+    Play.Services.Http.AnswerWith.reset();
+    Player.Click("ShopButton");
+    Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); },
+                     "the shop to be asked again");
+    EXPECT_FALSE(Player.Shown("energy_pack_1/ButtonTxt=Unavailable"));
+    Player.Frames(1);
+    EXPECT_EQ(Get<StoreScreenNViewModel>().Banners.OfferInView.Value()->Id(), "daily_deal_1") << "the cheapest";
+    EXPECT_LT(Player.Wait("daily_deal_1").SiblingIndex(), Player.Wait("builder_bundle").SiblingIndex());
+    Quit();
+  }
 }
 
 TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {

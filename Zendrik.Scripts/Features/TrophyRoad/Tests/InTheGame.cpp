@@ -57,6 +57,28 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   EXPECT_FALSE(ComesUp());
 }
 
+TEST_F(TrophyRoadTest, ASecondTapOnTheButtonBuysNothingBeneath) {
+  WaitForServer();
+  for (Shared::IUser* side : {&ServerUser(), &User()}) side->GetCounter("supply").Add(5000);
+  Player.Click("OpenInventoryButton");
+  Player.Wait("LegsCard");
+  Player.Frames(30);
+  Complete("trophy_160");
+  const Engine::Object& button = Player.Wait("TrophyContinue");
+  Player.Frames(15);
+  const Engine::Vector2 place = *Player.PlaceToPress(button);
+  const auto supplyAfterATap = [&] {
+    Player.ClickAt(place);
+    Player.Frames(4);
+    return User().GetCounter("supply").Amount();
+  };
+  const std::int64_t supply = supplyAfterATap();
+  EXPECT_EQ(supplyAfterATap(), supply);
+  Player.WaitUntilGone("TrophyCongratulationsPopup");
+  Player.Frames(15);
+  EXPECT_LT(supplyAfterATap(), supply);
+}
+
 TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {
   const auto interrupt = [&](const char* quest, const char* points, const char* screen) {
     Player.Wait(screen);
