@@ -13,10 +13,10 @@ namespace {
 
 constexpr Color WithoutCamera{0, 0, 0, 1};
 
-void ClearTarget(const Color* color) {
+void ClearTarget(const Color& color) {
   glDepthMask(GL_TRUE);
-  if (color) glClearColor(color->R, color->G, color->B, color->A);
-  glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+  glClearColor(color.R, color.G, color.B, color.A);
+  glClear(GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
 }
 
 }  // namespace
@@ -55,8 +55,8 @@ bool GlDevice::BeginFrame() {
 void GlDevice::Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) {
   if (!target && !_screen) return;
   (target ? _textures.TargetOf(*target) : _smallScene ? *_smallScene : *_screen).BeginDrawing();
-  const bool isBlank = target || std::exchange(_isScreenBlank, false);
-  ClearTarget(camera.DrawsBackground || isBlank ? &camera.Background : nullptr);
+  if (!target) _isScreenBlank = false;
+  ClearTarget(camera.Background);
   _world.Paint(queue);
   _interface.PaintInWorld(queue.WorldToClip(), camera.CullingMask);
 }
@@ -75,7 +75,7 @@ std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
 
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
-  if (_isScreenBlank) ClearTarget(&WithoutCamera);
+  if (_isScreenBlank) ClearTarget(WithoutCamera);
   _screen->Resolve();
   if (_smallScene && !_isScreenBlank) {
     GLint screen = 0;

@@ -151,12 +151,10 @@ TEST_F(Meadow, APopupStandsSharpBeforeTheBlurredWorld) {
 TEST_F(Meadow, ImagesShowASecondCameraRepeatAndFillRound) {
   Object& canvas = Game.World().FirstScene().Add("Canvas");
   canvas.Add<Canvas>();
-  Object &monitor = canvas.AddChild("Monitor"), &clock = canvas.AddChild("Clock");
+  Object& monitor = canvas.AddChild("Monitor");
   Rectangle::Of(monitor).SetPlace("top-left 400x400");
-  Rectangle::Of(clock).SetPlace("top-right 400x400");
-  clock.Add<Image>().SetColor({1, 0, 0, 1});
-  clock.Find<Image>()->SetFillOrigin(FillOrigin::Radial);
-  clock.Find<Image>()->SetFillAmount(0.3f);
+  Framework::Forget(Game.Assets().Instantiate("Clock", &canvas));
+  Me.Wait("Clock");
 
   // It looks at the horizon, along a black line that stands in its right half.
   RenderTexture view({100, 100});

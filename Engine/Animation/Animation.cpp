@@ -105,12 +105,6 @@ void Animation::Stop(std::string_view name) {
   }
 }
 
-void Animation::Rewind(std::string_view name) {
-  for (ClipState& state : _states) {
-    if (name.empty() || state.Name == name) state.Time = 0;
-  }
-}
-
 bool Animation::IsPlaying(std::string_view name) const {
   return IsActiveInScene() && std::ranges::any_of(_states, [&](const ClipState& state) {
            return state.IsPlaying && (name.empty() || state.Name == name);

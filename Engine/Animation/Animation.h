@@ -63,9 +63,8 @@ class Animation : public Component {
   // Plays it once nothing else does.
   void PlayQueued(std::string name);
 
-  // For these three, no name means every clip.
+  // For these two, no name means every clip.
   void Stop(std::string_view name = {});
-  void Rewind(std::string_view name = {});
   bool IsPlaying(std::string_view name = {}) const;
   // The state that plays with the most weight; null when none does.
   const ClipState* Playing() const;

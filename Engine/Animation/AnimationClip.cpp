@@ -55,26 +55,12 @@ bool ReadTrack(const Json& json, void* value) {
   return true;
 }
 
-Json WriteTrack(const void* value) {
-  Json keys = Json::array();
-  for (const ClipTrack::Key& key : static_cast<const ClipTrack*>(value)->Keys) {
-    const auto [x, y, z, w] = key.Value;
-    keys.push_back({key.Time, {x, y, z, w}, Framework::EnumName(key.Easing)});
-  }
-  return keys;
-}
-
 bool ReadArgument(const Json& json, void* value) {
   auto& argument = *static_cast<ClipEvent::Value*>(value);
   if (json.is_string()) argument.Text = json.get<std::string>();
   if (json.is_number()) argument.Number = json.get<double>();
   if (json.is_boolean()) argument.Number = json.get<bool>();
   return json.is_primitive();
-}
-
-Json WriteArgument(const void* value) {
-  const auto& argument = *static_cast<const ClipEvent::Value*>(value);
-  return argument.Text.empty() ? Json(argument.Number) : Json(argument.Text);
 }
 
 }  // namespace
@@ -176,12 +162,10 @@ namespace Framework {
 
 const Engine::WrittenType FieldTypeOf<Engine::ClipTrack>::Type{
     {PlainFieldType<Engine::ClipTrack>(FieldKind::Custom), false},
-    &Engine::WriteTrack,
     &Engine::ReadTrack,
     "keys in the order of their times, as in [[0, 1], [0.5, [1, 2, 0], \"Linear\"]], or numbers alone"};
 const Engine::WrittenType FieldTypeOf<Engine::ClipEvent::Value>::Type{
     {PlainFieldType<Engine::ClipEvent::Value>(FieldKind::Custom), false},
-    &Engine::WriteArgument,
     &Engine::ReadArgument,
     "a number, a flag or a text"};
 

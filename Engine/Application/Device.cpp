@@ -48,7 +48,6 @@ DeviceInfo& DeviceInfo::Current() {
     const std::string locale = set ? set : "";
     info.Language = locale.find('_') == std::string::npos ? "en" : locale.substr(0, locale.find('_'));
     info.MemoryMegabytes = static_cast<int>(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) >> 20);
-    info.ProcessorCount = static_cast<int>(sysconf(_SC_NPROCESSORS_ONLN));
     return info;
   }();
   return current;

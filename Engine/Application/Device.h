@@ -20,7 +20,6 @@ struct DeviceInfo {
   std::string GraphicsDevice = "none";
   std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
-  int ProcessorCount = 0;
 
   // A graphics device enters its name here.
   static DeviceInfo& Current();

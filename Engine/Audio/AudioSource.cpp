@@ -4,6 +4,7 @@
 
 #include "Engine/Audio/AudioClip.h"
 #include "Engine/Audio/AudioMixer.h"
+#include "Engine/Classes/Methods.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Objects/Object.h"
 
@@ -26,6 +27,10 @@ void AudioSource::DeclareFields(Framework::Fields<AudioSource> fields) {
   Framework::Members<&Self::Clip, &Self::Volume, &Self::_pitch, &Self::Loops, &Self::IsMuted, &Self::PlaysAutomatically,
                      &Self::SpatialBlend, &Self::Spread, &Self::Rolloff, &Self::MinDistance, &Self::MaxDistance,
                      &Self::Mixer, &Self::MixerGroup>()(fields);
+}
+
+void AudioSource::DeclareMethods(Methods<AudioSource> methods) {
+  methods("SetPitch", &AudioSource::SetPitch);
 }
 
 std::span<AudioSource* const> AudioSource::Active() {
@@ -81,6 +86,12 @@ void AudioSource::SetPlayTime(float seconds) {
   _from = std::max(seconds, 0.f);
   _since = std::max(_since, Time::UnscaledNow());
   ++_take;
+}
+
+void AudioSource::SetPitch(float pitch) {
+  _from = Played();
+  _since = std::max(_since, Time::UnscaledNow());
+  _pitch = std::max(pitch, 0.f);
 }
 
 Vector3 AudioSource::FromListener() const {

@@ -115,10 +115,6 @@ using Json = nlohmann::ordered_json;
 
 const Engine::WrittenType FieldTypeOf<Engine::Rotation>::Type{
     {PlainFieldType<Engine::Rotation>(FieldKind::Custom), false},
-    [](const void* value) {
-      const Engine::Vector3 degrees = static_cast<const Engine::Rotation*>(value)->ToEuler();
-      return Json::array({degrees.X, degrees.Y, degrees.Z});
-    },
     [](const Json& json, void* value) {
       if (!json.is_array() || json.size() != 3 || !std::ranges::all_of(json, &Json::is_number)) return false;
       *static_cast<Engine::Rotation*>(value) = Engine::Rotation::FromEuler({json[0], json[1], json[2]});
@@ -128,10 +124,6 @@ const Engine::WrittenType FieldTypeOf<Engine::Rotation>::Type{
 
 const Engine::WrittenType FieldTypeOf<Engine::Sides>::Type{
     {PlainFieldType<Engine::Sides>(FieldKind::Custom), false},
-    [](const void* value) {
-      const auto& sides = *static_cast<const Engine::Sides*>(value);
-      return Json::array({sides.Left, sides.Top, sides.Right, sides.Bottom});
-    },
     [](const Json& json, void* value) {
       const Json list = json.is_array() ? json : Json::array({json});
       const std::size_t count = list.size();
@@ -143,15 +135,6 @@ const Engine::WrittenType FieldTypeOf<Engine::Sides>::Type{
 
 const Engine::WrittenType FieldTypeOf<Engine::LayerMask>::Type{
     {PlainFieldType<Engine::LayerMask>(FieldKind::Custom), false},
-    [](const void* value) {
-      const auto& mask = *static_cast<const Engine::LayerMask*>(value);
-      if (mask.Bits == Engine::LayerMask().Bits) return Json("all");
-      Json names = Json::array();
-      for (int i = 0; i < 32; ++i) {
-        if (mask.Has(i) && !Engine::LayerName(i).empty()) names.push_back(Engine::LayerName(i));
-      }
-      return names;
-    },
     [](const Json& json, void* value) {
       auto& mask = *static_cast<Engine::LayerMask*>(value);
       if (json == "all") return mask = {}, true;

@@ -32,7 +32,6 @@ struct ReferenceType : CustomType {
 
 // A value that is written in a way of its own.
 struct WrittenType : CustomType {
-  nlohmann::ordered_json (*Write)(const void* value);
   // False when the text doesn't fit.
   bool (*Read)(const nlohmann::ordered_json& json, void* value);
   std::string_view Expected;  // what does fit

@@ -300,7 +300,7 @@ class Reader : public Framework::JsonFieldReader {
       if (!found) Report(fmt::format("there is no \"{}\"", key));
       return found;
     }
-    // A field may be called as a class is: { "Texture": "wood" } is a material.
+    // A field may be called as a class is: { "Texture": "wood" } is a sprite.
     const Class* named = ClassUnder<DataAsset>(json);
     if (!named || (wanted && !named->IsDerivedFrom(wanted->Type()))) return MakeAsset(wanted, json, {});
     DataAsset* made = nullptr;

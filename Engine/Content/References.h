@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -10,9 +9,7 @@
 // How the text of a reference names its target.
 namespace Engine {
 
-// All objects in and below these that "Name" or "Name/Child/Child" names.
-std::vector<Object*> FindNamed(const std::vector<std::unique_ptr<Object>>& objects, std::string_view path);
-// Those that the path names and that lie least deep in and below these objects.
+// Those that "Name" or "Name/Child/Child" names and that lie least deep in and below these objects.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path);
 // The nearest object of the name, the root itself included, for which the call holds.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits);

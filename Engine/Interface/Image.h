@@ -26,7 +26,6 @@ class Image : public Graphic {
   // From 0 to 1; below 1 the image is filled whatever its type. A box that is filled from a side keeps its corners.
   float FillAmount() const { return _fillAmount; }
   void SetFillAmount(float amount);
-  void SetFillOrigin(FillOrigin origin) { Change(_fillOrigin, origin); }
   bool PreserveAspect() const { return _preserveAspect; }
   void SetPreserveAspect(bool preserve) { Change(_preserveAspect, preserve); }
   bool FillCenter() const { return _fillCenter; }

@@ -198,7 +198,6 @@ float LayoutGroup::PaddingAlong(int axis) const {
 void LinearLayout::DeclareFields(Framework::Fields<LinearLayout> fields) {
   fields("Spacing", &LinearLayout::_spacing);
   LayoutGroup::DeclareFields(fields);
-  fields("Expand", &LinearLayout::_expand);
 }
 
 SizeWish LinearLayout::Measure(int axis) {
@@ -210,7 +209,7 @@ SizeWish LinearLayout::Measure(int axis) {
     if (axis == _axis) {
       sum.Min += wish.Min;
       sum.Preferred += wish.Preferred;
-      sum.Flexible += _expand ? std::max(wish.Flexible, 1.f) : wish.Flexible;
+      sum.Flexible += wish.Flexible;
     } else {
       sum.Min = std::max(sum.Min, wish.Min);
       sum.Preferred = std::max(sum.Preferred, wish.Preferred);
@@ -244,8 +243,7 @@ void LinearLayout::Arrange(int axis) {
   float edge = axis == 0 ? inner.Min.X + left * share : inner.Max.Y - left * (1 - share);
   ForChildren([&](Engine::Rectangle& child) {
     const SizeWish wish = Layout::WishOf(child, axis);
-    const float flexible = _expand ? std::max(wish.Flexible, 1.f) : wish.Flexible;
-    const float size = Lerp(wish.Min, wish.Preferred, granted) + extra * flexible;
+    const float size = Lerp(wish.Min, wish.Preferred, granted) + extra * wish.Flexible;
     Layout::Place(child, axis, axis == 0 ? edge : edge - size, size);
     edge += axis == 0 ? size + _spacing : -size - _spacing;
   });

@@ -112,7 +112,6 @@ class LinearLayout : public LayoutGroup {
  private:
   int _axis;
   float _spacing = 0;
-  bool _expand = false;  // all children share the room that is left
 };
 
 struct HorizontalLayout : LinearLayout {

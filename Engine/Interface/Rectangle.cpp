@@ -292,7 +292,6 @@ namespace Framework {
 // What is written stands in the fields of the parts, which follow.
 const Engine::WrittenType FieldTypeOf<Engine::Anchoring>::Type{
     {PlainFieldType<Engine::Anchoring>(FieldKind::Custom), false},
-    [](const void*) { return nlohmann::ordered_json("100x100"); },
     [](const nlohmann::ordered_json& json, void* value) {
       const auto place = json.is_string() ? Engine::Anchoring::Parse(json.get_ref<const std::string&>()) : std::nullopt;
       if (place) *static_cast<Engine::Anchoring*>(value) = *place;

@@ -78,9 +78,6 @@ class Toggle : public ValueWidget<bool>, public IPointerClickHandler {
 // like the dropdown itself.
 class Dropdown : public ValueWidget<int>, public IPointerClickHandler {
  public:
-  const std::vector<std::string>& Options() const { return _options; }
-  void SetOptions(std::vector<std::string> options);
-
   void OnPointerClick(PointerEvent& event) override;
   void OnDisabled() override;
   static void DeclareFields(Framework::Fields<Dropdown> fields);

@@ -18,9 +18,9 @@ std::vector<Camera*> ActiveCameras;
 }  // namespace
 
 void Camera::DeclareFields(Framework::Fields<Camera> fields) {
-  Framework::Members<&Camera::FieldOfView, &Camera::Background, &Camera::DrawsBackground, &Camera::NearClip,
-                     &Camera::FarClip, &Camera::IsOrthographic, &Camera::OrthographicSize, &Camera::CullingMask,
-                     &Camera::Order, &Camera::Target, &Camera::Renderer>()(fields);
+  Framework::Members<&Camera::FieldOfView, &Camera::Background, &Camera::NearClip, &Camera::FarClip,
+                     &Camera::IsOrthographic, &Camera::OrthographicSize, &Camera::CullingMask, &Camera::Order,
+                     &Camera::Target, &Camera::Renderer>()(fields);
 }
 
 void Camera::OnEnabled() {

@@ -24,7 +24,6 @@ class Camera : public Component {
   // that one, and so more above and below: what the interface surrounds stays where it is.
   float FieldOfView = 60;
   Color Background{0.6f, 0.85f, 0.96f, 1};
-  bool DrawsBackground = true;  // or draws over the cameras before it
   float NearClip = 0.3f, FarClip = 1000;
   bool IsOrthographic = false;
   float OrthographicSize = 5;  // half of the height that is seen

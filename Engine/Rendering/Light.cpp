@@ -1,6 +1,5 @@
 #include "Engine/Rendering/Light.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Engine/Classes/FieldTypes.h"
@@ -15,7 +14,7 @@ std::vector<Light*> ActiveLights;
 }  // namespace
 
 void Light::DeclareFields(Framework::Fields<Light> fields) {
-  Framework::Members<&Light::Color, &Light::Intensity, &Light::Type, &Light::Range, &Light::ShadowStrength>()(fields);
+  Framework::Members<&Light::Color, &Light::Intensity, &Light::ShadowStrength>()(fields);
 }
 
 void Light::OnEnabled() {
@@ -27,9 +26,7 @@ void Light::OnDisabled() {
 }
 
 Light* Light::Sun() {
-  const auto found = std::find_if(ActiveLights.rbegin(), ActiveLights.rend(),
-                                  [](const Light* light) { return light->Type == LightType::Directional; });
-  return found == ActiveLights.rend() ? nullptr : *found;
+  return ActiveLights.empty() ? nullptr : ActiveLights.back();
 }
 
 LitAlone::LitAlone(Light& light)

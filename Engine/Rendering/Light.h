@@ -13,18 +13,14 @@
 // A scene without any is lit by a white sun from the upper left.
 namespace Engine {
 
-enum class LightType { Directional, Point, Spot };
-
-// Shines along its object's Z. Only the sun lights what is drawn; the other kinds, and shadows, are values to keep.
+// Shines along its object's Z. Only the sun lights what is drawn; the strength of shadows is a value to keep.
 class Light : public Component {
  public:
   Engine::Color Color;
   float Intensity = 1;
-  LightType Type = LightType::Directional;
-  float Range = 10;
   float ShadowStrength = 1;
 
-  // The directional light that became active last; null without one.
+  // The one that became active last; null without one.
   static Light* Sun();
 
   void OnEnabled() override;

@@ -69,17 +69,12 @@ void Shader::DeclareFields(Framework::Fields<Shader> fields) {
 }
 
 void Material::DeclareFields(Framework::Fields<Material> fields) {
-  Framework::Members<&Material::_color, &Material::Shader, &Material::_texture, &Material::_floats, &Material::_colors,
-                     &Material::_vectors, &Material::_textures>()(fields);
+  Framework::Members<&Material::_color, &Material::Shader, &Material::_colors>()(fields);
 }
 
 void Material::OnLoaded() {
   SetColor("_Color", _color);
-  if (_texture) SetTexture("_BaseMap", _texture.Get());
-  for (const auto& [name, value] : _floats) SetFloat(name, value);
   for (const auto& [name, value] : _colors) SetColor(name, value);
-  for (const auto& [name, value] : _vectors) SetVector(name, value);
-  for (const auto& [name, value] : _textures) SetTexture(name, value.Get());
 }
 
 std::unique_ptr<Material> Material::Copy() const {

@@ -8,7 +8,7 @@
 
 // The look of a surface. Most things need no material: without one they are lit, and have their renderer's colour.
 //
-//   { "Material": { "Color": "#FFC83D", "Shader": "ShaderGlow", "Floats": { "_Side": 1 } } }
+//   { "Material": { "Color": "#FFC83D", "Shader": "ShaderGlow", "Colors": { "_Skin": "Red" } } }
 //
 // Any property can be stored and read back. Those that show are the colours "_Color", "_BaseColor" and "_TintColor",
 // which multiply, the picture "_BaseMap", also known as "_MainTex", "_MainTexture" and "_DiffuseMap", and in the
@@ -109,11 +109,7 @@ class Material : public DataAsset, public MaterialProperties {
  private:
   // As authored.
   Color _color;
-  Ref<Texture> _texture;
-  Framework::OrderedMap<std::string, float> _floats;
   Framework::OrderedMap<std::string, Color> _colors;
-  Framework::OrderedMap<std::string, Vector4> _vectors;
-  Framework::OrderedMap<std::string, Ref<Texture>> _textures;
 };
 
 }  // namespace Engine

@@ -21,12 +21,7 @@ void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>&
 }  // namespace
 
 void Mesh::DeclareFields(Framework::Fields<Mesh> fields) {
-  Framework::Members<&Mesh::Shape, &Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(
-      fields);
-}
-
-void Mesh::OnLoaded() {
-  if (Shape != Engine::Shape::None && Vertices.empty()) Append(Of(Shape), {});
+  Framework::Members<&Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(fields);
 }
 
 const Bounds& Mesh::Bounds() const {

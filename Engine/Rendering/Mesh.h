@@ -13,13 +13,10 @@ namespace Engine {
 // runs along Z. A Tire lies flat and is 0.2 thick; an Arch is one half of it, which stands. Plane, Disc and Ring lie
 // flat and face up; a Quad stands upright and faces a camera that looks along Z. A Spot is a disc that fades out to its
 // rim.
-enum class Shape { None, Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, Plane, Disc, Ring, Spot, Quad };
+enum class Shape { Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, Plane, Disc, Ring, Spot, Quad };
 
-// Triangles, whose corners go round clockwise as seen from their front. Content lists them, or names a shape:
-//
-//   { "Mesh": { "Shape": "Cone" } }
+// Triangles, whose corners go round clockwise as seen from their front.
 struct Mesh : DataAsset {
-  Engine::Shape Shape = Engine::Shape::None;
   std::vector<Vector3> Vertices;
   std::vector<int> Triangles;  // the corners of each, as positions in the list of vertices
   // One for each vertex, or none. Without normals, every triangle is lit as the flat thing that it is.
@@ -37,7 +34,6 @@ struct Mesh : DataAsset {
   int Version() const { return _version; }
   const Engine::Bounds& Bounds() const;
 
-  void OnLoaded() override;
   static void DeclareFields(Framework::Fields<Mesh> fields);
 
  private:
@@ -46,7 +42,7 @@ struct Mesh : DataAsset {
   mutable Engine::Bounds _bounds;
 };
 
-// Gives an object its shape: "MeshFilter": "BoxMesh".
+// Gives an object its shape: "MeshFilter": "SailMesh".
 class MeshFilter : public Component {
  public:
   Ref<Mesh> SharedMesh;

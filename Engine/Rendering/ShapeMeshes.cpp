@@ -90,8 +90,6 @@ void Build(Mesh& mesh, Shape shape) {
   constexpr Vector2 up{0, 1}, down{0, -1}, out{1, 0};
   const std::vector<OutlinePoint> bottom{{{0, -0.5f}, down}, {{0.5f, -0.5f}, down}};
   switch (shape) {
-    case Shape::None:
-      return;
     case Shape::Box:
       AddFace(mesh, {ldn, lun, run, rdn});
       AddFace(mesh, {rdn, run, ruf, rdf});

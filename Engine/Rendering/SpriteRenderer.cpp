@@ -43,7 +43,7 @@ bool TryCutStripe(float share, Matrix& quad, Vector4& window) {
 
 void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
   using Self = SpriteRenderer;
-  Framework::Members<&Self::Sprite, &Self::Size, &Self::FacesCamera, &Self::FlipX>()(fields);
+  Framework::Members<&Self::Sprite, &Self::Size, &Self::FacesCamera>()(fields);
   Renderer::DeclareFields(fields);
 }
 
@@ -52,7 +52,7 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   const float scale =
       Size == Vector2{} ? 1 / Sprite->PixelsPerUnit : std::min(Size.X / Sprite->Size.X, Size.Y / Sprite->Size.Y);
   Matrix quad = FacesCamera ? queue.FacingCamera(toWorld) : toWorld;
-  quad.X = quad.X * (Sprite->Size.X * (FlipX ? -scale : scale));
+  quad.X = quad.X * (Sprite->Size.X * scale);
   quad.Y = quad.Y * (Sprite->Size.Y * scale);
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);

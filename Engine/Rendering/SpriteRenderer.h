@@ -20,7 +20,6 @@ class SpriteRenderer : public Renderer {
   Ref<Engine::Sprite> Sprite;
   Vector2 Size{1, 1};  // the sprite keeps its proportions within it; zero stands for the sprite's own size
   bool FacesCamera = false;
-  bool FlipX = false;
 
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
   static void DeclareFields(Framework::Fields<SpriteRenderer> fields);

@@ -76,12 +76,6 @@ std::vector<const ServiceClass*> ServiceClass::Registered() {
   return found;
 }
 
-std::vector<const ServiceClass*> ServiceClass::DerivedFrom(const std::type_info& base) {
-  std::vector<const ServiceClass*> found = Registered();
-  std::erase_if(found, [&](const ServiceClass* each) { return !each->IsDerivedFrom(base); });
-  return found;
-}
-
 ServiceGroup::ServiceGroup(std::string_view name, void (*install)(ScopeBuilder&), const std::type_info* covers)
     : Name(name), Install(install), Covers(covers) {
   if (!ServiceGroups().emplace(name, this).second) Log::Error("Two groups of services are called " + std::string(name));

@@ -100,9 +100,8 @@ struct ServiceClass {
   // Of those that said so in their .cpp; null when there is none.
   static const ServiceClass* Find(std::string_view name);
   static const ServiceClass* FindIgnoringCase(std::string_view name);
-  // Both by name.
+  // By name.
   static std::vector<const ServiceClass*> Registered();
-  static std::vector<const ServiceClass*> DerivedFrom(const std::type_info& base);
   static void Register(const ServiceClass& added);
 };
 

@@ -7,7 +7,7 @@
 #include "Engine/Classes/AuthoredEvent.h"
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/ContentIndex.h"
-#include "Engine/Content/ContentWriter.h"
+#include "Engine/Content/ContentReader.h"
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Tests/TemporaryFolder.h"
@@ -262,7 +262,7 @@ TEST_F(ContentTest, AuthoredEventsCallMethodsOfTheirOwnTree) {
                 "Opened": [["#Other", "Knock", 3.7], ["#Other", "SetActive", 0, false], ["#Other", "Sing"],
                            { "Target": "#Gate", "Method": "Play", "Text": "creak" },
                            { "Target": "#Gate", "Method": "Tell", "Asset": "Intro" }],
-                "Swing": [[0, 0, 0, 2], [0.5, 1]], "Notes": [[1, 3, 1], ["a", "b", "c", "d"]]
+                "Swing": [[0, 0, 0, 2], [0.5, 1]], "Notes": [[1, 3, 1], ["a", "b", "c", "d"]], "Seen": ["Ground"]
               }, {}],
               "children": [{ "name": "Other", "Door": {} }]
             })"},
@@ -276,6 +276,7 @@ TEST_F(ContentTest, AuthoredEventsCallMethodsOfTheirOwnTree) {
   EXPECT_NEAR(door.Swing.At(0.25f), 0.625f, 1e-6);
   EXPECT_EQ(door.Notes.Count(), 2u);
   EXPECT_EQ(*door.Notes.Find(1), "c");
+  EXPECT_EQ(door.Seen.Bits, 1u << LayerNumber("Ground"));
 
   std::string logged;
   const Framework::Listener log(Log::Written(), [&](const LogEntry& entry) { logged += entry.Text; });
@@ -319,33 +320,6 @@ TEST_F(ContentTest, DataAssetsHoldOthersAndReferToEachOther) {
   const Ref<DataAsset> reference = copy.get();
   copy.reset();
   EXPECT_FALSE(reference);
-}
-
-TEST_F(ContentTest, WhatIsWrittenReadsTheSame) {
-  const auto keyOf = [&](const Entity& entity) {
-    for (const auto& [key, content] : Loaded) {
-      if (content.Main() == &entity) return key;
-    }
-    return std::string();
-  };
-  const std::map<std::string, std::string> files = {
-      {"Panel", PanelFile},
-      {"Intro", R"({ "Story": { "Commands": [{ "Say": { "name": "A", "Term": "hi" } }, null], "Next": "Intro" } })"},
-      {"Gate", R"([{ "name": "Gate", "layer": "Ground", "scale": [1, 2, 1],
-                     "Door": [{ "Swing": [[1, 2, 3, 4]] }, {}],
-                     "children": [{ "name": "Door" }] },
-                   { "name": "Hut", "rotation": [0, 90, 0], "Door": { "Notes": { "1": "a", "2": "b" }, "Seen": ["Default", "Ground"] }, "children": [{ "name": "Door" }] }])"}};
-  Files = files;
-  for (const auto& [key, text] : files) {
-    Load(key);
-    const auto written = WriteContent(Loaded[key], keyOf);
-    Files["Again"] = written.dump();
-    Loaded.erase("Again");
-    Load("Again");
-    EXPECT_EQ(WriteContent(Loaded["Again"], keyOf), written);
-    if (key != "Panel") EXPECT_EQ(written, Framework::ParseJson(text)) << written.dump(1);
-  }
-  EXPECT_THAT(Problems, IsEmpty());
 }
 
 TEST(Classes, AreFoundByNameAndByBase) {

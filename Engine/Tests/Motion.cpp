@@ -74,7 +74,8 @@ struct MotionTest : ContentTest {
             "Swing": { "Length": 1, "Tracks": { "rotation.x": [20], "rotation.z": [30] } } } } },
           "Sparks": { "children": { "Inner": { "ParticleSystem": { "Rate": 100, "Duration": 0.2, "Lifetime": 0.3 } } },
                       "ParticleSystem": { "Burst": 5, "Lifetime": 0.1, "Speed": 10, "Spread": 0 } },
-          "Floor": { "Mesh": { "Shape": "Plane" } },
+          "Floor": { "Mesh": { "Vertices": [[-0.5, 0, -0.5], [-0.5, 0, 0.5], [0.5, 0, 0.5], [0.5, 0, -0.5]],
+                               "Triangles": [0, 1, 2, 0, 2, 3] } },
           "Corner": { "NavMeshSurface": {}, "children": {
             "Long": { "MeshCollider": "Floor", "position": [0, 1, 10], "scale": [4, 1, 20] },
             "Wide": { "MeshCollider": "Floor", "position": [10, 1, 18], "scale": [20, 1, 4] } } } })"}}) {
@@ -133,7 +134,7 @@ TEST_F(MotionTest, EventsAreRaisedOnceHoweverFarAFrameJumps) {
   EXPECT_THAT(heard, ElementsAre("first", "middle", "last", "hum"));
 
   heard.clear();
-  animation.Rewind();
+  animation.State("Idle")->Time = 0;
   animation.State("Idle")->Speed = 1;
   Steps(30);
   EXPECT_EQ(heard.size(), 3u);

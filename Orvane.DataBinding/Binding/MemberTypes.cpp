@@ -1,7 +1,5 @@
 #include "Orvane.DataBinding/Binding/MemberTypes.h"
 
-#include <nlohmann/json.hpp>
-
 namespace DataBinding {
 
 const MemberType* MemberType::From(const Framework::FieldType& type) {
@@ -9,10 +7,6 @@ const MemberType* MemberType::From(const Framework::FieldType& type) {
 }
 
 void MemberType::CopyNothing(void*, const void*) {}
-
-nlohmann::ordered_json MemberType::WriteNothing(const void*) {
-  return {};
-}
 
 bool MemberType::ReadNothing(const nlohmann::ordered_json&, void*) {
   return false;

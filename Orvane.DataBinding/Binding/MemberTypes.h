@@ -17,10 +17,9 @@ struct MemberType : Engine::WrittenType {
   static const MemberType* From(const Framework::FieldType& type);
 
   static void CopyNothing(void* to, const void* from);
-  static nlohmann::ordered_json WriteNothing(const void* member);
   static bool ReadNothing(const nlohmann::ordered_json& json, void* member);
   static constexpr Engine::WrittenType Unstored(std::size_t size) {
-    return {{{Framework::FieldKind::Custom, size, &CopyNothing}, false}, &WriteNothing, &ReadNothing, "no value here"};
+    return {{{Framework::FieldKind::Custom, size, &CopyNothing}, false}, &ReadNothing, "no value here"};
   }
 };
 

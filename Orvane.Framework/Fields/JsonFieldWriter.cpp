@@ -7,10 +7,6 @@
 
 namespace Framework {
 
-JsonFieldWriter::Json JsonFieldWriter::WriteCustom(const FieldType&, const void*) {
-  throw NotSupportedError();
-}
-
 JsonFieldWriter::Json JsonFieldWriter::WriteFields(const FieldList& fields, const void* record) {
   Json written = Json::object();
   for (const Field& field : fields) written[std::string(field.Name)] = Write(*field.Type, field.In(record));
@@ -84,7 +80,7 @@ JsonFieldWriter::Json JsonFieldWriter::Write(const FieldType& type, const void* 
       return entries.size() == keys.size() ? entries : Json::array({std::move(keys), std::move(values)});
     }
     case FieldKind::Custom:
-      return WriteCustom(type, value);
+      break;  // only a higher layer knows it
   }
   throw NotSupportedError();
 }

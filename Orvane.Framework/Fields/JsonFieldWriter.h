@@ -11,14 +11,8 @@ class JsonFieldWriter {
  public:
   using Json = nlohmann::ordered_json;
 
-  virtual ~JsonFieldWriter() = default;
-
   Json Write(const FieldType& type, const void* value);
   Json WriteFields(const FieldList& fields, const void* record);
-
- protected:
-  // For the types that only a higher layer knows.
-  virtual Json WriteCustom(const FieldType& type, const void* value);
 };
 
 }  // namespace Framework

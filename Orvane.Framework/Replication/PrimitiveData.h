@@ -22,7 +22,6 @@
 // A leaf doesn't check its bounds when a value is set: one outside of them throws when it is written.
 namespace Framework::Replication {
 
-inline constexpr std::uint8_t MaxByte = std::numeric_limits<std::uint8_t>::max();
 inline constexpr std::int16_t MinShort = std::numeric_limits<std::int16_t>::min();
 inline constexpr std::int16_t MaxShort = std::numeric_limits<std::int16_t>::max();
 inline constexpr std::int32_t MinInt = std::numeric_limits<std::int32_t>::min();

@@ -22,6 +22,7 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Bot/Visits.h"
+#include "Zendrik.Scripts/Play/ControllerHaptics.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Play/Tour.h"
 #include "Zendrik.Scripts/Play/WhatHolds.h"
@@ -282,6 +283,7 @@ void Run(const Arguments& arguments) {
   } else {
     const Engine::Window window(application, "Zendrik");
     const Engine::Speakers speakers;
+    const Zendrik::Game::ControllerHaptics haptics;
     start();
     application.Run();
   }

@@ -29,7 +29,7 @@ class InterfaceTest : public ContentTest {
         dynamic_cast<Object&>(*Application->Assets().LoadForGood("Shown")).Clone());
     Step();
   }
-  Object& Named(std::string_view name) const { return *FindNamed(Root->Children(), name).at(0); }
+  Object& Named(std::string_view name) const { return *FindNearest({Root}, name).at(0); }
   template <class T>
   T& The(std::string_view name) const {
     return *Named(name).Find<T>();

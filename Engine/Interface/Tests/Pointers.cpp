@@ -308,18 +308,6 @@ TEST_F(Widgets, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   }
   EXPECT_EQ(field.Value(), "ab");
   field.Unfocus();
-
-  for (const auto& [key, status] : {std::pair{Key::Enter, OnScreenKeyboard::State::Done},
-                                    std::pair{Key::Escape, OnScreenKeyboard::State::Cancelled}}) {
-    OnScreenKeyboard::Open("Hi", 3);
-    Input::Type("!?");
-    Step();
-    EXPECT_TRUE(OnScreenKeyboard::IsVisible() && OnScreenKeyboard::Height() > 0);
-    Input::PressKey(key);
-    Step();
-    EXPECT_EQ(OnScreenKeyboard::Status(), status);
-    EXPECT_EQ(OnScreenKeyboard::Text(), "Hi!");
-  }
   EXPECT_THAT(Logged, IsEmpty());
 }
 

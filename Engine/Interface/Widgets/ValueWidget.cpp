@@ -89,13 +89,7 @@ void Dropdown::DeclareFields(Framework::Fields<Dropdown> fields) {
   Selectable::DeclareFields(fields);
 }
 
-void Dropdown::SetOptions(std::vector<std::string> options) {
-  _options = std::move(options);
-  Close();
-  SetValue(_value);
-}
-
-// A value may be set before the options are.
+// Without options it only keeps its value.
 int Dropdown::Limit(int value) const {
   return std::max(_options.empty() ? value : std::min(value, static_cast<int>(_options.size()) - 1), 0);
 }

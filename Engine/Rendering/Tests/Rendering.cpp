@@ -17,7 +17,8 @@ namespace {
 
 class Rendering : public ContentTest {
  protected:
-  Rendering() : ContentTest({{"Gold.json", R"({ "Material": { "Color": "#FF8000", "Floats": { "_Side": 2 } } })"}}) {}
+  Rendering()
+      : ContentTest({{"Gold.json", R"({ "Material": { "Color": "#FF8000", "Colors": { "_Side": "#FFFFFF" } } })"}}) {}
 
   Camera& Eye = AddObject("Eye").Add<Camera>();
 };
@@ -160,10 +161,10 @@ TEST_F(Rendering, AnOwnMaterialAndAPropertyBlockLeaveTheSharedOneAlone) {
   Step();
   auto& box = AddObject("Box").Add<Shapes::Box>();
   box.SharedMaterial = gold.Result();
-  EXPECT_EQ(box.OwnMaterial().GetFloat("_Side"), 2);
+  EXPECT_EQ(box.OwnMaterial().GetFloat("_Side"), 1);
   box.OwnMaterial().SetFloat("_Side", 3);
   EXPECT_EQ(box.SharedMaterial->GetFloat(ShaderPropertyId("_Side")), 3);
-  EXPECT_EQ(gold.Result()->GetFloat("_Side"), 2);
+  EXPECT_EQ(gold.Result()->GetFloat("_Side"), 1);
 
   box.PropertyBlock.SetColor("_Color", {0, 0.5f, 1, 1});
   Surface surface{.Color = {1, 0.5f, 1, 1}};

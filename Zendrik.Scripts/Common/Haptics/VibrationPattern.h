@@ -14,7 +14,9 @@ inline const std::vector<HapticPoint> HeartbeatVibration = {
     {.Amplitude = 0.1f, .Time = 0.1f, .SilenceTime = 1},
 };
 
-// Plays the points over and over until it is called off.
+// Plays the points one after another.
+Framework::Awaiter<> PlayVibration(std::vector<HapticPoint> points, Engine::CancellationToken token = {});
+// The same over and over until it is called off.
 Framework::Awaiter<> RepeatVibration(std::vector<HapticPoint> points, Engine::CancellationToken token);
 
 }  // namespace Zendrik::Game

@@ -1,3 +1,5 @@
+#include <SDL2/SDL_joystick.h>
+
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localization.h"
 #include "LocalServer/Companion.h"
@@ -15,6 +17,7 @@
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
+#include "Zendrik.Scripts/Play/ControllerHaptics.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
@@ -76,6 +79,27 @@ TEST_F(SettingsTest, LanguageSoundAndGraphicsOutlastARestart) {
   OpenSettings();
   Player.Run("wait SoundState/Off\nwait MusicState/On\nwait Fps45/Chosen\nwait GraphicText=Minimal");
   EXPECT_EQ(Get<DeviceQualitySettingModel>().TargetFrameRate(), TargetFrameRate::FPS_45);
+}
+
+TEST_F(SettingsTest, AControllerIsFeltUntilVibrationIsSwitchedOff) {
+  int strength = 0;
+  ControllerHaptics haptics;
+  Start();
+  OpenSettings();
+  SDL_VirtualJoystickDesc controller{};
+  controller.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+  controller.userdata = &strength;
+  controller.Rumble = [](void* felt, Uint16 slow, Uint16 fast) {
+    *static_cast<int*>(felt) = slow + fast;
+    return 0;
+  };
+  ASSERT_GE(SDL_JoystickAttachVirtualEx(&controller), 0) << "plugged in while the game runs";
+  for (const bool isOn : {true, false, true}) {
+    haptics.Stop();
+    Player.Run("click EditProfile\nclick AcceptButton\ngone ProfileWindow");
+    EXPECT_EQ(strength > 0, isOn);
+    Player.Click("Vibration");
+  }
 }
 
 TEST_F(SettingsTest, ANameMayHaveBlanksAndKeepsTheChosenPicture) {

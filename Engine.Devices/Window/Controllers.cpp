@@ -1,0 +1,36 @@
+#include "Engine.Devices/Window/Controllers.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine {
+namespace {
+
+constexpr float ShortestRumble = 0.05f;  // seconds; before that a motor has hardly begun to turn
+
+Uint16 MotorSpeed(float share) {
+  return static_cast<Uint16>(std::lround(65535 * std::clamp(share, 0.f, 1.f)));
+}
+
+}  // namespace
+
+Controllers::Controllers() {
+  SDL_InitSubSystem(SDL_INIT_JOYSTICK);
+}
+
+Controllers::~Controllers() {
+  SDL_QuitSubSystem(SDL_INIT_JOYSTICK);
+}
+
+void Controllers::Rumble(float strength, float frequency, float seconds) {
+  const Uint16 slow = MotorSpeed(strength * (1 - frequency)), fast = MotorSpeed(strength * frequency);
+  const auto milliseconds = static_cast<Uint32>(std::lround(1000 * std::max(seconds, ShortestRumble)));
+  for (int i = 0; i < SDL_NumJoysticks(); ++i) {
+    // Opening one that is open finds it again. All are closed with the subsystem.
+    SDL_JoystickRumble(SDL_JoystickOpen(i), slow, fast, milliseconds);
+  }
+}
+
+}  // namespace Engine
