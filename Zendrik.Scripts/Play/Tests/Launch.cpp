@@ -10,6 +10,7 @@
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/Store/Screen/StoreScreen.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -207,6 +208,9 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
     Get<ILobbyReloadController>().Reload();
     WaitUntilPlaying();
     WaitForServer();
+    // The last that a session loads, for it waits until the shop has answered.
+    const StoreScreenNViewModel& store = Get<StoreScreenNViewModel>();
+    Player.WaitUntil([&] { return !store.Offers.ProductItemViewModels.empty(); }, "the store to be filled");
     ASSERT_FALSE(before);
     // The stand-ins keep their latest thousand lines on purpose.
     Get<SdkJournal>().Calls.clear();

@@ -2,11 +2,8 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Framework/Promises/Together.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/CollectionPackPopupExecutor.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemsPanel.h"
-#include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -24,6 +21,7 @@ RewardScreen::BaseUniversalRewardScreenViewModel(BlurController& blur, AudioMana
                                                  ClientData& clientData, PopupManager& popupManager,
                                                  ICollectionPackScreen& packScreen, AnalyticsModel* analytics)
     : BlurSingletonViewModel(blur),
+      _items(Model(), audioManager),
       _audioManager(audioManager),
       _clientData(clientData),
       _popupManager(popupManager),
@@ -42,14 +40,14 @@ void RewardScreen::HandleInstanceCreation() {
 
   OnCommand(Model().Collect, [this] { Collect(); });
   OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
-  OnCommand(Model().ShowContent, [this] { CreateRewardsViews(); });
-  OnCommand(Model().HideComplete, [this] { RemoveItemViews(); });
+  OnCommand(Model().ShowContent, [this] { _whileShown.Start(CreateRewardsViews()); });
+  OnCommand(Model().HideComplete, [this] { _items.RemoveItemViews(); });
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
   RewindShowClip();
 }
 
 void RewardScreen::HandleInstanceRelease() {
-  RemoveItemViews();
+  _items.RemoveItemViews();
   if (!std::exchange(_holdsSounds, false)) return;
   const UniversalRewardAudioDescription& sounds = _audioManager.References.UniversalRewardAudioDescription;
   _audioManager.Free(sounds.ItemDrop);
@@ -62,7 +60,7 @@ void RewardScreen::Show(Completion completion) {
   if (IsShowed() || IsShowPending()) return BlurSingletonViewModel::Show(std::move(completion));
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");
   ForgetLostView();
-  RemoveItemViews();
+  _items.RemoveItemViews();
   _showing = _next;
   IsOpeningPacks = _isCollected = false;
   Model().TitleKey.SetValue(_showing.TitleKey);
@@ -78,7 +76,7 @@ void RewardScreen::Show(Completion completion) {
 }
 
 void RewardScreen::Hide(Completion completion) {
-  if (!_showing.AnimateCollect) RemoveItemViews();
+  if (!_showing.AnimateCollect) _items.RemoveItemViews();
   BlurSingletonViewModel::Hide(std::move(completion));
 }
 
@@ -90,14 +88,14 @@ Awaiter<> RewardScreen::HoldCurrencies() {
   if (Feedback().GlobalCurrencyFlag.Value()) Feedback().ShowIntermediateValue.Call();
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
   while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
-  if (!isShown()) RemoveItemViews();
+  if (!isShown()) _items.RemoveItemViews();
 }
 
 // Nothing of one showing may reach into the next.
 void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   StopCountdown();
-  _chains.clear();
+  _items.Stop();
   _whileShown.Stop();
 }
 
@@ -112,7 +110,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   _canCollectEarly.SetValue(false);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
   // In case the clip has not asked for them.
-  CreateRewardsViews();
+  _whileShown.Start(CreateRewardsViews());
   _canCollectEarly.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();
 }
@@ -126,63 +124,21 @@ void RewardScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
 }
 
-// The items come
-
-void RewardScreen::CreateRewardsViews() {
-  if (_isShowComplete || _isCollected || !IsShowed()) return;
-  _isShowComplete.emplace();
-  const StashItems& items = _showing.Stash->GetStash();
-  const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(items);
-  const RewardRows rows{Model().UniqueRewardContent, Model().CounterRewardContent, Model().CardsRewardContent};
-  for (std::size_t i = 0; i < items.size(); ++i) {
-    _rewardItemViews.push_back(CreateRewardView(items[i], parents[i], rows, _audioManager));
-  }
-  _whileShown.Start(ShowRewards());
-}
-
-Awaiter<> RewardScreen::ShowRewards() {
-  std::vector<Awaiter<bool>> loads;
-  for (const auto& item : _rewardItemViews) loads.push_back(item->CreateInstanceIfRequiredAsync());
-  co_await Framework::AllOf(std::move(loads));
-  HideEmptyRows({Model().UniqueRewardContent, Model().CounterRewardContent, Model().CardsRewardContent});
-  if (const auto& layout = Model().RecalculateLayout.Value()) layout->Rebuild();
-  co_await Engine::NextFrame();
-  if (_rewardItemViews.empty()) co_return Hide();
-
-  for (const auto& item : _rewardItemViews) {
-    _chains.push_back(item->AppearAction.Listen(On<&RewardScreen::ShowNextItem>(this)));
-  }
-  _areItemsComing = true;
-  _rewardItemViews.front()->Show();
+Awaiter<> RewardScreen::CreateRewardsViews() {
+  if (_items.IsFilled() || _isCollected || !IsShowed()) co_return;
+  co_await _whileShown.Own(_items.ShowRewards(_showing.Stash->GetStash()));
+  if (RewardItemCounterViewModels().empty()) co_return Hide();
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
-void RewardScreen::ShowNextItem() {
-  if (!_areItemsComing) return;
-  if (_currentShowIndex + 1 == _rewardItemViews.size() || _currentShowIndex >= MAX_SHOW_ANIMATED_ITEMS) {
-    return SkipShowAnimation();
-  }
-  _rewardItemViews[++_currentShowIndex]->Show();
-}
-
-void RewardScreen::SkipShowAnimation() {
-  if (!std::exchange(_areItemsComing, false)) return;
-  while (_currentShowIndex + 1 < _rewardItemViews.size()) _rewardItemViews[++_currentShowIndex]->ShowInstantly();
-  _isShowComplete->Complete();
-}
-
-// They go
-
 void RewardScreen::Collect() {
   StopCountdown();
-  if (_isShowComplete && IsShowed()) _whileShown.Start(CollectWhenShown());
+  if (_items.IsFilled() && IsShowed()) _whileShown.Start(CollectWhenShown());
 }
 
 Awaiter<> RewardScreen::CollectWhenShown() {
   const bool isRepeated = std::exchange(_isCollected, true);
-  co_await _isShowComplete->GetAwaiter();
-  // Out of the call of the last item, which is about to be removed.
-  co_await Engine::NextFrame();
+  co_await _items.WaitUntilShown();
   if (isRepeated) co_return SkipHideAnimation();
 
   if (_showing.AnimateCollect) {
@@ -201,48 +157,6 @@ void RewardScreen::HandOverPacks() {
   _packScreen.Init(_showing.Stash->CollectionItemPackResults(), [self = ServiceRef(*this)] {
     if (self) self->IsOpeningPacks = false;
   });
-}
-
-Awaiter<> RewardScreen::HideRewardViews() {
-  const Awaiter<> gone = _isHideComplete.emplace().GetAwaiter();
-  for (const auto& item : _rewardItemViews) ChainHides(*item, item == _rewardItemViews.front());
-  _rewardItemViews.back()->HideAnimation();
-  co_await gone;
-  co_await Engine::NextFrame();
-}
-
-void RewardScreen::HideNextAfter(Framework::Event<>& event) {
-  _chains.push_back(event.Listen(On<&RewardScreen::HideNextItem>(this)));
-}
-
-void RewardScreen::EndHideAfter(Framework::Event<>& event) {
-  _chains.push_back(event.Listen(On<&RewardScreen::AfterHideLastItem>(this)));
-}
-
-void RewardScreen::HideNextItem() {
-  if (_currentShowIndex > 0) _rewardItemViews[--_currentShowIndex]->HideAnimation();
-}
-
-void RewardScreen::AfterHideLastItem() {
-  _chains.clear();
-  _isHideComplete->Complete();
-}
-
-void RewardScreen::SkipHideAnimation() {
-  if (!_isHideComplete || _isHideComplete->IsCompleted()) return;
-  for (std::size_t i = SkipSparesFirstItem() ? 1 : 0; i < _rewardItemViews.size(); ++i) {
-    _rewardItemViews[i]->HideInstantly();
-  }
-  AfterHideLastItem();
-}
-
-void RewardScreen::RemoveItemViews() {
-  _chains.clear();
-  _areItemsComing = false;
-  _currentShowIndex = 0;
-  _isShowComplete.reset();
-  _isHideComplete.reset();
-  for (const auto& item : std::exchange(_rewardItemViews, {})) item->Dispose();
 }
 
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,

@@ -2,11 +2,9 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "Zendrik.Scripts/Features/Rewards/Items/RewardItems.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/UniversalRewardScreenModel.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
@@ -68,9 +66,9 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // Waits for the last item to have come. A second call cuts their going short.
   void Collect();
   // Shows at once the items that have not come yet.
-  void SkipShowAnimation();
+  void SkipShowAnimation() { _items.SkipShowAnimation(); }
 
-  const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemCounterViewModels() const { return _rewardItemViews; }
+  const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemCounterViewModels() const { return _items.Views(); }
   // From collecting until the last of its packs has been opened.
   bool IsOpeningPacks = false;
 
@@ -78,14 +76,12 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
 
-  // Joins the items by their events, so that each sends the one before it off and the first ends the chain.
-  virtual void ChainHides(IRewardItemView& item, bool isFirst) = 0;
-  void HideNextAfter(Framework::Event<>& event);
-  void EndHideAfter(Framework::Event<>& event);
-  // Whether the first item stays, and goes with the screen, when the chain is cut short.
-  virtual bool SkipSparesFirstItem() const { return true; }
+  virtual Awaiter<> HideRewardViews() = 0;
+  // The first item stays, and goes with the screen.
+  virtual void SkipHideAnimation() { _items.SkipHideAnimation(1); }
   virtual void CompleteCollect() { Hide(); }
-  void RemoveItemViews();
+
+  RewardItemChain _items;
 
  private:
   Awaiter<> HoldCurrencies();
@@ -95,15 +91,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void StopCountdown() { std::exchange(_autoCollect, {}).Cancel(); }
   void OnShowedChanged(bool isShowed, BindingViewModel&);
 
-  void CreateRewardsViews();
-  Awaiter<> ShowRewards();
-  void ShowNextItem();
-
+  Awaiter<> CreateRewardsViews();
   Awaiter<> CollectWhenShown();
-  Awaiter<> HideRewardViews();
-  void HideNextItem();
-  void AfterHideLastItem();
-  void SkipHideAnimation();
   void HandOverPacks();
 
   AudioManager& _audioManager;
@@ -113,16 +102,11 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   AnalyticsModel* _analytics;
 
   Showing _next, _showing;
-  std::vector<std::unique_ptr<IRewardItemView>> _rewardItemViews;
-  std::size_t _currentShowIndex = 0;
-  // Each is there from the beginning of its chain.
-  std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
-  bool _areItemsComing = false, _isCollected = false, _holdsSounds = false;
+  bool _isCollected = false, _holdsSounds = false;
 
   Shared::ConstFlag _flag{true};
   Shared::SetFlag _canCollectEarly{false};
   Framework::CancellationSource _autoCollect;
-  std::vector<Subscription> _chains;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&BaseUniversalRewardScreenViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;
 };

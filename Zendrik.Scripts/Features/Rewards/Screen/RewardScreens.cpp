@@ -20,11 +20,11 @@ constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "Ge
 
 }  // namespace
 
-void UniversalRewardScreenViewModel::ChainHides(IRewardItemView& item, bool isFirst) {
-  if (!isFirst) return HideNextAfter(item.HideCompletionAction);
+Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
   // The last of several goes together with the screen.
-  if (RewardItemCounterViewModels().size() > 1) EndHideAfter(item.NextDisappearAction);
-  EndHideAfter(item.HideCompletionAction);
+  const bool isAlone = RewardItemCounterViewModels().size() == 1;
+  const auto end = isAlone ? &IRewardItemView::HideCompletionAction : &IRewardItemView::NextDisappearAction;
+  return _items.HideRewardViews(&IRewardItemView::HideCompletionAction, end);
 }
 
 Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey) {
@@ -77,12 +77,12 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().IsActiveScroll.SetValue(true);
 }
 
-void UniversalAutoRewardScreenViewModel::ChainHides(IRewardItemView& item, bool isFirst) {
-  isFirst ? EndHideAfter(item.HideCompletionAction) : HideNextAfter(item.NextDisappearAction);
+Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
+  return _items.HideRewardViews(&IRewardItemView::NextDisappearAction, &IRewardItemView::HideCompletionAction);
 }
 
 void UniversalAutoRewardScreenViewModel::CompleteCollect() {
-  RemoveItemViews();
+  _items.RemoveItemViews();
   Hide();
 }
 

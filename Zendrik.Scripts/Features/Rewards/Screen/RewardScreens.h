@@ -17,7 +17,7 @@ class UniversalRewardScreenViewModel : public BaseUniversalRewardScreenViewModel
   using BaseUniversalRewardScreenViewModel::BaseUniversalRewardScreenViewModel;
 
  private:
-  void ChainHides(IRewardItemView& item, bool isFirst) override;
+  Awaiter<> HideRewardViews() override;
 };
 
 // Under the banner of the event, the tournament or the gift. The set-ups fail for one without a look.
@@ -70,8 +70,8 @@ class UniversalAutoRewardScreenViewModel : public BaseUniversalRewardScreenViewM
 
  private:
   void HandleInstanceCreation() override;
-  void ChainHides(IRewardItemView& item, bool isFirst) override;
-  bool SkipSparesFirstItem() const override { return false; }
+  Awaiter<> HideRewardViews() override;
+  void SkipHideAnimation() override { _items.SkipHideAnimation(0); }
   void CompleteCollect() override;
 };
 

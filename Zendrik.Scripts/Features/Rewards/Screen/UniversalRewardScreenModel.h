@@ -1,11 +1,10 @@
 #pragma once
 
 #include "Engine/Animation/Animation.h"
-#include "Engine/Interface/Rectangle.h"
 #include "Orvane.DataBinding/Models/ModelAsset.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
+#include "Zendrik.Scripts/Features/Rewards/Screen/RewardItemChain.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"
-#include "Zendrik.Scripts/Interface/Components/RecalculateLayoutMono.h"
 #include "Zendrik.Scripts/Session/Time/ProgressHelper.h"
 
 namespace Zendrik::Game {
@@ -13,11 +12,9 @@ namespace Zendrik::Game {
 using namespace DataBinding;
 
 // Of all the variants of the reward screen.
-struct UniversalRewardScreenModel : ModelAsset {
+struct UniversalRewardScreenModel : RewardRowsModel {
   BooleanReactivePropertyAsset IsActive, IsActiveScroll;
   StringReactivePropertyAsset TitleKey, DescriptionKey;
-  RectTransformReactivePropertyAsset UniqueRewardContent, CounterRewardContent, CardsRewardContent;
-  ReferenceProperty<RecalculateLayoutMono> RecalculateLayout;
   ReferenceProperty<Engine::Animation> Animation;
 
   Int32ReactivePropertyAsset CollectStateGroup;  // 1 while it collects by itself
@@ -36,13 +33,12 @@ struct UniversalRewardScreenModel : ModelAsset {
   IconSizeType ItemPackIconSize = IconSizeType::Large;
 
   using Self = UniversalRewardScreenModel;
-  static constexpr Members<&Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey,
-                           &Self::UniqueRewardContent, &Self::CounterRewardContent, &Self::CardsRewardContent,
-                           &Self::RecalculateLayout, &Self::Animation, &Self::CollectStateGroup,
-                           &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
-                           &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::PlayerAvatar, &Self::EnemyAvatar,
-                           &Self::Collect, &Self::SkipAnimation, &Self::ShowContent, &Self::HideComplete,
-                           &Self::AutoCollectSeconds, &Self::CounterIconSize, &Self::ItemPackIconSize>
+  static constexpr MembersAfter<
+      RewardRowsModel, &Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey, &Self::Animation,
+      &Self::CollectStateGroup, &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
+      &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::PlayerAvatar, &Self::EnemyAvatar, &Self::Collect,
+      &Self::SkipAnimation, &Self::ShowContent, &Self::HideComplete, &Self::AutoCollectSeconds, &Self::CounterIconSize,
+      &Self::ItemPackIconSize>
       DeclareFields{};
 };
 

@@ -37,6 +37,23 @@ TEST_F(BaseSceneTest, EveryGradeOfEveryBuildingHasItsPartAndEveryStageCanBeRaide
   }
 }
 
+TEST_F(BaseSceneTest, NothingOfABaseIsSeenBeforeItIsBuilt) {
+  for (const int base : {1, 2, 3}) {
+    Open(base);
+    const auto piecesSeen = [&] {
+      int seen = 0;
+      for (const auto& house : Root->BuilderObject->Buildings) {
+        for (const auto& card : house->BuildingPartsGroups)
+          card->Owner().ForTree([&](const Engine::Object& o) { seen += o.Name() == "Mesh" && o.IsActiveInScene(); });
+      }
+      return seen;
+    };
+    EXPECT_EQ(piecesSeen(), 0);
+    Show(0, 0);
+    EXPECT_GT(piecesSeen(), 0);
+  }
+}
+
 TEST_F(BaseSceneTest, ACellarIsOpenedByItsFirstPartAndTheFloorsGoRound) {
   Open(3);
   Show(0);

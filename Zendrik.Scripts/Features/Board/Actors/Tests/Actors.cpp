@@ -60,6 +60,15 @@ TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
       chest.Owner().SetActive(true);
       EXPECT_THAT(TextsShownBy(chest), IsEmpty());
     }
+
+    applied.clear();
+    const auto award = Supply(5);
+    chest.Init(OnTile());
+    chest.Death(&Character(), award, nullptr, Engine::Camera::Main());
+    Player.Frames(2);
+    chest.Owner().SetActive(false);
+    EXPECT_THAT(applied, ElementsAre(award)) << address << ", switched off while it opens";
+    EXPECT_FALSE(chest.IsCurrentProcess());
   }
 }
 
