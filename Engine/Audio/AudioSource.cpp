@@ -4,7 +4,6 @@
 
 #include "Engine/Audio/AudioClip.h"
 #include "Engine/Audio/AudioMixer.h"
-#include "Engine/Classes/Methods.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Objects/Object.h"
 
@@ -27,10 +26,6 @@ void AudioSource::DeclareFields(Framework::Fields<AudioSource> fields) {
   Framework::Members<&Self::Clip, &Self::Volume, &Self::_pitch, &Self::Loops, &Self::IsMuted, &Self::PlaysAutomatically,
                      &Self::SpatialBlend, &Self::Spread, &Self::Rolloff, &Self::MinDistance, &Self::MaxDistance,
                      &Self::Mixer, &Self::MixerGroup>()(fields);
-}
-
-void AudioSource::DeclareMethods(Methods<AudioSource> methods) {
-  methods("SetPitch", &AudioSource::SetPitch);
 }
 
 std::span<AudioSource* const> AudioSource::Active() {

@@ -46,7 +46,7 @@ class AudioSource : public Component {
   float PlayTime() const;
   void SetPlayTime(float seconds);
   float Pitch() const { return _pitch; }
-  // It goes on from where it is, and so ends sooner or later. Clips may call it too.
+  // It goes on from where it is, and so ends sooner or later.
   void SetPitch(float pitch);
 
   // For a sound device.
@@ -62,7 +62,6 @@ class AudioSource : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   static void DeclareFields(Framework::Fields<AudioSource> fields);
-  static void DeclareMethods(Methods<AudioSource> methods);
 
  private:
   double Played() const;

@@ -51,8 +51,6 @@ class Playback : public Engine::ContentTest {
       "radio": { "AudioElement": { "AssetState": "Radio", "AssetReferences": ["a", "b", "c"], "AvoidRepeatingCount": 2 } },
       "slow radio": { "AudioElement": { "template": "radio", "MinDelay": 1, "MaxDelay": 1, "FadeOutEnabled": true,
                                         "FadeOutEffect": 5 } },
-      "Siren": { "AudioSource": { "Clip": "a", "PlaysAutomatically": true },
-                 "Animation": { "PlaysAutomatically": true, "Clip": { "Length": 1, "Events": [[0.3, "SetPitch", 0.5]] } } },
       "Door": { "AnimationParams": {}, "Animation": { "Clips": {
         "Open": { "Length": 1, "Events": [[0, "PlayAudio", "manual"], [0.9, "PlayAudio", "manual"]] },
         "Shut": { "Length": 1, "Events": [[0, "PlayAudio", "late"], [0.5, "SetActive", "auto"]] },
@@ -251,11 +249,12 @@ TEST_F(Playback, APauseKeepsThePlaceAndALimitDropsThePlay) {
 }
 
 TEST_F(Playback, ASoundThatGetsDeeperGoesOnFromItsPlaceAndLastsLonger) {
-  const auto siren = Application->Assets().Instantiate("Siren", nullptr);
-  Pass(0);
+  Loaded("auto");
+  Pass(0.4f);
+  Source()->SetPitch(0.5f);
   std::vector<float> times;
-  for (int i = 0; i < 9; ++i, Pass(0.2f)) times.push_back(Source()->PlayTime());
-  EXPECT_THAT(times, Are({0, 0.2f, 0.4f, 0.5f, 0.6f, 0.7f, 0.8f, 0.9f, 0}));
+  for (; Source(); Pass(0.4f)) times.push_back(Source()->PlayTime());
+  EXPECT_THAT(times, Are({0.4f, 0.6f, 0.8f}));
 }
 
 TEST_F(Playback, ASoundIsWhereItsGroupOrItsObjectIsAndIsHeardFromTheListener) {
