@@ -185,9 +185,9 @@ void FriendsReferalPopUpView::ShowSteps() {
     const auto* const reward =
         i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, isShown) : nullptr;
     slot->Owner().SetActive(reward != nullptr);
-    if (i == _steps.size()) _steps.emplace_back(*slot->Owner().Find<UIBindingBrain>());
+    InvitationRewardViewModel& step = _steps.emplace_back(*slot->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
-           [this, i](std::int64_t taken) { _steps[i].Model().IsAwarded.SetValue(std::cmp_less(i, taken)); });
+           [&step, i](std::int64_t taken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, taken)); });
     ++i;
     if (!reward) continue;
     slot->Icon->SetCounterId(reward->Counter);

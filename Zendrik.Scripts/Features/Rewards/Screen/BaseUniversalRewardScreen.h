@@ -28,8 +28,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   static constexpr const char* UNIVERSAL_SUCCESS_LANGUAGE_KEY = "universal_title_success";
   static constexpr const char* UNIVERSAL_SHOW_ANIMATION_KEY = "GetRewardScreen_show";
   static constexpr const char* UNIVERSAL_HIDE_ANIMATION_KEY = "GetRewardScreen_hide";
-  // The items after the one at this index come all at once.
-  static constexpr std::size_t MAX_SHOW_ANIMATED_ITEMS = 12;
 
   struct Showing {
     std::shared_ptr<IUniversalRewardStash> Stash{};

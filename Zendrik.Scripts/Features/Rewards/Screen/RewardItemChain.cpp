@@ -3,7 +3,6 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Framework/Promises/Together.h"
 #include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
-#include "Zendrik.Scripts/Features/Rewards/Screen/BaseUniversalRewardScreen.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
 
 namespace Zendrik::Game {
@@ -53,8 +52,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
 
 void RewardItemChain::ShowNextItem() {
   if (!_areItemsComing) return;
-  if (_currentShowIndex + 1 == _views.size() ||
-      _currentShowIndex >= BaseUniversalRewardScreenViewModel::MAX_SHOW_ANIMATED_ITEMS) {
+  if (_currentShowIndex + 1 == _views.size() || _currentShowIndex >= MAX_SHOW_ANIMATED_ITEMS) {
     return SkipShowAnimation();
   }
   _views[++_currentShowIndex]->Show();

@@ -27,6 +27,9 @@ struct RewardRowsModel : ModelAsset {
 // The items of a stash on a screen: they come one after the other, and go the other way round.
 class RewardItemChain : public Engine::Service {
  public:
+  // The items after the one at this index come all at once.
+  static constexpr std::size_t MAX_SHOW_ANIMATED_ITEMS = 12;
+
   using ItemEvent = Framework::Event<> IRewardItemView::*;
 
   RewardItemChain(const RewardRowsModel& rows, AudioManager& audioManager) : _rows(rows), _audioManager(audioManager) {}
