@@ -289,7 +289,6 @@ Rect Rectangle::ScreenArea() const {
 
 namespace Framework {
 
-// What is written stands in the fields of the parts, which follow.
 const Engine::WrittenType FieldTypeOf<Engine::Anchoring>::Type{
     {PlainFieldType<Engine::Anchoring>(FieldKind::Custom), false},
     [](const nlohmann::ordered_json& json, void* value) {
