@@ -4,17 +4,17 @@ add_custom_target(tests)
 find_package(GTest REQUIRED)
 include(GoogleTest)
 
-# The precompiled headers, tools/cmake/Headers/NAME.h: each is compiled once, and once more with GoogleTest.
+# The precompiled headers, tools/cmake/Headers/NAME.h: each is compiled once, and once more with Tests.h.
 foreach(header Standard Rules Engine)
   file(CONFIGURE OUTPUT Headers/Empty.cpp CONTENT "")
-  foreach(target Header.${header} Header.${header}.Tests)
+  foreach(target Header.${header} TestHeader.${header})
     add_library(${target} OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Headers/Empty.cpp)
     target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR})
     target_link_libraries(${target} PRIVATE fmt::fmt)
     target_precompile_headers(${target} PRIVATE ${CMAKE_CURRENT_LIST_DIR}/Headers/${header}.h)
   endforeach()
-  target_link_libraries(Header.${header}.Tests PRIVATE GTest::gmock)
-  target_precompile_headers(Header.${header}.Tests PRIVATE <gmock/gmock.h>)
+  target_link_libraries(TestHeader.${header} PRIVATE GTest::gmock)
+  target_precompile_headers(TestHeader.${header} PRIVATE ${CMAKE_CURRENT_LIST_DIR}/Headers/Tests.h)
 endforeach()
 
 # Replaces the sources in the list by one translation unit for each folder. The two names under which files register
@@ -49,7 +49,7 @@ function(zendrik_tests name)
   endforeach()
   file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/Tests/${name} CONTENT "${sources}")
   add_executable(${name} ${ARG_SOURCES})
-  target_precompile_headers(${name} REUSE_FROM Header.${ARG_HEADER}.Tests)
+  target_precompile_headers(${name} REUSE_FROM TestHeader.${ARG_HEADER})
   target_link_libraries(${name} PRIVATE ${ARG_USES} GTest::gmock GTest::gtest_main)
   add_dependencies(tests ${name})
   gtest_discover_tests(${name}

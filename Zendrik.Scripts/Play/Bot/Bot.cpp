@@ -79,15 +79,16 @@ void Bot::Explained(const std::function<void()>& play) {
     play();
   } catch (const std::exception& error) {
     std::string scene;
+    if (_lastToPlay) scene = fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
     if (Habit::Game().Application) {
       Engine::Scope* const scope = CurrentScope();
       const auto* const log = scope ? scope->TryResolve<LocalCrashReporter>() : nullptr;
-      scene = fmt::format("{}\n{}\n", Engine::Player::Tree(),
-                          fmt::join(log ? log->Lines : std::deque<std::string>(), "\n"));
+      scene +=
+          fmt::format("{}\n{}", Engine::Player::Tree(), fmt::join(log ? log->Lines : std::deque<std::string>(), "\n"));
     }
-    if (_lastToPlay)
-      scene += fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
-    throw Framework::Error(fmt::format("{}Seed {}, roll {}: {}", scene, _options.Seed, Met()["Roll"], error.what()));
+    // tools/hunt tells what stands before the empty line.
+    throw Framework::Error(
+        fmt::format("Seed {}, roll {}: {}\n\n{}", _options.Seed, Met()["Roll"], error.what(), scene));
   }
 }
 

@@ -292,10 +292,13 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
         Player.Errors, [](const std::string& error) { return error.find("state can't be read") != error.npos; });
     if (_isWellPacked && !isNoticed) std::filesystem::remove(DataFolder / "Files/CachedMetadataVersion");
     if (wasTold && _luck.OneIn(2)) {
-      if (const std::string told = Told(); told != "LateHint")
-        Player.Click(told == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");
-      if (!Application->Frames().HasToQuit())
-        EXPECT_TRUE(GoesOnUntil([this] { return IsPlaying(); }, 120)) << "The game does not go on";
+      const std::string told = Told();
+      if (told != "LateHint") Player.Click(told == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");
+      if (!Application->Frames().HasToQuit()) {
+        // What the client has believed, such as a wrong address, it keeps until its next start.
+        EXPECT_TRUE(GoesOnUntil([this] { return IsPlaying(); }, 120) || (told == "LateHint" && !_isGranted))
+            << "The game does not go on";
+      }
     }
     Quit();
     Player.Errors.clear();
@@ -313,6 +316,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
     static constexpr const char* Paths[] = {"/config.json", "/configuration", "/guest", "/game", "/binding", "/"};
     _isOnce = _luck.OneIn(3);
     _isBroken = true;
+    _isGranted = false;
     switch (_luck.Below(isNew ? 8 : 10)) {
       case 0:
       case 1:
@@ -375,7 +379,9 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
       grant["port"] = _game.Port();
       answer.Body = grant.dump();
     }
-    if (!Strikes(request.Path, _path)) return answer;
+    const bool strikes = Strikes(request.Path, _path);
+    if (request.Path == "/game") _isGranted = answer.Status == 200 && !strikes;
+    if (!strikes) return answer;
     if (_luck.OneIn(4)) {
       answer.Status = _luck.Of({0, 204, 302, 400, 404, 414, 429, 500, 503});
       if (answer.Status == 0) answer = {200, "<html>Sign in to this network</html>"};
@@ -432,6 +438,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
 
   Luck _luck;
   bool _isBroken = false, _isOnce = false, _isWellPacked = false;
+  bool _isGranted = false;  // soundly, the last time that the client asked for the game server
   std::string _path, _message, _file;
   int _hits = 0;
 

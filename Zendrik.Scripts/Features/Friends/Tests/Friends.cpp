@@ -171,6 +171,9 @@ TEST_F(FriendsTest, TheTipOfAConnectionStandsAtItsButton) {
   Player.Run("frames 15\nclick OpenMenuButton\nframes 10\nclick FriendsButton\nwait AddFriendsPanel/Tooltip");
   EXPECT_EQ(Player.TextOf("FacebookTooltip"), "You get 25");
   EXPECT_EQ(Player.TextOf("ShareTooltip"), "");
+  // What lies under a tip takes the taps on it.
+  Player.Run("wait FriendRequest\nframes 15\npoint FacebookTooltip/Amount\nframes 15");
+  EXPECT_EQ(User().ReadOnly().UserFriends.ReceivedInvites.Count(), 1);
 }
 
 TEST_F(FriendsTest, AnOutdatedLinkOffersOnesOwnAndABrokenOneNothing) {
