@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Text/Localization.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -187,6 +188,27 @@ TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
                   ->Multiplier,
               card.ExchangePoints);
   }
+}
+
+TEST_F(AlbumTest, APageShowsACardOnceItIsPainted) {
+  OpenFromMenu("DailyButton");
+  Player.Click("camp");
+  int cards = 0;
+  const auto lookAt = [&](const Engine::Object& part) {
+    if (!Player.Answers(part, "Face/Icon")) return;
+    ++cards;
+    EXPECT_TRUE(part.Find<Engine::Image>()->Sprite());
+  };
+  Player.WaitUntil(
+      [&] {
+        cards = 0;
+        if (Engine::Object* const page = Player.Shown("CollectionWindow")) Player.ForEachShown(*page, lookAt);
+        return cards == 6;
+      },
+      "the cards");
+  const auto look = ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>("camp_1").GetResult();
+  EXPECT_EQ(Player.Wait("CollectionWindow/Sky").Find<Engine::Image>()->Color(), look->Sky);
+  EXPECT_EQ(Player.Wait("CollectionWindow/Ground").Find<Engine::Image>()->Color(), look->Ground);
 }
 
 TEST_F(AlbumTest, AnAlbumFilledByPacksPaysEveryRewardOnceWhateverIsKilled) {
