@@ -545,7 +545,11 @@ TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
   Player.Click("DiceButton");
   std::set<std::string> paid;
   for (int set = 0; set < 2; ++set) {
+    const Engine::Object& lastCard = *Player.Wait("CompletedCollection/Missing").Parent()->Parent()->Parent();
+    Player.WaitUntil([&] { return lastCard.Local().Scale.X > 1; }, "its clip");
+    EXPECT_TRUE(Player.Shown("CompletedCollection/Missing")) << "it lights up after that";
     Player.Wait("CompletedCollection/Collect");
+    EXPECT_FALSE(Player.Shown("CompletedCollection/Missing"));
     Player.Frames(40);
     paid.insert(Player.TextOf("RewardsRoot"));
     set == 0 ? Player.Back() : Player.Click("CompletedCollection/Collect");
