@@ -261,9 +261,19 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   Player.Click("Grade1/ExchangeButton");
   Player.Click("AutoSelectToggle");
   EXPECT_EQ(Player.TextOf("ExchangeValue"), "10/10");
+  const auto colors = [&] {
+    std::vector<Engine::Color> all;
+    Player.ForEachShown(Player.Wait("DuplicatesPopup"), [&](Engine::Object& part) {
+      if (part.Name() == "CardColorState") all.push_back(part.Find<Engine::Image>()->Color());
+    });
+    return all;
+  };
+  const Engine::Color full = colors().front();
+  EXPECT_THAT(colors(), testing::Each(full)) << "also of the card that isn't chosen";
   Player.Click("DuplicatesPopup/camp_1");
   Player.Click("ButtonMinus");
   EXPECT_EQ(Player.TextOf("ExchangeValue"), "9/10");
+  EXPECT_THAT(colors(), testing::Each(testing::Ne(full)));
   EXPECT_FALSE(Engine::Player::CanBePressed(Player.Wait("DuplicatesPopup/ExchangeButton")));
   EXPECT_TRUE(Player.Shown("AutoSelectToggle/Off"));
   Player.Click("ButtonPlus");
