@@ -77,8 +77,7 @@ void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDe
   _name.clear();
   _rarity->SetState(static_cast<int>(card.Rarity));
   if (_rarityLabel) _rarityLabel->SetText(RarityLocalization::GetLocalization(card.Rarity));
-  if (_title) _title->SetText("");
-  _icon->SetSprite(nullptr);
+  Owner().SetActive(false);
   Forget(Load(&card));
 }
 
@@ -91,6 +90,7 @@ Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::Col
   _icon->SetSprite(icon);
   _sky->SetColor(look->Sky);
   _ground->SetColor(look->Ground);
+  Owner().SetActive(true);
 }
 
 void CollectionItemCardInformationUIView::SetCollectedCount(int count) const {

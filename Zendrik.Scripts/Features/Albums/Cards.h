@@ -44,7 +44,7 @@ std::string GetLocalization(Shared::CollectionItemRarity rarity);
 // The face of a card, the template "CardFace".
 class CollectionItemCardInformationUIView : public ViewComponent {
  public:
-  // Name and icon come when they are loaded, unless another card has been set by then.
+  // It is hidden until its name and icon are loaded.
   void SetCard(const Shared::CollectionItemDescription& card);
   // Its look as one that the player lacks, and the badge of its spare copies.
   void SetCollectedCount(int count) const;

@@ -4,6 +4,7 @@
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
+#include "Orvane.Local.Shared/Descriptions/Consts.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -16,18 +17,15 @@
 namespace Zendrik::Game {
 namespace {
 
-const Services<CustomizeScreenViewModel> services;
+namespace Actions = Shared::Consts::Actions;
 
-std::vector<std::string> WithNumbered(std::vector<std::string> actions, const std::string& name, int first, int last) {
-  for (int number = first; number <= last; ++number) actions.push_back(name + std::to_string(number));
-  return actions;
-}
+const Services<CustomizeScreenViewModel> services;
 
 }  // namespace
 
 CustomizeSlotViewModel::CustomizeSlotViewModel(const UIBindingBrainPropertyAsset& view, Shared::IUser& user,
-                                               std::vector<std::string> actions)
-    : ChildMultipleViewModel(view), _user(user), _actions(std::move(actions)) {
+                                               std::span<const std::string_view> actions)
+    : ChildMultipleViewModel(view), _user(user), _actions(actions.begin(), actions.end()) {
   Model().IconColor.SetValue(Engine::Color{1, 1, 1, 1});
 }
 
@@ -80,13 +78,10 @@ CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsS
       _editProfileWindowProvider(editProfile),
       _stateMachine(stateMachine),
       _analytics(analytics),
-      _beardStyle(Model().BeardStyleSlot, user, WithNumbered({"shave_beard"}, "change_beard_style_", 1, 7)),
-      _hairColor(Model().HairColorSlot, user,
-                 {"change_hair_color_dark", "change_hair_color_blonde", "change_hair_color_dark_blond",
-                  "change_hair_color_light_brown", "change_hair_color_red", "change_hair_color_grey"}),
-      _hairStyle(Model().HairStyleSlot, user, WithNumbered({}, "change_hair_style_", 0, 11)),
-      _skinColor(Model().SkinColorSlot, user,
-                 {"change_skin_color_white", "change_skin_color_grey", "change_skin_color_brown"}) {
+      _beardStyle(Model().BeardStyleSlot, user, Actions::CHANGE_BEARD_STYLE),
+      _hairColor(Model().HairColorSlot, user, Actions::CHANGE_HAIR_COLOR),
+      _hairStyle(Model().HairStyleSlot, user, Actions::CHANGE_HAIR_STYLE),
+      _skinColor(Model().SkinColorSlot, user, Actions::CHANGE_SKIN_COLOR) {
   Model().NickName.SetValue(fmt::format("New Player {0}", user.PublicId().Value()));
 }
 
@@ -169,7 +164,7 @@ void CustomizeScreenViewModel::ShowChoices() {
 }
 
 void CustomizeScreenViewModel::ChangeGender() {
-  _user.Metadata().Actions.Get("change_gender").Make(_user);
+  _user.Metadata().Actions.Get(Actions::CHANGE_GENDER).Make(_user);
   ShowChoices();
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle}) row->DoCurrentAction();
 }

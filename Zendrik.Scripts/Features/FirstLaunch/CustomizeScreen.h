@@ -1,7 +1,8 @@
 #pragma once
 
 #include <list>
-#include <string>
+#include <span>
+#include <string_view>
 #include <vector>
 
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
@@ -39,7 +40,7 @@ struct CustomizeSlotModel : ModelAsset {
 class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel> {
  public:
   CustomizeSlotViewModel(const UIBindingBrainPropertyAsset& view, Shared::IUser& user,
-                         std::vector<std::string> actions);
+                         std::span<const std::string_view> actions);
 
   // After each action that it has made.
   Framework::Event<> CustomizeActionTrigger;
@@ -56,7 +57,7 @@ class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel>
   void ShowChoice();
 
   Shared::IUser& _user;
-  const std::vector<std::string> _actions;
+  const std::vector<std::string_view> _actions;
   std::size_t _current = 0;
   std::vector<Engine::Color> _colors;
   std::vector<Ref<Engine::Sprite>> _sprites;

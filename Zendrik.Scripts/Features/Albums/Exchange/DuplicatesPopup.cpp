@@ -26,7 +26,7 @@ struct DestructionCardUIView : UIView {
   Ref<CollectionItemCardInformationUIView> Face;
   Ref<Engine::Text> DoubleCardValue;
   Ref<DataBinding::StateElementBase> StatePlusMinus;  // 1 shows them
-  Ref<DataBinding::StateElementBase> CardColorState;  // 1 when no more can be chosen
+  Ref<DataBinding::StateElementBase> CardColorState;  // 1 when the points suffice
   Ref<Engine::Button> ButtonCard, ButtonPlus, ButtonMinus;
 
   using Self = DestructionCardUIView;
@@ -127,11 +127,10 @@ void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, s
 void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   const DestructionSelectedCardData& card = *_selectedCardData;
   const DestructionCardUIView& view = *View();
-  const bool isFull = card.IsMax() || isMaxPointsAdded;
   view.DoubleCardValue->SetText(fmt::format("{0}/{1}", card.Count, card.CollectionItemData->DuplicatesCount()));
-  view.ButtonPlus->SetInteractable(!isFull);
+  view.ButtonPlus->SetInteractable(!card.IsMax() && !isMaxPointsAdded);
   view.ButtonMinus->SetInteractable(card.Count > 0);
-  view.CardColorState->SetState(isFull && card.Count > 0);
+  view.CardColorState->SetState(isMaxPointsAdded);
 }
 
 void DestructionCardUIPresenter::SetHighlighted(bool isHighlighted) const {

@@ -49,9 +49,9 @@ void CollectionItemPanel::SetCollectionComplete(bool isComplete) const {
 }
 
 Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
-  _face->SetCollectedCount(1);
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Owner().Find<Engine::Animation>(),
                                                                "ItemCollection_Reward_ScaleItem");
+  _face->SetCollectedCount(1);
 }
 
 void CollectionItemPanel::DeclareFields(Framework::Fields<CollectionItemPanel> fields) {

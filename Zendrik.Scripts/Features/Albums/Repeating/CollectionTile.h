@@ -19,7 +19,7 @@ class CollectionItemPanel : public Engine::Component {
   void SetCollectionComplete(bool isComplete) const;
   // As one that the player lacks, whatever its count says.
   void ShowAsMissing() const { _face->SetCollectedCount(0); }
-  // It lights up; over when it has.
+  // It bounces, and then lights up.
   Framework::Awaiter<> PlayCollectedAnimation();
 
   static void DeclareFields(Framework::Fields<CollectionItemPanel> fields);

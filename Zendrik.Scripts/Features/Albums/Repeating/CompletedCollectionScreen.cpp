@@ -120,7 +120,7 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   Model().CollectStateGroup.SetValue(isAutoCollect);
   AnimationExtension::Reset(*Model().Animation.Value(), AWARD_ANIMATION_KEY);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
-  if (lastCollected) co_await lastCollected->PlayCollectedAnimation();
+  if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
   if (!isAutoCollect) co_return;
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Text/Localization.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -189,6 +190,27 @@ TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
   }
 }
 
+TEST_F(AlbumTest, APageShowsACardOnceItIsPainted) {
+  OpenFromMenu("DailyButton");
+  Player.Click("camp");
+  int cards = 0;
+  const auto lookAt = [&](const Engine::Object& part) {
+    if (!Player.Answers(part, "Face/Icon")) return;
+    ++cards;
+    EXPECT_TRUE(part.Find<Engine::Image>()->Sprite());
+  };
+  Player.WaitUntil(
+      [&] {
+        cards = 0;
+        if (Engine::Object* const page = Player.Shown("CollectionWindow")) Player.ForEachShown(*page, lookAt);
+        return cards == 6;
+      },
+      "the cards");
+  const auto look = ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>("camp_1").GetResult();
+  EXPECT_EQ(Player.Wait("CollectionWindow/Sky").Find<Engine::Image>()->Color(), look->Sky);
+  EXPECT_EQ(Player.Wait("CollectionWindow/Ground").Find<Engine::Image>()->Color(), look->Ground);
+}
+
 TEST_F(AlbumTest, AnAlbumFilledByPacksPaysEveryRewardOnceWhateverIsKilled) {
   const std::int64_t ofAlbum = SuppliesOf(Album().CompleteAction);
   std::int64_t due = Counter("supply") + ofAlbum;
@@ -239,9 +261,19 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
   Player.Click("Grade1/ExchangeButton");
   Player.Click("AutoSelectToggle");
   EXPECT_EQ(Player.TextOf("ExchangeValue"), "10/10");
+  const auto colors = [&] {
+    std::vector<Engine::Color> all;
+    Player.ForEachShown(Player.Wait("DuplicatesPopup"), [&](Engine::Object& part) {
+      if (part.Name() == "CardColorState") all.push_back(part.Find<Engine::Image>()->Color());
+    });
+    return all;
+  };
+  const Engine::Color full = colors().front();
+  EXPECT_THAT(colors(), testing::Each(full)) << "also of the card that isn't chosen";
   Player.Click("DuplicatesPopup/camp_1");
   Player.Click("ButtonMinus");
   EXPECT_EQ(Player.TextOf("ExchangeValue"), "9/10");
+  EXPECT_THAT(colors(), testing::Each(testing::Ne(full)));
   EXPECT_FALSE(Engine::Player::CanBePressed(Player.Wait("DuplicatesPopup/ExchangeButton")));
   EXPECT_TRUE(Player.Shown("AutoSelectToggle/Off"));
   Player.Click("ButtonPlus");
@@ -523,7 +555,11 @@ TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
   Player.Click("DiceButton");
   std::set<std::string> paid;
   for (int set = 0; set < 2; ++set) {
+    const Engine::Object& lastCard = *Player.Wait("CompletedCollection/Missing").Parent()->Parent()->Parent();
+    Player.WaitUntil([&] { return lastCard.Local().Scale.X > 1; }, "its clip");
+    EXPECT_TRUE(Player.Shown("CompletedCollection/Missing")) << "it lights up after that";
     Player.Wait("CompletedCollection/Collect");
+    EXPECT_FALSE(Player.Shown("CompletedCollection/Missing"));
     Player.Frames(40);
     paid.insert(Player.TextOf("RewardsRoot"));
     set == 0 ? Player.Back() : Player.Click("CompletedCollection/Collect");
