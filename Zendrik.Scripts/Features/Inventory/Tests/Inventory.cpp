@@ -5,12 +5,14 @@
 #include "Engine/Figures/Figure.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Light.h"
+#include "Orvane.AudioEngine/BaseAudioModel.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -45,7 +47,10 @@ class InventoryTest : public GameTest {
 TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(150 + 90); });
   const auto cap = Worn("Hat").SharedMesh;
+  const auto usesOfFanfare = [&] { return Get<AudioManager>().Model()->AudioLoadModel.UseCount("sound_fanfare"); };
+  const long before = usesOfFanfare();
   Enter();
+  EXPECT_EQ(usesOfFanfare(), before + 1) << "it is ready for a set";
   for (const Engine::Vector2 swipe : {Engine::Vector2{0, 600}, {500, 0}, {0, 60}}) Player.Drag("HatCard/Body", swipe);
   EXPECT_EQ(Supply(), 150 + 90) << "a swipe that begins on a card buys nothing";
   Hold("HatCard/Body");
@@ -62,6 +67,7 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   const auto hat = Worn("Hat").SharedMesh;
   EXPECT_TRUE(hat && hat != cap);
   Leave();
+  EXPECT_EQ(usesOfFanfare(), before);
   EXPECT_TRUE(Worn("Hat").SharedMesh == hat);
   WaitForServer();
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
