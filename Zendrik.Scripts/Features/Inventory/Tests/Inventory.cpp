@@ -112,7 +112,12 @@ TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
     for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 3);
   });
   const std::int64_t before = Supply();
-  Player.Run("click OpenInventoryButton\n wait NewSetScreen/TapToContinue");
+  Player.Click("OpenInventoryButton");
+  const auto isIn = [&](const char* card) { return Player.Shown(card) && Player.PlaceOf(*Player.Shown(card)); };
+  Player.WaitUntil([&] { return (isIn("HatCard/Body") && isIn("BackpackCard/Body")) || Player.Shown("NewSetScreen"); },
+                   "the cards");
+  EXPECT_FALSE(Player.Shown("NewSetScreen")) << "they come in before they make room";
+  Player.Wait("NewSetScreen/TapToContinue");
   EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), "Scout");
   Restart();
   Enter();
