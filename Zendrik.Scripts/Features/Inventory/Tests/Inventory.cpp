@@ -73,6 +73,18 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(InventoryTest, ACardRestsWhileItsNewLookFliesIn) {
+  StartWith([](Shared::IUser& user) {
+    for (const char* item : {"legs", "boots"}) Upgrade(user, item, 12);
+  });
+  Enter();
+  const auto& torso = User().GetEquipment("equipment_torso").GradeIndex;
+  for (int press = 0; press < 4; ++press) Player.Click("TorsoCard/Body");
+  EXPECT_EQ(torso.Value(), 3);
+  Player.Run("frames 20\n click TorsoCard/Body");
+  EXPECT_EQ(torso.Value(), 4) << "there was power for it";
+}
+
 TEST_F(InventoryTest, WhatCannotBePaidLooksSo) {
   StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(20); });
   Enter();
@@ -206,9 +218,11 @@ TEST_F(InventoryTest, AHideDuringAHideCompletesBoth) {
   auto& inventory = Get<InventoryViewModel>();
   const Awaiter<> first = inventory.Hide(), second = inventory.Hide();
   Player.WaitUntil([&] { return first.IsCompleted() && second.IsCompleted(); }, "both hides");
+  EXPECT_FALSE(Player.CanBePressed(Player.Wait("PowerPill")));
   const Awaiter<> shown = inventory.Show();
   Player.WaitUntil([&] { return shown.IsCompleted(); }, "the show");
   Player.Run("frames 10\n click HatCard/Body");
+  EXPECT_TRUE(Player.CanBePressed(Player.Wait("PowerPill")));
   EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 1);
 }
 
