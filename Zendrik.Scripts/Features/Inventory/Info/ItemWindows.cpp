@@ -77,6 +77,7 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.CurrentLevel->SetText(std::to_string(info.CurrentLevel) + " lvl");
   window.NextLevel->SetText(std::to_string(info.NextLevel.value_or(0)) + " lvl");
   window.ItemUpgradePanel->SetActive(info.NextLevel.has_value());
+  window.CurrentItemIcon->Show(info.Item);
   window.NextItemIcon->Show(info.NextItem);
   window.NeededPower->SetText(std::to_string(info.LackingPower.value_or(0)));
   window.ActionStateGroup->SetState(info.NextPower ? info.LackingPower.has_value() : 2);
@@ -102,7 +103,8 @@ void StatGrowthUIComponent::DeclareFields(Framework::Fields<StatGrowthUIComponen
 void EquipmentInfoUIComponent::DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields) {
   using Self = EquipmentInfoUIComponent;
   Framework::MembersAfter<StatGrowthUIComponent, &Self::CurrentLevel, &Self::NextLevel, &Self::ItemUpgradePanel,
-                          &Self::NextItemIcon, &Self::ActionStateGroup, &Self::NeededPower>()(fields);
+                          &Self::CurrentItemIcon, &Self::NextItemIcon, &Self::ActionStateGroup, &Self::NeededPower>()(
+      fields);
 }
 
 void WeaponInfoUIComponent::DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields) {

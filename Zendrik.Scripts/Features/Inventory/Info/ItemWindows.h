@@ -76,7 +76,7 @@ struct StatGrowthUIComponent : ItemInfoUIComponent {
 struct EquipmentInfoUIComponent : StatGrowthUIComponent {
   Ref<Engine::Text> CurrentLevel, NextLevel;
   Ref<Engine::Object> ItemUpgradePanel;
-  Ref<InventoryItemUIComponent> NextItemIcon;
+  Ref<InventoryItemUIComponent> CurrentItemIcon, NextItemIcon;
   Ref<DataBinding::StateElementBase> ActionStateGroup;  // there is power for the next grade, too little, no next grade
   Ref<Engine::Text> NeededPower;
 

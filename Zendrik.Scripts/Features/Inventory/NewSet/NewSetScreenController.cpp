@@ -90,7 +90,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     // The look follows the equipment a frame later.
     do {
       co_await Engine::NextFrame();
-    } while (Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
+    } while (_inventory.IsMoving() || Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
 
     Root().CharacterDrag->SetActive(false);
     Root().RotateToFace();

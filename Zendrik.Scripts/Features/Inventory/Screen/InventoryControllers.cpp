@@ -44,21 +44,25 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio) : _inventory(inventory), _audio(audio) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;
+    Forget(_audio.Preload(_sound));
     for (const auto& card : _inventory.EquipmentCards) {
       _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasReachedSet) {
-        if (!hasReachedSet) return;
-        _audio.Play(AudioGroupType::Inventory,
-                    _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound);
+        if (hasReachedSet) _audio.Play(AudioGroupType::Inventory, _sound);
       });
     }
     co_return;
   }
-  void StateDeactivate() override { _upgrades.ClearBindings(); }
+  void StateDeactivate() override {
+    _upgrades.ClearBindings();
+    _audio.Free(std::exchange(_sound, {}));
+  }
 
  private:
   InventoryViewModel& _inventory;
   AudioManager& _audio;
   Bindings _upgrades;
+  std::string _sound;
 };
 
 class InventoryIdleTriggerController : public IStateTickable<InventoryState> {

@@ -60,6 +60,7 @@ Awaiter<> InventoryViewModel::Activate() {
   for (const auto& slot : Slots) slot->Open();
   for (const auto& card : EquipmentCards) card->Open();
   IsInputEnabled.SetValue(true);
+  _move.emplace();
   return ViewModel::Activate();
 }
 

@@ -35,6 +35,8 @@ class InventoryViewModel : public ViewModel<> {
   Awaiter<> Hide() { return Move(false); }
   Trigger1<bool> MoveTrigger;  // with whether it comes in
   void CompleteMove();
+  // Also while it opens.
+  bool IsMoving() const { return _move.has_value(); }
 
   // Back to the board.
   void Leave();

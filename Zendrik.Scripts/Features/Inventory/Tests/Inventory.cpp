@@ -5,12 +5,14 @@
 #include "Engine/Figures/Figure.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Rendering/Light.h"
+#include "Orvane.AudioEngine/BaseAudioModel.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -45,7 +47,10 @@ class InventoryTest : public GameTest {
 TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   StartWith([](Shared::IUser& user) { user.GetCounter("supply").SetAmount(150 + 90); });
   const auto cap = Worn("Hat").SharedMesh;
+  const auto usesOfFanfare = [&] { return Get<AudioManager>().Model()->AudioLoadModel.UseCount("sound_fanfare"); };
+  const long before = usesOfFanfare();
   Enter();
+  EXPECT_EQ(usesOfFanfare(), before + 1) << "it is ready for a set";
   for (const Engine::Vector2 swipe : {Engine::Vector2{0, 600}, {500, 0}, {0, 60}}) Player.Drag("HatCard/Body", swipe);
   EXPECT_EQ(Supply(), 150 + 90) << "a swipe that begins on a card buys nothing";
   Hold("HatCard/Body");
@@ -62,9 +67,22 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   const auto hat = Worn("Hat").SharedMesh;
   EXPECT_TRUE(hat && hat != cap);
   Leave();
+  EXPECT_EQ(usesOfFanfare(), before);
   EXPECT_TRUE(Worn("Hat").SharedMesh == hat);
   WaitForServer();
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(InventoryTest, ACardRestsWhileItsNewLookFliesIn) {
+  StartWith([](Shared::IUser& user) {
+    for (const char* item : {"legs", "boots"}) Upgrade(user, item, 12);
+  });
+  Enter();
+  const auto& torso = User().GetEquipment("equipment_torso").GradeIndex;
+  for (int press = 0; press < 4; ++press) Player.Click("TorsoCard/Body");
+  EXPECT_EQ(torso.Value(), 3);
+  Player.Run("frames 20\n click TorsoCard/Body");
+  EXPECT_EQ(torso.Value(), 4) << "there was power for it";
 }
 
 TEST_F(InventoryTest, WhatCannotBePaidLooksSo) {
@@ -106,7 +124,12 @@ TEST_F(InventoryTest, ASetThatWasLeftUnclaimedIsPaidOnce) {
     for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 3);
   });
   const std::int64_t before = Supply();
-  Player.Run("click OpenInventoryButton\n wait NewSetScreen/TapToContinue");
+  Player.Click("OpenInventoryButton");
+  const auto isIn = [&](const char* card) { return Player.Shown(card) && Player.PlaceOf(*Player.Shown(card)); };
+  Player.WaitUntil([&] { return (isIn("HatCard/Body") && isIn("BackpackCard/Body")) || Player.Shown("NewSetScreen"); },
+                   "the cards");
+  EXPECT_FALSE(Player.Shown("NewSetScreen")) << "they come in before they make room";
+  Player.Wait("NewSetScreen/TapToContinue");
   EXPECT_EQ(Player.TextOf("NewSetScreen/Name"), "Scout");
   Restart();
   Enter();
@@ -195,9 +218,11 @@ TEST_F(InventoryTest, AHideDuringAHideCompletesBoth) {
   auto& inventory = Get<InventoryViewModel>();
   const Awaiter<> first = inventory.Hide(), second = inventory.Hide();
   Player.WaitUntil([&] { return first.IsCompleted() && second.IsCompleted(); }, "both hides");
+  EXPECT_FALSE(Player.CanBePressed(Player.Wait("PowerPill")));
   const Awaiter<> shown = inventory.Show();
   Player.WaitUntil([&] { return shown.IsCompleted(); }, "the show");
   Player.Run("frames 10\n click HatCard/Body");
+  EXPECT_TRUE(Player.CanBePressed(Player.Wait("PowerPill")));
   EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 1);
 }
 
