@@ -133,7 +133,7 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);
   const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
-  if (!Replies::HasRun(reply)) co_return;
+  if (!Replies::HasRun(reply) && _user.ReadOnly().UserFriends.Friends.ContainsKey(publicId)) co_return;
   std::erase_if(_entries, [&](const Entry& entry) { return entry.Info.PublicId == publicId; });
   Engine::Rectangle& content = *Model().Ratings.Value()->Content();
   const Engine::Vector2 scrolled = content.Position();

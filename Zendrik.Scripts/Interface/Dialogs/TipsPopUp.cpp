@@ -6,7 +6,6 @@ namespace Zendrik::Game {
 namespace {
 
 const Register<TipsPopUpUIView> classes;
-const Services<TipsPopUpUIPresenter> services;
 
 }  // namespace
 

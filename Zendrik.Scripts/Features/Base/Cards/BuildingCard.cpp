@@ -160,7 +160,7 @@ void BuildingCardUIPresenter::UpdateView() {
   View()->GradeProgress->SetFillAmount(
       grades > 0 ? static_cast<float>(_buildingData->GradeIndex.Value()) / static_cast<float>(grades) : 1);
   View()->Content->SetState(static_cast<int>(content));
-  if (content != Final) _price.Set(*Action().Price, false, false);
+  if (content != Final) _price.Set(*Action().Price, true, false);
   CheckButton();
 }
 

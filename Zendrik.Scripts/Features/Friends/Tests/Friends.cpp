@@ -443,7 +443,7 @@ TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAhead) {
   EXPECT_THAT(ranking(), testing::ElementsAre("Friend 5", "Rookie 1", fmt::format("Friend {}", ann.Id % 100)));
 }
 
-TEST_F(FriendsTest, WhoTheServerDoesNotRemoveStaysInTheRanking) {
+TEST_F(FriendsTest, WhoTheServerDoesNotRemoveStaysInTheRankingWhileTheyAreAFriend) {
   Start();
   Shared::UserInfoData& unknown = User().ReadOnly().UserFriends.Friends.Add(5).User;
   unknown.PublicId.SetValue(5);
@@ -455,6 +455,8 @@ TEST_F(FriendsTest, WhoTheServerDoesNotRemoveStaysInTheRanking) {
     Player.Frames(3);
     EXPECT_TRUE(Player.Shown("Nickname=Friend 5"));
   }
+  User().ReadOnly().UserFriends.Friends.Remove(5);
+  Player.Run("click Nickname=Friend 5\nclick RemoveFriend\ngone Nickname=Friend 5");
 }
 
 TEST_F(FriendsTest, ANewNameAndPictureReachAllThatTellsOfThem) {

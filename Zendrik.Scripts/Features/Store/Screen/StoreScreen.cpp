@@ -80,7 +80,7 @@ const Services<StoreScreenNViewModel, StoreScreenUIFactory, StoreScreenControlle
 
 StoreScreenNViewModel::StoreScreenNViewModel(Shared::IUser& user, PaymentFacade& payments, IUIFeedbackContext& feedback,
                                              AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock)
-    : BlockerViewModel(feedback), _store{user, payments, analytics}, _gifts(gifts), _lock(lock) {}
+    : BackButtonViewModel(feedback), _store{user, payments, analytics}, _gifts(gifts), _lock(lock) {}
 
 Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
   StartTask(Fill());
@@ -118,7 +118,7 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
   StartTask(ShowPrices());
   Banners.Update();
-  co_await BlockerViewModel::Activate();
+  co_await BackButtonViewModel::Activate();
   Energy.Open();
   Supply.Open();
   Offers.Open();
@@ -143,7 +143,7 @@ Awaiter<> StoreScreenNViewModel::Deactivate() {
     Offers.Close();
     _store.Analytics.SendShopClose();
   }
-  return BlockerViewModel::Deactivate();
+  return BackButtonViewModel::Deactivate();
 }
 
 void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUIComponent> fields) {

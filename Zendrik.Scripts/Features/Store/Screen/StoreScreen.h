@@ -13,7 +13,7 @@ struct StoreOfferGiftsModel;
 
 // The store. It is filled once, when the shop has named its prices, and may be opened before that. Popups come up over
 // it, the reward screen of a purchase among them.
-class StoreScreenNViewModel : public BlockerViewModel<>,
+class StoreScreenNViewModel : public BackButtonViewModel<>,
                               public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller> {
   const StoreServices _store;

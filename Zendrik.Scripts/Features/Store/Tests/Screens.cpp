@@ -104,7 +104,8 @@ TEST_F(StoreTest, ItSellsFromTheMenuInTheBaseAndOnTheMap) {
     Player.Click("energy_pack_1/BuyButton");
     Pay();
     EXPECT_GE(Has("energy"), energy + 60);
-    Close("StoreScreen");
+    Player.Back();
+    Player.WaitUntilGone("StoreScreen");
     Player.Frames(15);
   };
   Player.Wait("MoreNotifyView/CounterText=1");
