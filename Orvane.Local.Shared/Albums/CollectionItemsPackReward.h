@@ -30,10 +30,11 @@ struct RequirementAlbumsSelector : Singleton<RequirementAlbumsSelector, IAlbumsS
 struct CollectionItemsPackReward : Reward {
   struct Result : IAwardResult {
     Result(const CollectionItemsPackDescription& pack, std::vector<CollectionItemData*> items, int cardsAmount)
-        : Pack(pack), Items(std::move(items)), CardsAmount(cardsAmount) {}
+        : Pack(pack), Items(std::make_shared<decltype(items)>(std::move(items))), CardsAmount(cardsAmount) {}
 
     const CollectionItemsPackDescription& Pack;
-    std::vector<CollectionItemData*> Items;  // in that order, and counted already
+    // In that order, and counted already. Copies share them, which tells them from another pack with the same cards.
+    std::shared_ptr<const std::vector<CollectionItemData*>> Items;
     int CardsAmount;
   };
 

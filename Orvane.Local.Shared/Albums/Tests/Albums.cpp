@@ -172,7 +172,7 @@ TEST_F(Albums, ACardComesOutNoMoreOftenThanItsTicketsAndOnceInAPack) {
   Hold({0, 1, 1, 0});
   const AwardResult opened = Open("all");
   const auto& result = dynamic_cast<const CollectionItemsPackReward::Result&>(*opened);
-  EXPECT_EQ(result.Items,
+  EXPECT_EQ(*result.Items,
             (std::vector{&Player.User.GetCollectionItem("rope"), &Player.User.GetCollectionItem("lamp")}));
   EXPECT_EQ(result.CardsAmount, 2);
   EXPECT_EQ(GetCardsInPack(Player.User, "all"), 2);

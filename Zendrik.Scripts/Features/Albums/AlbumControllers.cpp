@@ -206,8 +206,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
 
 namespace {
 
-const Services<CollectionItemsController, CollectionAlbumsController, AutoTradeLunchBoxController,
-               DueCollectionsController, CollectCardsController>
+const Services<Shared::CollectionsService, CollectionItemsController, CollectionAlbumsController,
+               AutoTradeLunchBoxController, DueCollectionsController, CollectCardsController>
     services;
 
 }  // namespace

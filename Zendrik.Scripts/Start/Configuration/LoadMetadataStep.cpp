@@ -8,7 +8,6 @@
 #include "LocalGame/GameConfiguration.h"
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Network/Options/ConnectionParams.h"
-#include "Orvane.Local.Shared/Albums/CollectionsService.h"
 #include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
 #include "Zendrik.Scripts/Common/Texts/TextLines.h"
@@ -56,8 +55,7 @@ std::string WithVersion(std::string pattern, std::int32_t version) {
 // servers; where it names none, the one that is built in. On it stands the player's state, still empty.
 class LoadMetadataStep final : public AsyncStartStep {
  public:
-  LoadMetadataStep(Engine::WebRequests& web, Shared::CollectionsService& collections)
-      : _web(web), _collections(collections) {}
+  explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}
 
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
@@ -65,8 +63,6 @@ class LoadMetadataStep final : public AsyncStartStep {
     if (loaded.IsLeft())
       co_return context.ProcessError(LoadingExceptionParameters("Failed to load metadata", loaded.AsLeft()));
     context.Metadata = loaded.AsRight();
-    _collections.Clear();
-    _collections.Load(*context.Metadata);
     context.User = std::make_unique<Shared::UserClientData>(*context.Metadata);
   }
 
@@ -146,9 +142,8 @@ class LoadMetadataStep final : public AsyncStartStep {
   }
 
   Engine::WebRequests& _web;
-  Shared::CollectionsService& _collections;
 };
 
-const Services<LoadMetadataStep, Shared::CollectionsService> services;
+const Services<LoadMetadataStep> services;
 
 }  // namespace Zendrik::Game

@@ -74,20 +74,13 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
 void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCardHolderMono& card) {
   _card = card;
   _swing = Engine::Random::Range(-1.0f, 1.0f);
+  // The shine is cut off upright, however the card turns.
+  card.SetHoloOffset(4);
 }
 
 void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
-  if (!_card) return;
   const bool isDuplicate = _card->IsDuplicate;
   const Engine::Rectangle& target = isDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
-  if (time >= 0.99f) {
-    std::exchange(_card, nullptr)->Owner().SetActive(false);
-    if (auto* const animation = target.Owner().Find<Engine::Animation>()) {
-      animation->Stop();
-      animation->Play();
-    }
-    return;
-  }
   const float aside = _swing * PathCurveRangeValue * CardPathCurve.At(time),
               scale = _card->RestScale * SizeAnimationCurve.At(time);
   _card->Place(Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time)) +
@@ -95,6 +88,10 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
                {scale * (1 + AdditionalSizeAnimationCurve.At(time)), scale});
   const float angle = (isDuplicate ? _swing : -_swing) * RotationAngle * RotationCurve.At(time);
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
+  if (auto* const animation = target.Owner().Find<Engine::Animation>(); animation && time == 1) {
+    animation->Stop();
+    animation->Play();
+  }
 }
 
 void Stack::Init(const std::vector<DrawnCard>& items) {

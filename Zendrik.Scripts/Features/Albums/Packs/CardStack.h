@@ -54,10 +54,10 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
   static constexpr Members<&Self::UpOffsetValue, &Self::LineAnimationUpOffset> DeclareFields{};
 };
 
-// How they fly away: new ones to one target, duplicates to another.
+// How they fly away: new ones to one target, duplicates to another. They stay there until the next pack.
 class CollectionCardsCardCollectActionMono : public Engine::Component {
  public:
-  Ref<Engine::Rectangle> CollectCardTarget, DuplicateCardTarget;  // each plays its clip as a card arrives
+  Ref<Engine::Rectangle> CollectCardTarget, DuplicateCardTarget;  // one with a clip plays it as a card arrives
   Curve LineMoveAnimationCurve = Curve::Ease(), CardPathCurve, RotationCurve, SizeAnimationCurve,
         AdditionalSizeAnimationCurve;
   float PathCurveRangeValue = 0, RotationAngle = 0;

@@ -106,9 +106,9 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   // The player has the cards of the later packs already. Told apart now: completing the album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
-    for (const Shared::CollectionItemData* item : pack.Items) {
+    for (const Shared::CollectionItemData* item : *pack.Items) {
       std::ptrdiff_t copies = item->Collected.Value();
-      for (const auto& next : later) copies -= std::ranges::count(next.Items, item);
+      for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
       Cards.push_back({item, copies > 1});
     }
   }
@@ -159,9 +159,9 @@ void PackScreen::OnDispose() {
 
 void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpened) {
   if (packs.empty()) return onAllOpened ? onAllOpened() : void();
-  const auto isSame = [](const auto& a, const auto& b) { return &a.Pack == &b.Pack && a.Items == b.Items; };
+  constexpr auto Cards = &PackResults::value_type::Items;
   for (Context& known : _contexts) {
-    if (!std::ranges::equal(known.Packs, packs, isSame)) continue;
+    if (!std::ranges::equal(known.Packs, packs, {}, Cards, Cards)) continue;
     known.OnCollected = std::move(onAllOpened);
     return;
   }

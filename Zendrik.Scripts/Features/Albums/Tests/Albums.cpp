@@ -437,18 +437,20 @@ TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
   EXPECT_FALSE(widgetsHeld.Value());
 
   const PackResults first = PacksOf({5, 1}), second = PacksOf({2});
+  const PackResults withSameCards{PackResults::value_type(second[0].Pack, *second[0].Items, second[0].CardsAmount)};
   screen.Init(first, [&] { calls.push_back("replaced"); });
   screen.Init(first, [&] { calls.push_back("first"); });
   Forget(screen.LoadNextPack());
   Player.Wait("PackScreen");
   screen.Init(second, [&] { calls.push_back("second"); });
+  screen.Init(withSameCards, [&] { calls.push_back("with the same cards"); });
 
   // An early press counts for its own pack alone.
   Player.Back();
   Player.Wait("PackScreen/CardRarity=Epic");
   Player.Wait("PackScreen/Collect");
   Player.WaitUntilGone("PackScreen/Collect");
-  for (const PackResults::value_type& pack : {first[1], second[0]}) {
+  for (const PackResults::value_type& pack : {first[1], second[0], withSameCards[0]}) {
     Player.Wait("PackScreen/Collect");
     Player.Frames(60);
     const std::string top = Player.TextOf("CardName");
@@ -459,7 +461,7 @@ TEST_F(AlbumTest, ThePackScreenOpensWhateverItIsHandedOnceAndLetsGo) {
     Player.WaitUntilGone("PackScreen/Collect");
   }
   Player.WaitUntil([&] { return !screen.IsOpen(); }, "the end of the run");
-  EXPECT_THAT(calls, testing::ElementsAre("none", "first", "second"));
+  EXPECT_THAT(calls, testing::ElementsAre("none", "first", "second", "with the same cards"));
   Player.WaitUntil([&] { return !widgetsHeld.Value(); }, "the widgets to be let go");
 
   // The back key closes a reward screen without collecting; its pack is opened all the same.
