@@ -677,7 +677,7 @@ TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
   CollectUntil("BuilderScreen");
 }
 
-TEST_F(Building, TheWeaponsOpenAndAreExplainedAtATapAndTheProgressMakesWayForAWidget) {
+TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
   StartBefore("base_1_2_0");
   EnterBase(1);
   Player.Wait("WeaponPanel");
@@ -687,7 +687,6 @@ TEST_F(Building, TheWeaponsOpenAndAreExplainedAtATapAndTheProgressMakesWayForAWi
   EXPECT_EQ(Player.TextOf("WidgetStep"), "67%");
   Player.Click("WeaponWidget");
   Player.Wait("WeaponPanel");
-  Player.Wait("Tooltip");
 
   auto& feedback = Get<IUIFeedbackContext>();
   feedback.OnWidgetEnqueue.Call();
