@@ -16,7 +16,7 @@
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackManager.h"
-#include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 
@@ -154,9 +154,9 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!token.IsCancelled()) _bubble = std::move(bubble);
   }
 
-  // Not in the first lessons, whose lock would leave it unanswered.
+  // Not under a lesson's lock, which would leave it unanswered.
   bool IsDue() const {
-    if (!IsTutorialComplete(_user)) return false;
+    if (UiBlockController::Instance().IsActive()) return false;
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
     const BuilderMono& base = *_root->BuilderObject;
     return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==

@@ -22,8 +22,8 @@ class TrophyController : public Engine::Component {
   void Update() override {
     TopPanelUIPresenter* const panel = TrophyParticles->Particles.empty() ? nullptr : Panel();
     if (!panel) return;
-    const Vector2 counter = Engine::Rectangle::Of(panel->View()->TrophyRoadAnimation->Owner()).ScreenArea().Center();
-    const Vector3 target = Engine::Camera::Main()->ScreenToWorldPoint({counter.X, counter.Y, TargetDistance});
+    const Vector2 icon = Engine::Rectangle::Of(panel->View()->TrophyRoadTweenAnimation->Owner()).ScreenArea().Center();
+    const Vector3 target = Engine::Camera::Main()->ScreenToWorldPoint({icon.X, icon.Y, TargetDistance});
     for (Engine::Particle& trophy : TrophyParticles->Particles) {
       const float share = std::clamp(TrophyParticlePositionControl.At(trophy.Age()), 0.0f, 1.0f);
       trophy.Position = Engine::Lerp(trophy.Position, target, share);

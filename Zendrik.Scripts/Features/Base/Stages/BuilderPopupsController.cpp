@@ -69,10 +69,6 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
         std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); }, 1, Trigger, true));
   }
   co_await _popups.TryExecute(Trigger);
-
-  // A trophy that the stage has brought comes last.
-  _trophyPopup.CompleteOrderedProcess();
-  co_await _popups.TryExecute(Trigger);
   if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) co_return;
   if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
   _screen.ShowView(false);
@@ -82,6 +78,8 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
   if (std::exchange(_shownLevel, level) < level) co_await _mine.ShowLevel();
+  // What the stage has reached on the trophy road comes next.
+  _trophyPopup.CompleteOrderedProcess();
 }
 
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {

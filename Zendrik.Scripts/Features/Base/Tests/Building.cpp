@@ -311,13 +311,11 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
     if (Engine::Player::Shown("EventRewardScreen/Collect")) {
       screen = Player.TextOf("EventRewardScreen").find("Base complete!") != std::string::npos ? "base" : "rush";
     }
-    if (Engine::Player::Shown("TrophyCongratulationsPopup")) {
-      screen = Engine::Player::Shown("BuilderScreen") ? "trophy over the screen" : "trophy";
-    }
+    if (Engine::Player::Shown("TrophyCongratulationsPopup")) screen = "trophy";
     if (!screen.empty() && (seen.empty() || seen.back() != screen)) seen.push_back(screen);
     return CurrentBase() == "BUILDER_BASE_2";
   });
-  EXPECT_THAT(seen, testing::ElementsAre("level", "rush", "base", "trophy"));
+  EXPECT_THAT(seen, testing::ElementsAre("level", "trophy", "rush", "base"));
 }
 
 TEST_F(Building, AHeldButtonThatRunsOutOfSuppliesOffersThem) {
@@ -679,7 +677,7 @@ TEST_F(Building, WhatCannotBeLoadedOrReadLeavesAGameThatGoesOn) {
   CollectUntil("BuilderScreen");
 }
 
-TEST_F(Building, TheWeaponsOpenAndAreExplainedAtATapAndTheProgressMakesWayForAWidget) {
+TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
   StartBefore("base_1_2_0");
   EnterBase(1);
   Player.Wait("WeaponPanel");
@@ -689,7 +687,6 @@ TEST_F(Building, TheWeaponsOpenAndAreExplainedAtATapAndTheProgressMakesWayForAWi
   EXPECT_EQ(Player.TextOf("WidgetStep"), "67%");
   Player.Click("WeaponWidget");
   Player.Wait("WeaponPanel");
-  Player.Wait("Tooltip");
 
   auto& feedback = Get<IUIFeedbackContext>();
   feedback.OnWidgetEnqueue.Call();

@@ -90,6 +90,7 @@ void TopPanelUIPresenter::OnSetView() {
   });
   _viewEvents.Listen(_trophyRoadStat.OnDirty, [this](Shared::StatData&) { OnChangeTrophyRoad(); });
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
+  Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
 // A clip that is hidden stops where it is, and raises no more events.

@@ -14,6 +14,7 @@
 #include "Zendrik.Scripts/Features/Base/Scene/Tests/BaseSceneTest.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/World/Rendering/ShaderConstants.h"
 
@@ -336,13 +337,20 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
 }
 
 TEST_F(InTheBase, AWelcomeThatIsLeftAndAGiftThatFailsHoldNothingUp) {
+  StartAt = "tutor_step_65";  // the first boss is still ahead
   Start();
-  BuildUpTo(*this, "base_1_1_4");
+  BuildUpTo(*this, "base_1_2_4");
   Player.Run(
       "wait ShelterButton\nframes 10\nclick ShelterButton\nwait BaseWelcome\nclick LeaveBaseButton\nwait DiceButton");
   EXPECT_FALSE(Player.Shown("BaseWelcome"));
   Enter();
   Player.Wait("WeaponPanel");
+
+  Player.Wait("NpcGiftBubble");
+  UiBlockController::Instance().BlockUi();
+  Player.Frames(2);
+  EXPECT_FALSE(Player.Shown("NpcGiftBubble"));
+  UiBlockController::Instance().UnlockUi();
 
   // The points go while the camera is on its way.
   const std::int64_t energy = Counter("energy");
