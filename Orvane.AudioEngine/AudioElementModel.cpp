@@ -5,6 +5,7 @@
 #include "Engine/Audio/AudioClip.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Frames/Time.h"
+#include "Engine/Geometry/Random.h"
 #include "Orvane.AudioEngine/BaseAudioModel.h"
 
 namespace AudioCore {
@@ -36,7 +37,11 @@ void CompleteOnce(Framework::Deferred<>& deferred) {
 
 AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key, AudioEmission emission,
                                      bool isAutoStop)
-    : _audio(audio), _key(key), _emission(emission), _sound(audio.AudioLoadModel.Load(key)), _random(audio.NextSeed()) {
+    : _audio(audio),
+      _key(key),
+      _emission(emission),
+      _sound(audio.AudioLoadModel.Load(key)),
+      _random(Engine::Random::Range(0, 10000)) {
   Data.EnableAutoStop = isAutoStop;
   if (_sound->IsLoaded.Value()) {
     OnLoaded(false, true);

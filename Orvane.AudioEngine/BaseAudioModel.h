@@ -2,7 +2,6 @@
 
 #include "Orvane.AudioEngine/AudioGroups.h"
 #include "Orvane.AudioEngine/AudioMixers.h"
-#include "Orvane.Tools/Random/Random.h"
 
 // The audio engine as a whole. Its host makes groups, creates elements in them, and updates it once in a frame.
 //
@@ -27,11 +26,6 @@ class BaseAudioModel {
     MuffleModel.Update(MixersModel);
     AudioGroups.Update(deltaTime);
   }
-  // For the choices of a new element.
-  int NextSeed() { return _seeds.Next(10000); }
-
- private:
-  Tools::Random _seeds{0};
 };
 
 }  // namespace AudioCore

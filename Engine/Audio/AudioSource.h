@@ -46,7 +46,7 @@ class AudioSource : public Component {
   float PlayTime() const;
   void SetPlayTime(float seconds);
   float Pitch() const { return _pitch; }
-  // It goes on from where it is, and so ends sooner or later.
+  // It goes on from where it is, and so ends earlier or later than it would have.
   void SetPitch(float pitch);
 
   // For a sound device.

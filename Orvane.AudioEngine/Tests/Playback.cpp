@@ -202,6 +202,7 @@ TEST(RecipeTest, RoundsColoursAndEchoesAreHeardWhereTheyBelong) {
       {"its last note", {{beep}}, 0.5f, 880, 0.25f, 0.4f},
       {"a plain note", {{beep}}, 0, 1320, 0, 0.01f},
       {"a coloured one", {{bell}}, 0, 1320, 0.05f, 0.3f},
+      {"a coloured one beside a plain one", {{beep, bell}}, 0, 1320, 0.05f, 0.3f},
       {"no room", {{beep}, 0.7f}, 0.6f, 880, 0, 0.001f},
       {"a room", {{beep}, 0.7f, 0.3f}, 0.6f, 880, 0.02f, 0.4f},
       {"the end of a loop at its beginning",

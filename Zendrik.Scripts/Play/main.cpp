@@ -283,7 +283,7 @@ void Run(const Arguments& arguments) {
   } else {
     const Engine::Window window(application, "Zendrik");
     const Engine::Speakers speakers;
-    const Zendrik::Game::ControllerHaptics haptics;
+    Zendrik::Game::ControllerHaptics haptics;
     start();
     application.Run();
   }

@@ -121,7 +121,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, publi
     Shared::ConstFlag isAwaited{true};
     _isAnyAwaited.AddFlag(isAwaited);
     if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
-    while (_popups.IsExecutingPopups()) co_await Engine::NextFrame();
+    while (_popups.IsExecutingPopups()) co_await Engine::AfterLateUpdate();
   }
 
   EventsData& _events;

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
+#include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/AcceleratedProgressBarView.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
@@ -146,6 +147,16 @@ TEST_F(LiveEventsTest, TheHudShowsAMilestonesPrizeOnlyWhenItIsCollected) {
     ComeToRest();
     EXPECT_EQ(shown.Value(), after);
   }
+}
+
+TEST_F(LiveEventsTest, TheNextRollOfAutoTakesNothingOffTheGainThatIsShown) {
+  const std::int64_t before = User().GetCounter("energy").Amount();
+  Give("pve_event_0_points", 10);
+  const std::int64_t gain = User().GetCounter("energy").Amount() - before;
+  ASSERT_GT(gain, 0);
+  Get<IDiceRollProvider>().EnableAuto();
+  Player.WaitUntil([&] { return Get<IDiceRollProvider>().IsExecuting(); }, "the next roll");
+  EXPECT_THAT(Player.TextOf("EnergyGain"), testing::StartsWith(fmt::format("+{} ", gain)));
 }
 
 TEST_F(LiveEventsTest, AWholeGapLeavesBothSidesResetAndAlikeWhetherIdleOrClosed) {

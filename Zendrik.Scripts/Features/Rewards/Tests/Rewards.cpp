@@ -308,6 +308,19 @@ TEST_F(Rewards, ATapBesideTheItemsOnlyHurriesThem) {
   ExpectToEnd(run, 30);
 }
 
+TEST_F(Rewards, ASecondTapOnCollectHurriesThePrizesAway) {
+  const auto framesAfter = [&](int taps) {
+    const Awaiter<> run = Queue(Screen, {StashOf(12)});
+    Step(130);
+    const std::int64_t first = Engine::Time::Frame();
+    while (taps-- > 0) Click("Collect");
+    EXPECT_TRUE(Within(100, [&] { return run.IsCompleted(); }));
+    return Engine::Time::Frame() - first;
+  };
+  const std::int64_t unhurried = framesAfter(1);
+  EXPECT_LT(framesAfter(2), unhurried / 2);
+}
+
 TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   auto& screen = Scope->Resolve<EventRewardScreenViewModel>();
   screen.Show();
