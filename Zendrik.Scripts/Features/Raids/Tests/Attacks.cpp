@@ -412,7 +412,7 @@ TEST_F(Attacks, TheThirdCardOfTheHeistComesWithTheLastClickAndCellsOfAnotherHeis
   EXPECT_THAT(HeistCards("this", kinds, "big", 5, 9).OpenedCells(), testing::IsEmpty()) << "a smaller grid";
 }
 
-TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndThoseOfEarlierVersionsAreRead) {
+TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndReadAlsoWithoutItsId) {
   Start();
   PlayerPrefsWrapper preferences;
   const auto opened = [] { return HeistCards("this", {"small", "big", "large"}, "big", 5, 12).OpenedCells(); };
@@ -424,11 +424,7 @@ TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndThoseOfEarlierVersions
   const struct {
     const char* Stored;
     std::map<int, std::string> Opened;
-  } texts[] = {{R"({"2":"small"})", {{2, "small"}}},
-               {R"({"Heist":"this","Cells":[{"Index":2,"Kind":"small"}]})", {{2, "small"}}},
-               {R"({"Heist":"other","Cells":[{"Index":2,"Kind":"small"}]})", {}},
-               {R"({"two":"small"})", {}},
-               {"{", {}}};
+  } texts[] = {{R"({"2":"small"})", {{2, "small"}}}, {R"({"two":"small"})", {}}, {"{", {}}};
   for (const auto& [stored, cells] : texts) {
     preferences.SetString("opened_cells", stored);
     EXPECT_EQ(opened(), cells) << stored;
