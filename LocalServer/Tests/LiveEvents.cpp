@@ -356,6 +356,9 @@ TEST_F(LiveEvents, ARoundEndsForOneWhoIsAwayAfterTheirSavedCommandsAndARestartOf
   ASSERT_TRUE(IsAccepted(Ann(), "empty", 280));
   StartServer();
 
+  Score(Bob(), 30);
+  ASSERT_TRUE(EntryOf(Bob()));
+  EXPECT_FALSE(EntryOf(Bob())->IsFinished.Value()) << "in a room of his own";
   ASSERT_TRUE(EntryOf(Ann()));
   EXPECT_TRUE(EntryOf(Ann())->IsFinished.Value());
   EXPECT_EQ(PointsAt(*EntryOf(Ann()), 0), 9030);

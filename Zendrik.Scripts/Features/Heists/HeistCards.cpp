@@ -11,21 +11,13 @@ namespace {
 
 constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened_cells_heist";
 
-// {"3": "small"}, beside the id of the heist. A player's device may still have a record of both:
-// {"Heist": "...", "Cells": [{"Index": 3, "Kind": "small"}]}.
+// {"3": "small"}, beside the id of the heist.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
+  if (preferences.GetString(HeistIdKey, heistId) != heistId) return {};
   const auto stored = nlohmann::json::parse(preferences.GetString(OpenedCellsKey));
-  const bool isRecord = stored.contains("Cells");
-  const std::string owner =
-      isRecord ? stored.at("Heist").get<std::string>() : preferences.GetString(HeistIdKey, heistId);
-  if (owner != heistId) return {};
   std::map<int, std::string> opened;
-  if (isRecord) {
-    for (const auto& cell : stored["Cells"]) opened.emplace(cell.at("Index"), cell.at("Kind"));
-  } else {
-    for (const auto& [cell, kind] : stored.items()) opened.emplace(std::stoi(cell), kind);
-  }
+  for (const auto& [cell, kind] : stored.items()) opened.emplace(std::stoi(cell), kind);
   return opened;
 } catch (const std::exception&) {
   return {};  // there are none, or none that can be read

@@ -145,6 +145,14 @@ void RaidScreenPresenter::OpenOpponents() {
   view.Opponents->SetActive(true);
 }
 
+Awaiter<> RaidScreenPresenter::HideOpponents() {
+  const Ref<Engine::Animation> list = View()->Opponents->Find<Engine::Animation>();
+  // A clip of a list that is off would wait, and hide it as soon as it opens.
+  if (!list->IsActiveInScene() || list->IsPlaying("Hide")) co_return;
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(list, "Hide");
+  View()->Opponents->SetActive(false);
+}
+
 void RaidScreenPresenter::ShowPage(bool isFriends) const {
   View()->RevengePage->SetActive(!isFriends);
   View()->FriendsPage->SetActive(isFriends);

@@ -84,13 +84,14 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   void ChestSelected() { StartTask(HidePicking()); }
   void ShowRaider(std::size_t chest, const std::string& avatar) const;
 
-  void HandleBackButton() override { View()->Opponents->SetActive(false); }
+  void HandleBackButton() override { StartTask(HideOpponents()); }
 
  private:
   void OnSetView() override;
   void Subscribe() override;
   Awaiter<> HidePicking();
   void OpenOpponents();
+  Awaiter<> HideOpponents();
   void ShowPage(bool isFriends) const;
   UserItemView& AddItem(Engine::Object& list, std::int64_t id, const std::string& name, const std::string& avatar);
 

@@ -77,6 +77,15 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   RaidHeistWidgetViewModel& _notices;
 };
 
+struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel> {
+  using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
+
+  // A run that was cut short comes again, though its notice is gone.
+  bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
+    return !ViewModel.Queue.empty() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
+  }
+};
+
 // What is not shown in one state is shown in the next.
 template <class TState, RaidHeistSourceType Source>
 class RaidHeistWidgetController : public IStateActivatable<TState> {
@@ -84,8 +93,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   RaidHeistWidgetController(RaidHeistWidgetViewModel& notices, WidgetsManager& widgets, IUIFeedbackContext& feedback)
       : Notices(notices),
         _widgets(widgets),
-        _executor(WidgetPriority::RaidHeist,
-                  std::make_unique<WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel>>(feedback, notices)) {}
+        _executor(WidgetPriority::RaidHeist, std::make_unique<RaidHeistWidgetStrategy>(feedback, notices)) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;
@@ -174,15 +182,12 @@ void RaidHeistWidgetView::Activate() {
 
 void RaidHeistWidgetView::Deactivate() {
   _run.Stop();
-  ActivationView::Deactivate();
+  if (!Root() || !Root()->IsActiveInScene()) return ActivationView::Deactivate();
+  _run.Start(Hide());
 }
 
 Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
-  if (ViewModel().Queue.empty()) {
-    co_await Engine::NextFrame();
-    co_return DeactivateViewModel();
-  }
   const RaidHeistWidgetData notice = std::move(ViewModel().Queue.front());
   ViewModel().Queue.pop_front();
   const RaidHeistWidgetUIComponent& view = Instance();
@@ -199,8 +204,13 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
 
   co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
   co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
-  co_await PlayFromStartAsync(view.Animation, "Hide", false, 1, LifeTimeToken());
+  co_await _run.Own(Hide());
   DeactivateViewModel();
+}
+
+Awaiter<> RaidHeistWidgetView::Hide() {
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "Hide", false, 1, LifeTimeToken());
+  ActivationView::Deactivate();
 }
 
 }  // namespace Zendrik::Game

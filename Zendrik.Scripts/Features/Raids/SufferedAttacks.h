@@ -74,6 +74,7 @@ class RaidHeistWidgetView : public ActivationView<RaidHeistWidgetViewModel, Raid
   void Activate() override;
   void Deactivate() override;
   Awaiter<> ShowAndHide();
+  Awaiter<> Hide();
 
   Framework::Tasks _run;
 };

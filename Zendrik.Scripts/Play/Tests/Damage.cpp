@@ -296,7 +296,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
       if (told != "LateHint") Player.Click(told == "UniversalConfirmPopup" ? "OkButton" : "ConfirmButton");
       if (!Application->Frames().HasToQuit()) {
         // What the client has believed, such as a wrong address, it keeps until its next start.
-        EXPECT_TRUE(GoesOnUntil([this] { return IsPlaying(); }, 120) || (told == "LateHint" && !_isGranted))
+        EXPECT_TRUE(GoesOnUntil([this] { return IsPlaying(); }, 120) || (told == "LateHint" && _isMisled))
             << "The game does not go on";
       }
     }
@@ -316,7 +316,6 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
     static constexpr const char* Paths[] = {"/config.json", "/configuration", "/guest", "/game", "/binding", "/"};
     _isOnce = _luck.OneIn(3);
     _isBroken = true;
-    _isGranted = false;
     switch (_luck.Below(isNew ? 8 : 10)) {
       case 0:
       case 1:
@@ -380,8 +379,12 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
       answer.Body = grant.dump();
     }
     const bool strikes = Strikes(request.Path, _path);
-    if (request.Path == "/game") _isGranted = answer.Status == 200 && !strikes;
-    if (!strikes) return answer;
+    if (strikes) DamageAnswer(request, answer);
+    if (request.Path == "/config.json" || request.Path == "/game") _isMisled = strikes && answer.Status == 200;
+    return answer;
+  }
+
+  void DamageAnswer(const HttpRequest& request, HttpAnswer& answer) {
     if (_luck.OneIn(4)) {
       answer.Status = _luck.Of({0, 204, 302, 400, 404, 414, 429, 500, 503});
       if (answer.Status == 0) answer = {200, "<html>Sign in to this network</html>"};
@@ -393,7 +396,6 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
     } else {
       DamageBytes(answer.Body, _luck);
     }
-    return answer;
   }
 
   Framework::Reply Reply(const std::string& uid, const std::string& type, Framework::BinaryReadStream& fields) {
@@ -438,7 +440,7 @@ class DamagedGame : private Engine::TemporaryFolder, public SteppedGame {
 
   Luck _luck;
   bool _isBroken = false, _isOnce = false, _isWellPacked = false;
-  bool _isGranted = false;  // soundly, the last time that the client asked for the game server
+  bool _isMisled = false;  // about where the services are, or the game server
   std::string _path, _message, _file;
   int _hits = 0;
 

@@ -6,25 +6,15 @@
 
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Framework/MessagePack/MessagePackWriter.h"
-#include "Orvane.Framework/Streams/BinaryReadStream.h"
+#include "Orvane.Framework/Streams/BinaryWriteStream.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/MessagesExtensions.h"
 
 namespace Zendrik::Game::MessagesSerializer {
 namespace {
 
-using namespace Framework::Replication;
 using Framework::IValue;
 using MessagePointer = std::unique_ptr<Shared::UserMessage>;
-
-struct SerializedMessage : CompositeData {
-  StringData Type{*this, "message_type"};
-  ByteArrayData Data{*this, "message_data"};
-};
-
-struct SerializedMessages : CompositeData {
-  ListData<SerializedMessage> Messages{*this, "messages", MaxInt};
-};
 
 MessagePointer Build(const std::string& type, const Shared::Metadata& metadata) {
   auto built = Shared::BuildUserRoomMessage(metadata, type, true);
@@ -32,25 +22,15 @@ MessagePointer Build(const std::string& type, const Shared::Metadata& metadata) 
   return MessagePointer(static_cast<Shared::UserMessage*>(built.release()));
 }
 
-Framework::Bytes ImageOf(const IData& data) {
-  Framework::BinaryWriteStream stream;
-  data.WriteBinary(stream);
-  return stream.ToArray();
-}
-
 // Not where a value lies beyond its bounds.
-bool CanBeSent(const IData& data) {
+bool CanBeSent(const Framework::Replication::IData& data) {
   try {
-    return !ImageOf(data).empty();
+    Framework::BinaryWriteStream stream;
+    data.WriteBinary(stream);
+    return true;
   } catch (const Framework::ArgumentError&) {
     return false;
   }
-}
-
-// False also where something is left over.
-bool ReadExactly(IData& data, std::span<const std::uint8_t> image) {
-  Framework::BinaryReadStream stream(image);
-  return data.ReadImage(stream) && CanBeSent(data) && std::ranges::equal(ImageOf(data), image);
 }
 
 bool HaveRisingNumbers(const std::vector<MessagePointer>& messages) {
@@ -97,22 +77,6 @@ std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, co
   } catch (const Framework::Error&) {
   }
   return std::nullopt;
-}
-
-std::optional<SavedMessages> DeserializeImages(std::span<const std::uint8_t> bytes, std::string_view owner,
-                                               const Shared::Metadata& metadata) {
-  const std::string configuration = fmt::format("\n{}\n", metadata.Version);
-  SerializedMessages file;
-  if (!ReadExactly(file, bytes)) return std::nullopt;
-  if (file.Messages.Count() == 0) return SavedMessages();  // whoever's they were
-  if (!owner.ends_with(configuration)) return std::nullopt;
-  SavedMessages saved{std::string(owner.substr(0, owner.size() - configuration.size())), metadata.Version, {}, {}};
-  for (const SerializedMessage& entry : file.Messages) {
-    MessagePointer message = Build(entry.Type.Value().value_or(""), metadata);
-    if (!message || !ReadExactly(*message, entry.Data.Value().value_or(Framework::Bytes()))) return std::nullopt;
-    saved.Messages.push_back(std::move(message));
-  }
-  return HaveRisingNumbers(saved.Messages) ? std::optional(std::move(saved)) : std::nullopt;
 }
 
 }  // namespace Zendrik::Game::MessagesSerializer

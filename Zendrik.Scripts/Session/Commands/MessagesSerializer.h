@@ -35,10 +35,5 @@ Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
 // Nothing unless the bytes are a list of messages with rising numbers, each of which can be sent or is outdated.
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata);
 
-// The format before, in which messages stood as on the wire, and a file beside it named the account and the
-// configuration, a line each. Of another configuration they can't be read.
-std::optional<SavedMessages> DeserializeImages(std::span<const std::uint8_t> bytes, std::string_view owner,
-                                               const Shared::Metadata& metadata);
-
 }  // namespace MessagesSerializer
 }  // namespace Zendrik::Game

@@ -22,9 +22,6 @@ namespace {
 
 using SavedCommands = NetworkCommandsSerializationController;
 
-// Beside a file of the format before.
-constexpr std::string_view OwnerFileName = "Messages.owner";
-
 // By the rules that the server has too, so that it refuses none. The others only ask, and may come too late.
 bool WasMadeHere(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
@@ -99,17 +96,12 @@ SavedMessages SavedCommands::Load() const {
   const auto file = SaveExtension::TryLoadFileBytes(fileName);
   if (!file) return {};
   std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
-  if (!saved) {
-    const std::string owner = Engine::Application::Current().Data().Read(OwnerFileName).value_or("");
-    saved = MessagesSerializer::DeserializeImages(file->Bytes(), owner, _metadata);
-  }
   if (saved && saved->Messages.empty() && saved->Lost.empty()) {
     SaveExtension::RemoveFile(fileName);
     return {};
   }
   if (saved && saved->Account == _account) return std::move(*saved);
-  SaveExtension::PutAside(
-      fileName, saved ? "it is of another account" : "it is damaged, or of the older format and another configuration");
+  SaveExtension::PutAside(fileName, saved ? "it is of another account" : "it is damaged");
   return {};
 }
 

@@ -269,38 +269,6 @@ TEST_F(Commands, AFileThatIsNotOursOrIsDamagedIsPutAside) {
   }
 }
 
-TEST_F(Commands, AreReadAlsoFromAFileOfTheFormatBefore) {
-  constexpr std::string_view twoMails =
-      "0200008011000080726561645f6d61696c5f72657175657374100000801100008029000000000000000000000000000040"
-      "726561645f6d61696c5f7265717565737410000000000000002a000000000000800000000000000040";
-  std::string file;
-  for (std::size_t at = 0; at < twoMails.size(); at += 2)
-    file += static_cast<char>(std::stoi(std::string(twoMails.substr(at, 2)), nullptr, 16));
-
-  for (const auto& [owner, run] : {std::pair("ann\n6\n", 0), {"bob\n7\n", 0}, {"ann\n7\n", 2}}) {
-    SCOPED_TRACE(owner);
-    Application.Data().Write(File, file);
-    Application.Data().Write("Messages.owner", owner);
-    ASSERT_TRUE(Start());
-    EXPECT_EQ(IdsRun(), UpTo(run));
-    EXPECT_EQ(std::filesystem::remove(Application.Data().Folder() / "Messages.bin.damaged"), run == 0);
-  }
-}
-
-TEST_F(Commands, AnEmptyFileOfTheFormatBeforeIsRemoved) {
-  BinaryWriteStream noMessages;
-  noMessages.WriteInt(0, 0, std::numeric_limits<int>::max());
-  const Bytes written = noMessages.ToArray();
-  Application.Data().Write(File, std::string(written.begin(), written.end()));
-  std::string errors;
-  const Listener logged(Engine::Log::Written(), [&](const Engine::LogEntry& entry) {
-    if (entry.Kind == Engine::LogKind::Error) errors += entry.Text;
-  });
-  ASSERT_TRUE(Start());
-  EXPECT_EQ(errors, "");
-  EXPECT_FALSE(Application.Data().Has(File));
-}
-
 TEST_F(Commands, StayAndLoadTheGameAnewWhereTheServerHasAnotherConfiguration) {
   for (const int waiting : {1, 10}) {
     Reloads = 0;

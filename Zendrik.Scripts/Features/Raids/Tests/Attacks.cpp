@@ -30,6 +30,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
@@ -411,7 +412,7 @@ TEST_F(Attacks, TheThirdCardOfTheHeistComesWithTheLastClickAndCellsOfAnotherHeis
   EXPECT_THAT(HeistCards("this", kinds, "big", 5, 9).OpenedCells(), testing::IsEmpty()) << "a smaller grid";
 }
 
-TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndThoseOfEarlierVersionsAreRead) {
+TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndReadAlsoWithoutItsId) {
   Start();
   PlayerPrefsWrapper preferences;
   const auto opened = [] { return HeistCards("this", {"small", "big", "large"}, "big", 5, 12).OpenedCells(); };
@@ -423,11 +424,7 @@ TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndThoseOfEarlierVersions
   const struct {
     const char* Stored;
     std::map<int, std::string> Opened;
-  } texts[] = {{R"({"2":"small"})", {{2, "small"}}},
-               {R"({"Heist":"this","Cells":[{"Index":2,"Kind":"small"}]})", {{2, "small"}}},
-               {R"({"Heist":"other","Cells":[{"Index":2,"Kind":"small"}]})", {}},
-               {R"({"two":"small"})", {}},
-               {"{", {}}};
+  } texts[] = {{R"({"2":"small"})", {{2, "small"}}}, {R"({"two":"small"})", {}}, {"{", {}}};
   for (const auto& [stored, cells] : texts) {
     preferences.SetString("opened_cells", stored);
     EXPECT_EQ(opened(), cells) << stored;
@@ -665,6 +662,27 @@ TEST_F(Attacks, NoticesComeOneAfterTheOtherAndTheOneThatLeavingCutsShortIsGone) 
   Player.Click("ShelterButton");
   Player.Run("wait LeaveBaseButton\nwait RaidHeistWidget/Nickname=Bob\nwait RaidHeistWidget/Nickname=Cleo");
   Player.WaitUntilGone("RaidHeistWidget");
+}
+
+TEST_F(Attacks, ANoticeThatAFightCutsShortLeavesWithItsClipAndOnlyTheNextComesAfterTheFight) {
+  Start();
+  auto& notices = Get<RaidHeistWidgetViewModel>();
+  auto& fight = Get<ZombiePowerWidgetController>();
+  notices.Enqueue({false, true, "", "Ann"});
+  Player.Run("wait RaidHeistWidget/Nickname=Ann\nframes 20");
+  int shows = 0;
+  const Framework::Listener shown(notices.CallShow.OnCall, [&] { ++shows; });
+  fight.Show(100, false, 1);
+  Player.Wait("ZombiePowerWidget");
+  EXPECT_TRUE(Player.Shown("RaidHeistWidget"));
+  Player.WaitUntilGone("RaidHeistWidget");
+
+  notices.Enqueue({false, true, "", "Bob"});
+  fight.Hide();
+  Player.Wait("RaidHeistWidget/Nickname=Bob");
+  Player.WaitUntilGone("RaidHeistWidget");
+  Player.Frames(20);
+  EXPECT_EQ(shows, 1);
 }
 
 struct AttackRules : Attacks {
