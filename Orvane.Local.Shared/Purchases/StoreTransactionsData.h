@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 
@@ -14,8 +12,6 @@ struct IntentData : CompositeData {
   StringData StoreProduct{*this, "store_product", 511};
   StringData Product{*this, "product", 511};
   StringData Offer{*this, "offer", 511};
-
-  std::string ToString() const;
 };
 
 struct ProductTransactionsData : CompositeData {

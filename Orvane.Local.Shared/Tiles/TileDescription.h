@@ -26,7 +26,6 @@ struct TileDescription : Description {
   RewardPointer PassReward;
 
   virtual const ForkTileDescription* AsFork() const { return nullptr; }
-  std::string ToString() const { return "Id=" + Id() + ", " + ViewDescription; }
 
   static void DeclareFields(Fields<TileDescription> fields);
   static void DeclareVariants(Variants<DescriptionEntry<TileDescription>> variants);

@@ -1,7 +1,5 @@
 #include "Orvane.Local.Shared/Tiles/TileWeightData.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "Orvane.Local.Shared/Descriptions/Nesting.h"
@@ -18,11 +16,6 @@ TileWeightData::Weights TileWeightData::GetWeights(IUser& user, const TileDescri
 void TileWeightData::Decrease(int step) {
   const int decrement = std::clamp<int>(CurrentWeightDecrement.Value() + step, 0, MaxShort);
   CurrentWeightDecrement.SetValue(static_cast<std::int16_t>(decrement));
-}
-
-std::string TileWeightData::ToString() const {
-  return fmt::format("InPool={} Current weight={}", UseInPoolWeight.Value() ? "True" : "False",
-                     CurrentWeightDecrement.Value());
 }
 
 void TileWeightsData::RestoreAll() {

@@ -22,7 +22,6 @@ struct TileWeightData : CompositeData {
   // Stays within the bounds of the decrement.
   void Decrease(int step);
   void Restore() { CurrentWeightDecrement.SetValue(0); }
-  std::string ToString() const;
 };
 
 // By tile id.

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Raids/OutgoingAttack.h"
 
 #include "Engine/Log/Logger.h"
+#include "Engine/Rendering/Camera.h"
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
@@ -126,7 +127,7 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   if (!Machine.StateMachineModel().IsIn<PathState>()) co_await Machine.SwitchToPathAsync(false);
   // One that was called off before the board was left has kept the flight's field of view.
   CameraObject& camera = _scope.Resolve<CameraObject>();
-  camera.SetSettings(*_board.Root()->CameraSettings);
+  camera.Camera().FieldOfView = _board.Root()->CameraSettings->FieldOfView;
   camera.ResetCameraPosition();
   co_await _scene.Unload();
   if (std::exchange(_blocksBoard, false)) BlockBoard(false);

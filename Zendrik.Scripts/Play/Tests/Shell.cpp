@@ -2,6 +2,7 @@
 
 #include "Engine/Interface/Text.h"
 #include "Engine/Rendering/VideoPlayer.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Saves/ClientSaveData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
@@ -10,6 +11,7 @@
 #include "Zendrik.Scripts/Features/FirstLaunch/IntroVideo.h"
 #include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
+#include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/TextLists.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
@@ -116,6 +118,21 @@ TEST_F(Installation, ADeveloperWhoChangesToOfflineLosesTheSavedFiles) {
   }
   EXPECT_TRUE(std::exchange(StaticOptions::IsOffline, false));
   EXPECT_FALSE(Application->Data().Has("GameSettings.json"));
+}
+
+TEST_F(Installation, ADeveloperWhoSkipsTheTutorialHasTheWholeDieAgainAfterAStep) {
+  StartAt = "board+base";
+  Start();
+  LoadContext context;
+  const auto step = RootScope()->Make<AsyncStartStep>(*Engine::ServiceClass::Find("DevelopSelectServerStep"));
+  const Awaiter<> chosen = step->Execute(context, {});
+  Player.Run("click SkipTutor\nclick Online\nframes 5");
+  StaticOptions::TestEnvironment = false;
+  Player.Run("click ShelterButton\nclick LeaveBaseButton\nwait DiceButton");
+  WaitForServer();
+  for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("dice_roll_max").SetAmount(1);
+  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+  EXPECT_EQ(User().GetCounter("dice_roll_max").Amount(), 6);
 }
 
 struct Score {

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -19,8 +18,6 @@ const Sample<ZombiePowerWidgetViewModel> zombiePower({.Show = [](ZombiePowerWidg
   widget.Init(EnemyIcon::Enemy3, "widget_power_enemy", 1250);
   widget.Open();
 }});
-
-const Sample<DefeatMessageViewModel> defeat({.Show = [](DefeatMessageViewModel& message, Stage&) { message.Say(); }});
 
 const Sample<BossFightScreenViewModel> boss({.Make =
                                                  [](Stage& stage) {

@@ -13,7 +13,6 @@
 #include "Zendrik.Scripts/Features/Board/Areas/EnemiesViewService.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/CombatScreen.h"
-#include "Zendrik.Scripts/Features/Board/Fights/DefeatMessage.h"
 #include "Zendrik.Scripts/Features/Board/Fights/LandingCombatSettings.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Revival.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
@@ -40,7 +39,6 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   // What follows a boss is up to its own screen.
   if (std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss)) return {sequence, false};
   if (result.CombatResult.AllyCharacterResults.at(0).IsDied()) {
-    sequence->Enqueue<ActionScenario>([this] { _defeat.Say(); }, true);
     sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, false);
     sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return _revival.Revive(false, token); },
                                          true);

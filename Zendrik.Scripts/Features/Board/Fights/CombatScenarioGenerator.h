@@ -7,7 +7,6 @@
 namespace Zendrik::Game {
 
 struct ClientData;
-class DefeatMessageViewModel;
 class EnemiesViewService;
 class LandingCombatScreenUIPresenter;
 struct NpcViewConfiguration;
@@ -21,8 +20,7 @@ class CombatScenarioGenerator {
  public:
   CombatScenarioGenerator(Shared::IUser& user, ClientData& clientData, ScenarioFactory& factory, PoolManager& pools,
                           PathViewManager& views, TileSelector& selector, EnemiesViewService& looks, Revival& revival,
-                          LandingCombatScreenUIPresenter& screen, ZombiePowerWidgetController& powerWidget,
-                          DefeatMessageViewModel& defeat)
+                          LandingCombatScreenUIPresenter& screen, ZombiePowerWidgetController& powerWidget)
       : _user(user),
         _clientData(clientData),
         _factory(factory),
@@ -32,8 +30,7 @@ class CombatScenarioGenerator {
         _looks(looks),
         _revival(revival),
         _screen(screen),
-        _powerWidget(powerWidget),
-        _defeat(defeat) {}
+        _powerWidget(powerWidget) {}
 
   AwardScenario Generate(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
   // A fight that was cut short ends with its board.
@@ -63,7 +60,6 @@ class CombatScenarioGenerator {
   Revival& _revival;
   LandingCombatScreenUIPresenter& _screen;
   ZombiePowerWidgetController& _powerWidget;
-  DefeatMessageViewModel& _defeat;
 };
 
 }  // namespace Zendrik::Game

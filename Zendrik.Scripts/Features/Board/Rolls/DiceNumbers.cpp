@@ -61,11 +61,10 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
 // The tutorial narrows the range of the die. Where it is skipped, steps put the range back.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
-  DisableChangeDiceRollRangeController(StartOptionsContainer& options, Shared::IUser& user)
-      : _options(options), _user(user) {}
+  explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    if (!_options.SkipOptions.SkipTutorial || StaticOptions::TestEnvironment) co_return;
+    if (!StaticOptions::SkipOptions.SkipTutorial || StaticOptions::TestEnvironment) co_return;
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
     const auto* const choice = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
@@ -77,7 +76,6 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  private:
   void OnStepMade(const Shared::ActionDescription&, Shared::IUser&) { _defaultDiceRoll->Make(_user); }
 
-  const StartOptionsContainer& _options;
   Shared::IUser& _user;
   const Shared::ActionDescription* _defaultDiceRoll = nullptr;
   Framework::Subscription _stepMade;

@@ -53,7 +53,7 @@ struct TileChanceViewDescription : ViewDescription {
   static constexpr Members<&Self::Icon, &Self::Title, &Self::Description, &Self::HideCardDelay> DeclareFields;
 };
 
-// Difficulties by how much more power a location asks for than the player has.
+// Difficulties by how much more power the player has than a location asks for.
 struct PathDifficultyInfo {
   int Difficulty = 0;  // its place in the list
   float PowerDifference = 0;

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Light.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Zendrik.Scripts/Common/Random/CustomRandom.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
@@ -64,6 +66,8 @@ void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
 
 void PathSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
+  // The sky that the fog leads into.
+  if (auto* const camera = Engine::Camera::Main()) camera->Background = Engine::RenderSettings::Current().FogColor;
   Character->SetWeaponEnabled(true, false);
   ResetCharacter();
 }

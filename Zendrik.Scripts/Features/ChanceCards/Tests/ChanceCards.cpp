@@ -9,6 +9,8 @@
 #include "Engine/Geometry/Random.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Light.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -127,6 +129,7 @@ class ChanceCardTest : public Installation {
     Player.WaitUntilGone("ChanceDialog");
     Player.WaitUntil([&] { return !IsBoardBusy(); }, "the board");
     EXPECT_TRUE(Player.Shown("DiceButton"));
+    EXPECT_EQ(Engine::Camera::Main()->Background, Engine::RenderSettings::Current().FogColor);
     EXPECT_FALSE(User().TryGetActiveChance());
     WaitForServer();
     EXPECT_FALSE(ServerUser().TryGetActiveChance());

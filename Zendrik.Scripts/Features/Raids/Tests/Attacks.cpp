@@ -7,6 +7,7 @@
 #include <set>
 
 #include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Light.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/Rivals/Rivals.h"
@@ -119,7 +120,10 @@ class Attacks : public Installation {
     ReplaceServer();
   }
   // The referee compares the states.
-  void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
+  void RollOnce() {
+    Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+    EXPECT_EQ(Engine::Camera::Main()->Background, Engine::RenderSettings::Current().FogColor);
+  }
 };
 
 TEST_F(Attacks, ARaidIsPaidOnceThoughTheGameIsKilledAfterTheTapAndAfterThePayment) {
