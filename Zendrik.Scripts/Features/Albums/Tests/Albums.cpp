@@ -190,7 +190,7 @@ TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
   }
 }
 
-TEST_F(AlbumTest, APageShowsACardOnceItIsPainted) {
+TEST_F(AlbumTest, APageShowsACardOnceItsPictureIsLoaded) {
   OpenFromMenu("DailyButton");
   Player.Click("camp");
   int cards = 0;

@@ -107,6 +107,7 @@ void TopPanelUIPresenter::OnDispose() {
   _supplyAnimation.ClearBindings();
   _supplyTarget.reset();
   _rewards.reset();
+  if (View()) _audioManager.Free(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore);
   SingletonUIPresenter::OnDispose();
 }
 
