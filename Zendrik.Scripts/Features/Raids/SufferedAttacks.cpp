@@ -181,6 +181,7 @@ void RaidHeistWidgetView::Activate() {
 }
 
 void RaidHeistWidgetView::Deactivate() {
+  if (Root() && Instance().Animation->IsPlaying("Hide")) return;
   _run.Stop();
   if (!Root() || !Root()->IsActiveInScene()) return ActivationView::Deactivate();
   _run.Start(Hide());
