@@ -35,16 +35,17 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
       Engine::Logger::LogError("Root global map is NULL");
     }
     Forget(_scene.Unload());
-    co_await Engine::Until([&] { return *isLit || !IsOnMap(); });
+    co_await Engine::Until([&] { return *isLit || !LeadsOn(); });
     try {
-      if (IsOnMap() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
+      if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {
       // The state tries once more, and then leads to the board.
     }
-    if (IsOnMap()) co_await _machine.SwitchToBuilder();
+    if (LeadsOn()) co_await _machine.SwitchToBuilder();
   }
 
-  bool IsOnMap() const { return _machine.StateMachineModel().IsIn<GlobalMapState>(); }
+  // A player who has tapped a base goes there instead, and may still be on the map while the screen fades.
+  bool LeadsOn() const { return _machine.StateMachineModel().IsIn<GlobalMapState>() && !_context.IsManual(); }
 
   BuilderSceneProvider& _scene;
   NextBuilderDescriptionContext& _context;

@@ -4,6 +4,7 @@
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -34,6 +35,20 @@ class GlobalMapTest : public GameTest {
     Player.Click("FlaggedGlobalMapButton");
     Player.Wait("MiningScreen");
     Player.Frames(20);
+  }
+  // Enters the current base with all its work done, which leads over the map to the next.
+  void FinishBase() {
+    ChangeBoth([](Shared::IUser& user) {
+      const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
+      for (const Shared::BuildingDescription& each : user.Metadata().Buildings) {
+        const Shared::BuildingData& building = user.GetBuilding(each.Id());
+        while (!building.IsFinalGrade() && !Shared::BuilderIsFinalGrade(user, base))
+          user.Metadata().Actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
+      }
+    });
+    const Shared::BuilderDescription* const finished = User().CurrentBuilder().Value();
+    Player.Run("wait ShelterButton\nframes 10\nclick ShelterButton");
+    Player.WaitUntil([&] { return User().CurrentBuilder().Value() != finished; }, "the next base");
   }
   GlobalMapSceneRoot& Map() { return *Get<GlobalMapSceneProvider>().Root(); }
   float FocusZ() { return Map().Holder->FocusPointTransform->Position().Z; }
@@ -173,27 +188,31 @@ TEST_F(GlobalMapTest, TheFlightFromAFinishedBaseLightsTheNextMarker) {
 TEST_F(GlobalMapTest, ATapOnTheNextBaseAsItLightsUpCutsNoLaterFlightShort) {
   StartAt = "board+map+base";
   Start();
-  const auto finishBase = [this] {
-    ChangeBoth([](Shared::IUser& user) {
-      const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
-      for (const Shared::BuildingDescription& each : user.Metadata().Buildings) {
-        const Shared::BuildingData& building = user.GetBuilding(each.Id());
-        while (!building.IsFinalGrade() && !Shared::BuilderIsFinalGrade(user, base))
-          user.Metadata().Actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
-      }
-    });
-    const Shared::BuilderDescription* const finished = User().CurrentBuilder().Value();
-    Player.Run("wait ShelterButton\nframes 10\nclick ShelterButton");
-    Player.WaitUntil([&] { return User().CurrentBuilder().Value() != finished; }, "the next base");
-  };
   const auto& markers = Map().Holder->Pins;
-  finishBase();
+  FinishBase();
   Player.WaitUntil([&] { return markers[1]->IsLit(); }, "the flight");
   Player.Run("click Base2/BuilderWidget\nwait BuilderScreen\npressing LeaveBaseButton\nuntil DiceButton");
 
-  finishBase();
+  FinishBase();
   Player.WaitUntil([&] { return !Get<GameStateMachineModel>().IsIn<GlobalMapState>(); }, "the way on");
   EXPECT_TRUE(markers[2]->IsLit());
+}
+
+TEST_F(GlobalMapTest, ATapThatLeadsToARepairAsTheNextBaseLightsUpIsTheOnlyWayOn) {
+  StartAt = "board+map+base";
+  Start();
+  FinishBase();
+  PinContainerBaseMono& marker = *Map().Holder->Pins[1];
+  Player.WaitUntil([&] { return marker.IsLit(); }, "the flight");
+  ChangeBoth([](Shared::IUser& user) {
+    const auto [base, group] = Shared::TryGetBuildingDataForDamage(user).value();
+    user.RaidChestsDamage().Damage(base, group, Shared::RaidChestDescription::Enum()[0], {});
+  });
+  Player.Run("click Base2/BuilderWidget\nwait ScreenFader");
+  marker.ShowFinalState(true);
+  ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<GlobalMapState>());
+  Player.Run("wait DamagedBuilderBackground\ngone ScreenFader\nframes 5");
+  EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());
 }
 
 }  // namespace
