@@ -27,7 +27,9 @@ void ShowNotice(RaidHeistWidgetViewModel& screen, Stage& stage) {
   const std::int64_t now = stage.Session().Resolve<Shared::IUser>().Time().Now();
   screen.AutoCloseSeconds = 3;
   screen.Queue.clear();
-  screen.Enqueue({true, true, Victim.Avatar, Victim.Username, now - 11 * hour, "supply", 1250});
+  // Each view takes one, and the board has its own.
+  for (int views = 0; views < 2; ++views)
+    screen.Enqueue({true, true, Victim.Avatar, Victim.Username, now - 11 * hour, "supply", 1250});
   screen.Open();
 }
 
