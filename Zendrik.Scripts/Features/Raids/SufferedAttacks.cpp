@@ -176,6 +176,7 @@ void RaidHeistWidgetView::BindViewModel() {
 
 void RaidHeistWidgetView::Activate() {
   _run.Stop();
+  ActivationView::Activate();
   _run.Start(ShowAndHide());
 }
 
@@ -188,11 +189,6 @@ void RaidHeistWidgetView::Deactivate() {
 
 Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
-  if (ViewModel().Queue.empty()) {
-    co_await Engine::NextFrame();
-    co_return DeactivateViewModel();
-  }
-  ActivationView::Activate();
   const RaidHeistWidgetData notice = std::move(ViewModel().Queue.front());
   ViewModel().Queue.pop_front();
   const RaidHeistWidgetUIComponent& view = Instance();
