@@ -30,6 +30,8 @@ endif()
 if(CCACHE AND CCACHE_FAILURE EQUAL 0)
   # A precompiled header is cached too, which needs it to be the same whenever its sources are.
   add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+  # Results go by the bytes of all headers: those that differ in a comment or a macro alone leave the preprocessor alike,
+  # and a precompiled header fits only its own. The namespace leaves behind what was stored by the preprocessor's output.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_NAMESPACE=depend CCACHE_SLOPPINESS=pch_defines,time_macros
     ${CCACHE})
 endif()
