@@ -384,6 +384,14 @@ TEST(Playing, EveryBossStandsWhereTheProgressBarIsFull) {
   EXPECT_THAT(bosses, testing::ElementsAre(testing::Pair(0, 200)));
 }
 
+TEST(Playing, ARollCanEndOnEveryKindOfTileThatMayLieAhead) {
+  for (const PathDescription& path : Configuration().Paths) {
+    std::vector<std::string> kinds = Configuration().PathTemplates.Get(path.Template).FreeTiles;
+    kinds.insert(kinds.end(), {"start", "pvp_combat"});  // these never do
+    for (const TileDescription& tile : Configuration().Tiles) EXPECT_THAT(kinds, testing::Contains(tile.Id()));
+  }
+}
+
 TEST(Playing, EveryCardHoldsTheBoardUntilItIsTakenAndIsPaidOnceAsFoundOnTheWay) {
   Player player(1);
   const auto supply = [&] { return player.User.GetCounter("supply").Amount(); };
