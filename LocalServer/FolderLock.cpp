@@ -21,7 +21,8 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
   for (; flock(_descriptor, LOCK_EX | LOCK_NB) != 0; std::this_thread::sleep_for(10ms)) {
     if (std::chrono::steady_clock::now() < end) continue;
     close(_descriptor);
-    throw Framework::InvalidOperationError("Another server is using " + folder.string());
+    throw Framework::InvalidOperationError("Another game is using " + folder.string() +
+                                           "; name another folder by --data.");
   }
 }
 

@@ -4,7 +4,7 @@
 
 namespace LocalServer {
 
-// Keeps other servers out of a folder, for two would overwrite each other's players.
+// Keeps other games out of a folder, for two would overwrite each other's players, or be one player at the server.
 class FolderLock {
  public:
   // Waits a moment for one that is just ending, and then throws.

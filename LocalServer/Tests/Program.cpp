@@ -109,7 +109,7 @@ TEST_F(Program, HasItsFolderToItselfUntilWhoeverStartedItIsKilled) {
     pause();
   });
   WaitUntil("the server listens", [&] { return client.Output().starts_with("http"); });
-  EXPECT_THAT(Start().Output(), HasSubstr("Another server is using"));
+  EXPECT_THAT(Start().Output(), HasSubstr("Another game is using"));
   ASSERT_TRUE(client.Kill());
   WaitUntil("the folder is free", [&] { return !Start().Url.empty(); });
 }

@@ -19,6 +19,7 @@
 #include "Engine/Play/Player.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
+#include "LocalServer/FolderLock.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Bot/Visits.h"
@@ -224,6 +225,7 @@ void RunTour(const Arguments& arguments) {
 
 void Run(const Arguments& arguments) {
   if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
+  const LocalServer::FolderLock lock(arguments.Data);
   const auto launched = std::chrono::steady_clock::now();
   using Zendrik::Game::StaticOptions;
   StaticOptions::TestEnvironment = arguments.IsGuest;

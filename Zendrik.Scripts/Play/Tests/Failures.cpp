@@ -424,18 +424,41 @@ TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsFiles) {
   EXPECT_NE(User().PublicId().Value(), first);
 }
 
-TEST(Program, FailsWhereItsFirstSceneIsDamaged) {
-  const Engine::TemporaryFolder folder;
-  std::filesystem::copy("Content", folder / "Content", std::filesystem::copy_options::recursive);
-  std::filesystem::resize_file(folder / "Content/Start.json", 400);
-  LocalServer::Process program(folder / "Output.txt", [&] {
-    const std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zendrik";
-    execl(path.c_str(), path.c_str(), "--frames", "1000000", "--data", (folder / "Data").c_str(), "--content",
-          (folder / "Content").c_str(), nullptr);
-  });
-  LocalServer::WaitUntil("it ends", [&] { return program.Status().has_value(); });
-  EXPECT_EQ(WEXITSTATUS(*program.Status()), 1);
+struct Program : testing::Test {
+  const Engine::TemporaryFolder Folder;
+
+  LocalServer::Process Start(const char* output, const std::filesystem::path& content = "Content") const {
+    return {Folder / output, [&] {
+              const std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zendrik";
+              execl(path.c_str(), path.c_str(), "--frames", "1000000", "--data", (Folder / "Data").c_str(), "--content",
+                    content.c_str(), "--services", Nowhere, nullptr);
+            }};
+  }
+  static int ExitStatusOf(LocalServer::Process& program) {
+    LocalServer::WaitUntil("it ends", [&] { return program.Status().has_value(); });
+    return WEXITSTATUS(*program.Status());
+  }
+  static void WaitForStart(const LocalServer::Process& program) {
+    LocalServer::WaitUntil("it starts", [&] { return program.Output().find("Started.") != std::string::npos; });
+  }
+};
+
+TEST_F(Program, FailsWhereItsFirstSceneIsDamaged) {
+  std::filesystem::copy("Content", Folder / "Content", std::filesystem::copy_options::recursive);
+  std::filesystem::resize_file(Folder / "Content/Start.json", 400);
+  LocalServer::Process program = Start("Output.txt", Folder / "Content");
+  EXPECT_EQ(ExitStatusOf(program), 1);
   EXPECT_THAT(program.Output(), AllOf(HasSubstr("line 11"), HasSubstr("can't start")));
+}
+
+TEST_F(Program, HasItsDataToItselfUntilItIsKilled) {
+  LocalServer::Process first = Start("First.txt");
+  WaitForStart(first);
+  LocalServer::Process second = Start("Second.txt");
+  EXPECT_EQ(ExitStatusOf(second), 1);
+  EXPECT_THAT(second.Output(), AllOf(HasSubstr("Another game is using"), HasSubstr("--data")));
+  ASSERT_TRUE(first.Kill());
+  WaitForStart(Start("Third.txt"));
 }
 
 TEST(ErrorCode, IsThatOfTheTextInAscii) {
