@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Layout.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Engine/Interface/Text.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -77,7 +77,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   std::ranges::stable_sort(stages, {}, [](const auto& stage) { return stage.first; });
 
   const std::int64_t power = _user.GetStat("power").GetAmount();
-  Ref<Engine::Rectangle> snapTarget;
+  std::vector<std::size_t> places;
   for (std::size_t i = 0; i < stages.size(); ++i) {
     const auto [target, entry] = stages[i];
     const TrophyQuestViewType type = entry->View->Type();
@@ -85,15 +85,25 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     if (entry->View->DoNotShowInTrophyRoadScreen || isBehind) continue;
     std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(type);
     if (!item) continue;
-    item->ShowView(false);
-    item->Initialize(i > 0 ? stages[i - 1].first : 0,
-                     _createdPresenters.empty() ? nullptr : _createdPresenters.back()->View()->NextFillAmount, *entry);
-    if (!snapTarget || _user.GetQuest(entry->QuestId).Is(Shared::QuestStateDescription::Enum().Complete)) {
-      snapTarget = item->View()->Owner().Rectangle();
-    }
     _createdPresenters.push_back(std::move(item));
+    places.push_back(i);
   }
-  co_await Engine::NextFrame();  // for the layout
+
+  // That took some frames. They are shown in one, or the list would be seen to jump to where the player is.
+  Ref<Engine::Rectangle> snapTarget;
+  Ref<Engine::Image> previousFill;
+  for (std::size_t n = 0; n < places.size(); ++n) {
+    ITrophyRoadItemPresenter& item = *_createdPresenters[n];
+    const std::size_t i = places[n];
+    const TrophyRoadQuestViewWrapper& entry = *stages[i].second;
+    item.ShowView(false);
+    item.Initialize(i > 0 ? stages[i - 1].first : 0, previousFill, entry);
+    previousFill = item.View()->NextFillAmount;
+    if (!snapTarget || _user.GetQuest(entry.QuestId).Is(Shared::QuestStateDescription::Enum().Complete)) {
+      snapTarget = item.View()->Owner().Rectangle();
+    }
+  }
+  Engine::Layout::RebuildNow(*View()->ScrollRect->Content());
   if (snapTarget) Snap(*snapTarget);
   Listen(View()->ScrollRect->Changed, [this](Vector2) { UpdateVisible(); });
   UpdateVisible();

@@ -67,15 +67,16 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
 
 class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
  public:
-  InventoryIdleTriggerController(PopupManager& popups, ScenariosService& scenarios)
-      : _popups(popups), _scenarios(scenarios) {}
+  InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups, ScenariosService& scenarios)
+      : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_scenarios.NeedWait()) return;
+    if (_scenarios.NeedWait() || !_inventory.IsInputEnabled.Value()) return;
     if (_popups.IsDue(PopupTriggerEvent::InventoryIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
   }
 
  private:
+  InventoryViewModel& _inventory;
   PopupManager& _popups;
   ScenariosService& _scenarios;
 };

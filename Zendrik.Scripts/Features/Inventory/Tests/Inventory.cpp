@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
@@ -165,6 +166,19 @@ TEST_F(InventoryTest, TheTrophyRoadWaitsForTheCelebrationOfASet) {
   Leave();
   WaitForServer();
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(InventoryTest, APowerGoalThatIsReachedDuringTheCelebrationOfASetWaitsForItsEnd) {
+  StartAt = "board+inventory+trophy_road";
+  StartWith([](Shared::IUser& user) {
+    for (const char* item : {"hat", "torso", "legs", "boots", "backpack"}) Upgrade(user, item, 3);
+  });
+  Player.Click("OpenInventoryButton");
+  Player.WaitUntil([&] { return !Get<InventoryViewModel>().IsInputEnabled.Value(); }, "the celebration");
+  ChangeBoth([](Shared::IUser& user) { user.GetQuest("trophy_220").Complete(); });
+  Player.Wait("NewSetScreen/TapToContinue");
+  EXPECT_FALSE(Player.Shown("TrophyContinue"));
+  Player.Run("point NewSetScreen/TapToContinue\n wait TrophyCongratulationsPopup/Points=220");
 }
 
 TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {

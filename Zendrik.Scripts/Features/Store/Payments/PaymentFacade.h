@@ -46,6 +46,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // From a grant until its reward screen and its packs have gone.
   bool IsShowingAward() const { return _isDelivering.Value(); }
+  Framework::Event<>& ShowingAwardChanged() { return _isDelivering.ValueChanged; }
 
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
   void ScopeTick() override;

@@ -5,11 +5,8 @@
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
-#include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
@@ -21,18 +18,10 @@ const Register<TopPanelItemUIComponent> classes;
 
 TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
     : ViewModel(store.User.GetCounter(counterId)) {
-  Listen(store.Payments.AwardShowingPlaned, [this](const Shared::IAwardResult& award, IPopupExecutor& executor) {
-    const auto isOwn = [this](const Shared::CounterReward::Result& result) {
-      return &result.Counter == &Model().Description;
-    };
-    if (IsShown().Value() && Shared::TryGet<Shared::CounterReward::Result>(award, isOwn))
-      StartTask(PlayAfter(executor.WaitCompletion()));
+  Listen(store.Payments.ShowingAwardChanged(), [this, &payments = store.Payments] {
+    if (!IsShown().Value() || payments.IsShowingAward()) return;
+    if (CounterValue.Value() != Model().Amount()) PlayAnimationTrigger.Call();
   });
-}
-
-Awaiter<> TopPanelItemViewModel::PlayAfter(Awaiter<> rewardScreen) {
-  co_await rewardScreen;
-  PlayAnimationTrigger.Call();
 }
 
 Awaiter<> TopPanelItemViewModel::Activate() {

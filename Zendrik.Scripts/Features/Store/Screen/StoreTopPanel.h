@@ -5,7 +5,7 @@
 // The player's supplies and energy, above the store.
 namespace Zendrik::Game {
 
-// A purchase changes the number only after its reward screen has gone, at a moment of the item's clip.
+// A purchase changes the number only after its reward screen and its packs have gone, at a moment of the item's clip.
 class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   TopPanelItemViewModel(std::string_view counterId, const StoreServices& store);
@@ -20,7 +20,6 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
   void UpdateValue();
 
  private:
-  Awaiter<> PlayAfter(Awaiter<> rewardScreen);
   void NoteAmount();
 
   std::int64_t _noted = 0;

@@ -4,6 +4,7 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/States/StateElement.h"
+#include "Orvane.Local.Shared/Albums/AlbumData.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/Prices/StructuralPrices.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
@@ -17,6 +18,7 @@
 #include "Zendrik.Scripts/Features/Store/Tests/StoreTest.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/Screens/SpawnView.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -161,6 +163,26 @@ TEST_F(StoreTest, CardsThatAreBoughtInTheInventoryAreOpenedThere) {
   Collect("PackScreen");
   Close("StoreScreen");
   ExpectEqualStates();
+}
+
+TEST_F(StoreTest, ACounterTellsWhatTheCardsOfAPurchaseHaveCompleted) {
+  StartAt = "board+store+albums";
+  Start();
+  // Whichever card comes, its page is full; the album is not.
+  ChangeBoth([](Shared::IUser& user) {
+    for (auto&& [card, data] : user.CollectionItems()) data.AddCopies(card.Id().starts_with("camp_") ? 0 : 1);
+  });
+  Player.Click("SupplyPill");
+  Player.Wait("card_bundle");
+  Player.Drag("StoreScreen/Scroll", {-400, 0});
+  Player.Click("card_bundle/PayButton");
+  Pay();
+  Collect("PackScreen");
+  Player.Wait("EventRewardScreen");
+  EXPECT_EQ(Player.TextOf("SupplyItem/Value"), "0");
+  ASSERT_GT(Has("supply"), 0);
+  Player.Run("pressing EventRewardScreen/Collect\nuntil SupplyItem/Value=" +
+             NumberFormatter::AsLargeReward(Has("supply")));
 }
 
 TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAPause) {
