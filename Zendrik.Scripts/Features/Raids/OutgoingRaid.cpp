@@ -22,7 +22,6 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
-#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -68,12 +67,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
-
-  void BlockBoard(bool isBlocked) override {
-    OutgoingAttackController::BlockBoard(isBlocked);
-    Shared::OrFlag& blocksPopups = ScreenContext::Current().Popups.ManualBlockFlag;
-    isBlocked ? blocksPopups.AddUniqueFlag(_popupBlockFlag) : blocksPopups.RemoveFlag(_popupBlockFlag);
-  }
 
   void Begin() override {
     AskForBaseOf(_publicId);
@@ -220,7 +213,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};
-  Shared::ConstFlag _popupBlockFlag{true};
   Awaiter<bool> _isTargetChosen = Framework::ToAsync(false);
   std::optional<RaidStage> _stage;
   Bindings _bindings;  // of the stage

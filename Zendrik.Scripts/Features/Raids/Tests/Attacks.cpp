@@ -34,6 +34,7 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -609,6 +610,33 @@ TEST_F(Attacks, AHeistGoesOnThoughTheServerIsKilledInTheGridAndAtTheMatchAndColl
   WaitForServer();
   EXPECT_EQ(Of(ServerUser(), "supply"), supply + 400);
   RollOnce();
+}
+
+TEST_F(Attacks, OffersWaitForAHeistThatIsDueAtTheStartHoweverThatEnds) {
+  StartAt = "board+store+heists";
+  Start();
+  for (const bool canBegin : {false, true}) {
+    SCOPED_TRACE(canBegin);
+    WhileClosed([&](IUser& user) {
+      user.GetCounter("rolls_made").SetAmount(48);  // opens some
+      MakeHeistDue(user);
+      if (!canBegin) user.HeistData().Clear();
+    });
+    const auto isOffered = [&] { return Get<PopupManager>().IsExecutingPopups(); };
+    bool wasOffered = false;
+    Player.WaitUntil(
+        [&] {
+          wasOffered |= isOffered();
+          return Player.Shown("Vault") || Of(User(), "heist_availability_points") == 0;
+        },
+        "the heist");
+    EXPECT_FALSE(wasOffered);
+    if (canBegin) {
+      OpenCells(0, User().HeistData().Clicks.Value());
+      Player.Click("Result/Collect");
+    }
+    Player.WaitUntil(isOffered, "an offer");
+  }
 }
 
 struct AttacksFailedLoads : Attacks, testing::WithParamInterface<bool> {};
