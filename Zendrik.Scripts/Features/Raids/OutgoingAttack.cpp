@@ -13,6 +13,7 @@
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandChannel.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -57,6 +58,8 @@ void OutgoingAttackController::BlockBoard(bool isBlocked) {
   UICommander& commander = _scope.Resolve<UICommander>();
   isBlocked ? commander.AddInteractableFlagToPathUIButtons(_blockFlag, ButtonGroup::All)
             : commander.RemoveInteractableFlagFromPathUIButtons(_blockFlag, ButtonGroup::All);
+  Shared::OrFlag& blocksPopups = ScreenContext::Current().Popups.ManualBlockFlag;
+  isBlocked ? blocksPopups.AddUniqueFlag(_popupBlockFlag) : blocksPopups.RemoveFlag(_popupBlockFlag);
 }
 
 void OutgoingAttackController::Begin() {

@@ -26,8 +26,6 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
   virtual bool IsDue() const = 0;
-  // While the attack is due or under way.
-  virtual void BlockBoard(bool isBlocked);
   // The player sets out from the board.
   virtual void Begin();
   // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
@@ -54,6 +52,8 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   OwnScenarios Scenarios;
 
  private:
+  // While the attack is due or under way: its buttons, and what would come up by itself.
+  void BlockBoard(bool isBlocked);
   ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
   Awaiter<> EnterOrGiveUp();
   Awaiter<> ComeBack();
@@ -63,7 +63,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PathSceneProvider& _board;
   CardChanceEntryService& _cards;
   ScreenFaderUIPresenter& _fader;
-  Shared::ConstFlag _blockFlag{false}, _swayLockFlag{true};
+  Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
   bool _blocksBoard = false, _isAway = false;
 };
 

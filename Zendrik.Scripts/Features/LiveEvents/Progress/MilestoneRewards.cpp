@@ -1,5 +1,5 @@
 // What the milestones of PvE events and tournaments have paid comes up on the event's reward screen. The counters of
-// the HUD wait for that, as long as the player stays on the board.
+// the HUD wait for that, as long as the player stays on the board or is away on an attack.
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
@@ -62,7 +62,10 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 }  // namespace
 
 // Milestones of a hunt that are completed in one frame share a popup, and of a tournament all before it comes up.
-class MilestoneRewardsController : public IScopeStarter<SessionInstaller>, public IStateActivatable<PathState> {
+class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
+                                   public IStateActivatable<PathState>,
+                                   public IStateActivatable<RaidState>,
+                                   public IStateActivatable<HeistState> {
  public:
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback)

@@ -33,7 +33,9 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
+#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
@@ -609,6 +611,56 @@ TEST_F(Attacks, AHeistGoesOnThoughTheServerIsKilledInTheGridAndAtTheMatchAndColl
   WaitForServer();
   EXPECT_EQ(Of(ServerUser(), "supply"), supply + 400);
   RollOnce();
+}
+
+TEST_F(Attacks, OffersWaitForAHeistThatIsDueAtTheStartHoweverThatEnds) {
+  StartAt = "board+store+heists";
+  Start();
+  for (const bool canBegin : {false, true}) {
+    SCOPED_TRACE(canBegin);
+    WhileClosed([&](IUser& user) {
+      user.GetCounter("rolls_made").SetAmount(48);  // opens some
+      MakeHeistDue(user);
+      if (!canBegin) user.HeistData().Clear();
+    });
+    const auto isOffered = [&] { return Get<PopupManager>().IsExecutingPopups(); };
+    bool wasOffered = false;
+    Player.WaitUntil(
+        [&] {
+          wasOffered |= isOffered();
+          return Player.Shown("Vault") || Of(User(), "heist_availability_points") == 0;
+        },
+        "the heist");
+    EXPECT_FALSE(wasOffered);
+    if (canBegin) {
+      OpenCells(0, User().HeistData().Clicks.Value());
+      Player.Click("Result/Collect");
+    }
+    Player.WaitUntil(isOffered, "an offer");
+  }
+}
+
+TEST_F(Attacks, TheHudCountsACupsPrizeThatAnAttackHasWonOnlyWhenItIsCollected) {
+  StartAt = "board+raids+heists+events";
+  Start();
+  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
+  const struct {
+    void (*MakeDue)(IUser&);
+    int PointsBefore;
+    std::int64_t Prize;
+  } attacks[] = {{MakeHeistDue, 60, 400},
+                 {[](IUser& user) { user.GetCounter("raid_availability_points").SetAmount(1); }, 235, 1000}};
+  for (const auto& attack : attacks) {
+    SCOPED_TRACE(attack.Prize);
+    Give("tournament_0_points", attack.PointsBefore - Of(User(), "tournament_0_points"));
+    Bot bot(*this, {.Restarts = false, .IsCalm = true});
+    bot.Play(0);
+    ChangeBoth(attack.MakeDue);
+    bot.StopAt([&] { return Player.Shown("EventRewardScreen"); });
+    EXPECT_EQ(shown.Value(), Of(User(), "supply") - attack.Prize);
+    bot.Play(0);
+    EXPECT_EQ(shown.Value(), Of(User(), "supply"));
+  }
 }
 
 struct AttacksFailedLoads : Attacks, testing::WithParamInterface<bool> {};

@@ -59,7 +59,7 @@ Awaiter<> BossFightScreenViewModel::Deactivate() {
 }
 
 void BossFightScreenViewModel::Continue() {
-  if (!std::exchange(_isContinued, true)) Close();
+  if (IsShown().Value() && !std::exchange(_isContinued, true)) Close();
 }
 
 void BossRewardAnimationEventEmitter::DeclareMethods(Engine::Methods<BossRewardAnimationEventEmitter> methods) {
@@ -105,6 +105,7 @@ void BossFightScreenView::BindViewModel() {
 void BossFightScreenView::Activate() {
   BossFightScreenUIComponent& screen = Instance();
   const Shared::StatisticSnapshot& stage = ViewModel().Model().StatisticSnapshot;
+  _hiding.Stop();
   BlurView::Activate();
   SetRange(*screen.DamageDealt, std::int64_t{0}, stage.DamageDealt);
   SetRange(*screen.SupplyCollected, std::int64_t{0}, stage.SupplyCollected);
@@ -113,6 +114,16 @@ void BossFightScreenView::Activate() {
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
+}
+
+void BossFightScreenView::Deactivate() {
+  if (!Root() || !Root()->IsActiveInScene()) return BlurView::Deactivate();
+  _hiding.Start(Hide());
+}
+
+Awaiter<> BossFightScreenView::Hide() {
+  co_await Clips::PlayFromStartAsync(Instance().AnimationRootWindow, "Hide");
+  BlurView::Deactivate();
 }
 
 void BossFightScreenView::PlayStatistic(int index) const {

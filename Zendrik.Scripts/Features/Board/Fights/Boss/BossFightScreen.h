@@ -43,11 +43,10 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
+  // Only while it is shown: it can still be tapped as it fades.
   void Continue();
   bool IsContinued() const { return _isContinued; }
-  void HandleBackButton() override {
-    if (IsShown().Value()) Continue();
-  }
+  void HandleBackButton() override { Continue(); }
   // Once in a frame.
   void Tick() { TapToContinue.Update(); }
 
@@ -99,9 +98,13 @@ class BossFightScreenView : public BlurView<BossFightScreenViewModel, BossFightS
  private:
   void BindViewModel() override;
   void Activate() override;
+  void Deactivate() override;
+  Awaiter<> Hide();
   std::string_view ResultClip() const { return ViewModel().Model().IsBossKilled ? "Defeated" : "Escaped"; }
   void PlayStatistic(int index) const;
   void ApplyReward(bool isMultiplied) const;
+
+  Framework::Tasks _hiding;
 };
 
 struct BossFightScreenViewFactory

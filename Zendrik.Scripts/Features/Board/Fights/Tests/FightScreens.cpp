@@ -116,6 +116,24 @@ TEST_F(FightScreensTest, ABossLeftOpenComesBackAtTheNextStartAndPaysWhenItIsClos
   EXPECT_FALSE(ServerUser().GetBoss("boss_butcher").Active.Value());
 }
 
+TEST_F(FightScreensTest, ABossScreenThatIsLeftHearsNoTapWhileItFadesAndMayComeBackMeanwhile) {
+  Quit();
+  MeetBoss(ServerUser(), true);
+  Start();
+  Player.Wait("Stamp/Defeated");
+  Player.Frames(60);
+  auto& board = Get<BossFightScreenEntryService>();
+  board.StateDeactivate();
+  Player.Click("ContinueButton");
+  Forget(board.StateActivateAsync({}));
+  Player.Frames(60);
+  EXPECT_TRUE(User().GetBoss("boss_butcher").Active.Value());
+  Player.Click("ContinueButton");
+  Player.WaitUntilGone("BossFightScreen");
+  Player.Wait("DiceButton");
+  EXPECT_FALSE(User().GetBoss("boss_butcher").Active.Value());
+}
+
 TEST_F(FightScreensTest, UnderAutoRollTheScreenOfALostFightClosesByItselfAndTheCharacterIsRevived) {
   MeetBoss(ServerUser(), false);
   const Shared::BossData& boss = MeetBoss(User(), false);
