@@ -99,9 +99,12 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
 }
 
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
-  if (floor == BuilderFloors.CurrentBuilderFloor().Value()) return;
+  const int previous = BuilderFloors.CurrentBuilderFloor().Value();
+  if (floor == previous) return;
+  // Nobody has seen the base without its roofs yet.
+  const bool isEntered = previous == Game::BuilderFloors::NoFloor;
   for (const BuilderFloorsInformation& each : BuilderFloorsInformationArray) each.SwitchTransformsVisibility(floor);
-  for (const auto& building : Buildings) building->UpdateViewAfterFloorChanged(floor, immediately);
+  for (const auto& building : Buildings) building->UpdateViewAfterFloorChanged(floor, immediately || isEntered);
 }
 
 void BuilderMono::GoToFloor(int floor, bool immediately) {

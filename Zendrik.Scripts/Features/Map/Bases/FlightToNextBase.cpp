@@ -36,6 +36,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     }
     Forget(_scene.Unload());
     co_await Engine::Until([&] { return *isLit || !LeadsOn(); });
+    co_await Engine::Seconds(0.7f);  // to look at it
     try {
       if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {

@@ -62,7 +62,7 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
   const float duration = isLanding ? SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration()
                                    : Distance(from, to) / speed;
   _flight = {from, to, isZoomNeeded, inDelay, duration, outDelay};
-  SetCameraToPin(from);
+  ShowFlight();
   return inDelay + Distance(from, to) / speed + outDelay;
 }
 
@@ -112,6 +112,11 @@ std::optional<float> GlobalMapCameraSystem::GroundZ(Engine::Vector2 screenPositi
 
 void GlobalMapCameraSystem::Fly() {
   _flight.Time += Engine::Time::Delta();
+  ShowFlight();
+  if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
+}
+
+void GlobalMapCameraSystem::ShowFlight() {
   const float time = _flight.Time - _flight.InDelay;
   if (_mode == GlobalMapCameraStateType::BuilderPinMoved) {
     PoseBetweenBases(_flight.Duration > 0 ? std::clamp(time / _flight.Duration, 0.0f, 1.0f) : 1);
@@ -120,7 +125,6 @@ void GlobalMapCameraSystem::Fly() {
     const SpeedProfile profile(std::abs(way), _holder.Settings->LandingPins);
     MoveTo(_flight.From.Z + std::copysign(profile.DistanceAt(time), way));
   }
-  if (time >= _flight.Duration + _flight.OutDelay) Lock();
 }
 
 void GlobalMapCameraSystem::PoseBetweenBases(float share) {

@@ -70,6 +70,7 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   void Drag();
   std::optional<float> GroundZ(Engine::Vector2 screenPosition) const;
   void Fly();
+  void ShowFlight();
   void PoseBetweenBases(float share);
   // Along the strip, and no further than its ends.
   void MoveTo(float z);

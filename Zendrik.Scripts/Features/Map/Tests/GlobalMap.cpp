@@ -2,6 +2,7 @@
 
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Renderer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
@@ -178,6 +179,9 @@ TEST_F(GlobalMapTest, TheFlightFromAFinishedBaseLightsTheNextMarker) {
   Map().ActivateBuilderCutscene([&] { isOver = true; });
   EXPECT_TRUE(markers[0]->IsLit());
   EXPECT_FALSE(markers[1]->IsLit());
+  const Engine::Vector3 start = Map().Holder->CameraTransform->Position();
+  Player.Frames(1);
+  EXPECT_EQ(Map().Holder->CameraTransform->Position(), start) << "it jumps as it sets out";
 
   Player.WaitUntil([&] { return isOver; }, "the flight");
   EXPECT_TRUE(markers[1]->IsLit());
@@ -194,8 +198,13 @@ TEST_F(GlobalMapTest, ATapOnTheNextBaseAsItLightsUpCutsNoLaterFlightShort) {
   Player.Run("click Base2/BuilderWidget\nwait BuilderScreen\npressing LeaveBaseButton\nuntil DiceButton");
 
   FinishBase();
+  const auto& model = *Player.Wait("Base3/Model").Find<Engine::Renderer>();
+  const Ref<Engine::Material> unlit = model.SharedMaterial;
+  Player.WaitUntil([&] { return model.SharedMaterial != unlit; }, "the base to be seen lit");
+  const double lit = Engine::Time::Now();
   Player.WaitUntil([&] { return !Get<GameStateMachineModel>().IsIn<GlobalMapState>(); }, "the way on");
   EXPECT_TRUE(markers[2]->IsLit());
+  EXPECT_GT(Engine::Time::Now() - lit, 0.5) << "nobody has time to look at it";
 }
 
 TEST_F(GlobalMapTest, ATapThatLeadsToARepairAsTheNextBaseLightsUpIsTheOnlyWayOn) {
@@ -208,8 +217,10 @@ TEST_F(GlobalMapTest, ATapThatLeadsToARepairAsTheNextBaseLightsUpIsTheOnlyWayOn)
     const auto [base, group] = Shared::TryGetBuildingDataForDamage(user).value();
     user.RaidChestsDamage().Damage(base, group, Shared::RaidChestDescription::Enum()[0], {});
   });
-  Player.Run("click Base2/BuilderWidget\nwait ScreenFader");
+  // The time to look at the base is over while the screen fades.
   marker.ShowFinalState(true);
+  Player.Frames(Player.FramesOf(0.6));
+  Player.Run("click Base2/BuilderWidget\nwait ScreenFader\nframes 3");
   ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<GlobalMapState>());
   Player.Run("wait DamagedBuilderBackground\ngone ScreenFader\nframes 5");
   EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<FixingBuilderState>());

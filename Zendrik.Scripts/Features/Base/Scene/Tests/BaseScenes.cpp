@@ -193,6 +193,35 @@ TEST_F(BaseSceneTest, ARoofStaysOverItsRoomUntilTheEyeIsUnderItOrOnAFloorAbove) 
   EXPECT_TRUE(tiles.IsActiveInScene());
 }
 
+TEST_F(BaseSceneTest, ABaseIsEnteredWithItsRoofsInPlace) {
+  Open(1);
+  const Engine::Object& roof = *Root->BuilderObject->Building(0)->CompleteActionObject->Owner().FindChild("Tiles/Top");
+  for (int visit = 0; visit < 2; ++visit) {
+    Show(0);
+    Root->SetCameraFocusToPart(1, 0, 0);
+    EXPECT_EQ(roof.Local().Position.Y, 0) << "it falls past the camera";
+    Root->Deactivate();
+    Enter();
+  }
+}
+
+TEST_F(BaseSceneTest, AFinishedHouseKeepsItsRoofWhileTheCameraFliesOn) {
+  Open(1);
+  for (const int house : {0, 1}) {
+    Show(house);
+    const BuildingPartsGroupsMono& left = *Root->BuilderObject->Building(house);
+    const auto& shade =
+        *left.CompleteActionObject->Owner().FindInChildren<BuildingRoofToShadowPartMono>(Engine::Search::All);
+    Root->CameraSystem->SetCameraFocusImmediately(*left.FullHouseFocusPoint);
+    Root->EnqueueFocusToPart(house + 1, 0, 0);
+    while (!Root->Animations->IsComplete()) {
+      Pass(0.03);
+      ASSERT_NE(shade.RoofRenderers.at(0)->SharedMaterial, shade.ShadowMaterial);
+    }
+    EXPECT_GT(Root->CameraSystem->FocusPosition().Z, left.Owner().Position().Z + 10);
+  }
+}
+
 TEST_F(BaseSceneTest, TheWiresComeAliveWhenTheDrillIsDownAndAtOnceAtTheNextVisit) {
   Open(3);
   Show(0);
