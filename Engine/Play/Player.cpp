@@ -201,9 +201,14 @@ void Player::Frames(int count) {
   for (int done = 0;; ++done) {
     if (!ExpectsErrors && !Errors.empty()) FailStep("an error was logged: {}", std::exchange(Errors, {}).front());
     if (done >= count) return;
-    FrameLoop::Current().Step(FrameTime);
+    FrameLoop::Current().Step(DrawFrameTime ? DrawFrameTime() : FrameTime);
     std::this_thread::sleep_for(Pause);
   }
+}
+
+void Player::FramesFor(double seconds) {
+  Frames(1);
+  for (const double end = Time::UnscaledNow() + seconds; Time::UnscaledNow() < end;) Frames(1);
 }
 
 void Player::WaitUntil(const std::function<bool()>& condition, std::string_view what) {
@@ -273,6 +278,14 @@ void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
     Input::SetPressed(isPressed);
     Frames(isPressed ? framesHeld : 1);
   }
+}
+
+void Player::HoldAt(Vector2 screenPosition, double seconds) {
+  Input::MovePointer(screenPosition);
+  Input::SetPressed(true);
+  FramesFor(seconds);
+  Input::SetPressed(false);
+  Frames(1);
 }
 
 void Player::Drag(std::string_view name, Vector2 units) {

@@ -37,6 +37,8 @@ class Player {
   Player();
 
   std::chrono::nanoseconds FrameTime{33'333'333};
+  // If set, each frame takes what this says instead.
+  std::function<std::chrono::nanoseconds()> DrawFrameTime;
   // How long a step waits, in seconds of the game's real time.
   double Patience = 60;
   // Real time that each frame leaves to other threads, such as a network's.
@@ -59,12 +61,16 @@ class Player {
   void Click(std::string_view name, int framesHeld = 1);
   // Held for no frames, it is pressed and released within one.
   void ClickAt(Vector2 screenPosition, int framesHeld = 1);
+  void HoldAt(Vector2 screenPosition, double seconds);
   void Drag(std::string_view name, Vector2 units);
   void DragFrom(Vector2 screenPosition, Vector2 units);
   void Type(std::string_view text);
   void Enter();
   void Back();
   void Frames(int count);
+  // One, and as many more as take so long.
+  void FramesFor(double seconds);
+  // How many that are, if all take FrameTime.
   int FramesOf(double seconds) const;
 
   // Null when none is shown; of several, the first in the order of the scenes.

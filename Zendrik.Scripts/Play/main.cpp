@@ -41,7 +41,7 @@ constexpr const char* Usage =
     "  --bot ROLLS        a bot plays so many rolls, and fails for whatever goes wrong\n"
     "  --days DAYS        so many rolls a visit for so long, by the rules alone, with a line for each visit\n"
     "  --every HOURS      from one visit to the next; 24 if not given\n"
-    "  --seed N           of a new player's luck under a script or the bot, and of the bot's choices; 1 if not given\n"
+    "  --seed N           of a new player's luck under a script or the bot, and of how the bot plays; 1 if not given\n"
     "  --start-at NAME    a new player starts further on: board, everything, or a story step's id\n"
     "  --data FOLDER      where files and preferences are kept\n"
     "  --content FOLDER   the authored content, \"Content\" if not given; but not Configuration/, which is built in\n"
@@ -152,10 +152,11 @@ void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
-  // Some devices are slow.
+  // Some devices are slow, others uneven.
   game.Player.FrameTime *= 1 + arguments.Seed % 3;
   {
-    Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed)});
+    Zendrik::Game::Bot bot(game,
+                           {.Seed = static_cast<unsigned>(arguments.Seed), .HasUnevenFrames = arguments.Seed % 2 == 1});
     bot.Play(*arguments.BotRolls);
     fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
                bot.Met().ToString());

@@ -183,7 +183,7 @@ TEST_P(Story, OutlastsACutLineAtEachCommand) {
 TEST_P(Story, LetsAnImpatientPlayerThrough) {
   std::mt19937 random(Seed());
   Listener listener(GetParam());
-  Bot bot(listener, {.Seed = static_cast<unsigned>(Seed())});
+  Bot bot(listener, {.Seed = static_cast<unsigned>(Seed()), .HasUnevenFrames = true});
   bot.StopAt([&] {
     if (std::exchange(listener.Commands.Count, 0) > 0) {
       const Engine::Vector2 screen = Engine::Screen::Extent();
@@ -230,7 +230,7 @@ struct NewPlayer : GameTest, testing::WithParamInterface<int> {};
 
 TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn200Rolls) {
   StartAt = "";
-  Bot bot(*this, {.Seed = static_cast<unsigned>(GetParam() + Seed())});
+  Bot bot(*this, {.Seed = static_cast<unsigned>(GetParam() + Seed()), .HasUnevenFrames = GetParam() % 2 == 1});
   // The last lesson is due after 150, and may have to wait for ten minutes, until the next tournament.
   bot.Play(200);
   bot.PlayUntil([&] { return !IsTelling(*this); });

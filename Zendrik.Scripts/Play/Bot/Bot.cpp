@@ -33,11 +33,18 @@ Bot::Bot(SteppedGame& game, BotOptions options)
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
                            "Killed", "SlowShop", "HudCompared", "ServerCompared"})
     BotMind::Met.Expect(what);
+  if (options.HasUnevenFrames) {
+    game.Player.DrawFrameTime = [this] {
+      return std::chrono::milliseconds(OneIn(100) ? 500 + Below(2501) : 4 + Below(147));
+    };
+  }
   if (!game.Application) game.Start();
   Attach();
 }
 
-Bot::~Bot() = default;
+Bot::~Bot() {
+  Habit::Game().Player.DrawFrameTime = nullptr;
+}
 
 void Bot::Attach() {
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
@@ -190,6 +197,8 @@ bool Bot::TryMischief(const Sight& sight) {
   if (IsPatient()) return false;
   if (Fancies("BackKey", 40)) {
     BotMind::Met.Add("BackKey");
+    // It also closes what has only begun to come.
+    BotMind::Untold.clear();
     return Back();
   }
   if (Fancies("GlancedAway", 200)) {

@@ -23,6 +23,9 @@ struct BotOptions {
   unsigned Seed = 1;
   bool Restarts = true;
   bool IsCalm = false;  // only rolls, and answers what comes up
+  // No two frames take the same time: 4 to 150 ms, and one in a hundred up to 3 s. Else they take what the game's
+  // player gives them.
+  bool HasUnevenFrames = false;
 };
 
 class Bot : BotMind, Habit {

@@ -46,8 +46,9 @@ bool Habit::Press(const Engine::Object* object, double seconds) {
 
 bool Habit::PressAt(const Engine::Object* object, double seconds) {
   const std::optional<Engine::Vector2> place = object ? Engine::Player::PlaceOf(*object) : std::nullopt;
-  if (place) Game().Player.ClickAt(*place, seconds == 0 && OneIn(2) ? 0 : FramesOf(seconds));
-  return place.has_value();
+  if (!place) return false;
+  seconds == 0 && OneIn(2) ? Game().Player.ClickAt(*place, 0) : Game().Player.HoldAt(*place, seconds);
+  return true;
 }
 
 bool Habit::PressInMenu(const Sight& sight, std::string_view entry) {
@@ -76,12 +77,8 @@ bool Habit::Back() {
 }
 
 bool Habit::Wait(double seconds) {
-  Game().Player.Frames(FramesOf(seconds));
+  Game().Player.FramesFor(seconds);
   return true;
-}
-
-int Habit::FramesOf(double seconds) const {
-  return Game().Player.FramesOf(seconds);
 }
 
 bool Habit::Prefers(std::string_view one, std::string_view other) {

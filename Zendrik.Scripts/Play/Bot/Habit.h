@@ -107,7 +107,6 @@ class Habit {
 
  private:
   const Engine::Object* AnyPressable(const Sight& sight, std::string_view name);
-  int FramesOf(double seconds) const;
 
   BotMind& _mind;
 };

@@ -198,7 +198,7 @@ std::string Referee::WhatIsShownWrongly() const {
 }
 
 bool Referee::CheckWhatIsShown() {
-  for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle; IsAtRest(); _game.Player.Frames(6)) {
+  for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle; IsAtRest(); _game.Player.FramesFor(0.2)) {
     const std::string fault = WhatIsShownWrongly();
     if (fault.empty()) {
       _player.Met.Add("HudCompared");
@@ -211,7 +211,7 @@ bool Referee::CheckWhatIsShown() {
 
 void Referee::CheckServer() {
   // A push may be on its way.
-  for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle;; _game.Player.Frames(15)) {
+  for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle;; _game.Player.FramesFor(0.5)) {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
     if (difference.empty()) return _player.Met.Add("ServerCompared");

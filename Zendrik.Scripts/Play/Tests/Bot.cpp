@@ -46,7 +46,7 @@ TEST(BotRuns, RepeatBySeed) {
   const auto play = [](unsigned seed) {
     const Engine::TemporaryFolder folder;
     SteppedGame game(folder);
-    Bot bot(game, {.Seed = seed});
+    Bot bot(game, {.Seed = seed, .HasUnevenFrames = true});
     bot.Play(15);
     return fmt::format("{} s\n{}", bot.SecondsPlayed(), bot.Met().ToString());
   };

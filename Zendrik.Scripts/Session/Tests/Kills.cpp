@@ -398,6 +398,8 @@ TEST_F(Kills, NoActionRunsTwiceAndNoneThatWasAnsweredOrSavedIsLost) {
   EXPECT_GE(_account.Counts["client kills with actions under way"], kills / 4);
   EXPECT_GT(_account.Counts["starts with saved actions"], 0);
   EXPECT_GT(std::ssize(_run), kills);
+  // Fewer may end before the first duel.
+  if (kills < 10) return;
   for (const char* const payment : Payments) EXPECT_GT(_account.Counts[payment], 0) << payment;
 }
 

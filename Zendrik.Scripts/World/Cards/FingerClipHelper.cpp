@@ -12,6 +12,7 @@ void FingerClipHelper::StartHold() {
   if (_scenario) return;
   _counter = 0;
   _duration = 0;
+  _firstFrame = Engine::Time::Frame();
   _scenario = std::make_shared<CustomScenario>([this] { return UpdateTick(), false; }, true);
   _scenarios.Add(_scenario);
 }
@@ -21,7 +22,9 @@ void FingerClipHelper::Stop() {
 }
 
 void FingerClipHelper::UpdateTick() {
-  if (_isPaused) return;
+  // What the frame in which it begins has lasted was before the hold. A listener that began it anew in a long one would
+  // be called without end.
+  if (_isPaused || Engine::Time::Frame() == _firstFrame) return;
   _duration += Engine::Time::Delta();
   const float delay = _settings.StartDelay - _settings.StepValue * static_cast<float>(_counter);
   if (_duration <= (_counter == 0 ? delay : std::max(_settings.MinDelay, delay))) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "Orvane.Framework/Events/Event.h"
@@ -51,6 +52,7 @@ class FingerClipHelper {
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;
   float _duration = 0;
+  std::int64_t _firstFrame = 0;
   bool _isPaused = false;
 };
 

@@ -213,6 +213,24 @@ TEST_F(Building, AHoldRepeatsFasterAndFasterAndHoldsTheGameUntilItEnds) {
   EXPECT_FALSE(scenarios.NeedWait());
 }
 
+TEST_F(Building, ACardIsPressedOnceInAFrameHoweverLongThatLasts) {
+  StartBefore("base_1_1_0", 24 + 36);
+  EnterBase(1);
+  Player.FrameTime = std::chrono::seconds(1);
+  int presses = 0;
+  Bindings bindings;
+  bindings.Listen(Get<IUIFeedbackContext>().ShowIntermediateValue, [&] {
+    if (++presses > 9) throw Framework::Error("There is no end to it.");
+  });
+  Hold("BuildingCard1");
+  // The finger has to rest first, and at last nothing more can be paid.
+  for (const int expected : {0, 1, 2, 3, 4}) {
+    Player.Frames(1);
+    EXPECT_EQ(presses, expected);
+  }
+  EXPECT_EQ(Grade("base_1_1_0"), 2);
+}
+
 TEST_F(Building, EveryRequestForTheCardsIsAnsweredAndTheStrongestIsCarriedOut) {
   StartBefore("base_1_1_1");
   EnterBase(4);

@@ -439,7 +439,7 @@ TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndReadAlsoWithoutItsId) 
 
 TEST_F(Attacks, CardsLeadTheBotToARaidAndAHeist) {
   StartAt = "board+raids+heists";
-  Bot bot(*this, {.Seed = 2});
+  Bot bot(*this, {.Seed = 2, .HasUnevenFrames = true});
   bot.PlayUntil([&] { return bot.Met()["Raid"] > 0 && bot.Met()["Heist"] > 0; });
 }
 

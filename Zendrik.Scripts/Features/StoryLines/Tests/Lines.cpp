@@ -87,7 +87,7 @@ struct StoryStretch : StoryLines, testing::WithParamInterface<Stretch> {
 
 // With wild taps, the back key and restarts.
 TEST_P(StoryStretch, AnImpatientPlayerGetsThrough) {
-  Bot bot(*this, {});
+  Bot bot(*this, {.HasUnevenFrames = true});
   bot.StopAt([&] { return IsOver() || bot.Met()["Roll"] > 30; });
   EXPECT_TRUE(IsOver());
   ExpectEqualStates(*this);
