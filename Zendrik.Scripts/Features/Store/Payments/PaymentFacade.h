@@ -44,9 +44,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   std::string CostOf(const Shared::OfferDescription& offer) const;
   // The player is told why nothing came of it.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
-  // From a grant until its reward screen and its packs have gone.
+  // From a grant until its reward screen has gone, and the packs that were collected there.
   bool IsShowingAward() const { return _isDelivering.Value(); }
-  Framework::Event<>& ShowingAwardChanged() { return _isDelivering.ValueChanged; }
 
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
   void ScopeTick() override;

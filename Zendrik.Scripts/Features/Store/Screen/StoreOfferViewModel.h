@@ -9,12 +9,14 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class PaymentFacade;
+class PopupManager;
 
 // What all cards of the store are made with.
 struct StoreServices {
   Shared::IUser& User;
   PaymentFacade& Payments;
   AnalyticsModel& Analytics;
+  PopupManager& Popups;
 };
 
 // One offer on the store's screen. It is there for the whole session, and shown while it can be had.

@@ -79,8 +79,9 @@ const Services<StoreScreenNViewModel, StoreScreenUIFactory, StoreScreenControlle
 }  // namespace
 
 StoreScreenNViewModel::StoreScreenNViewModel(Shared::IUser& user, PaymentFacade& payments, IUIFeedbackContext& feedback,
-                                             AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock)
-    : BackButtonViewModel(feedback), _store{user, payments, analytics}, _gifts(gifts), _lock(lock) {}
+                                             AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock,
+                                             PopupManager& popups)
+    : BackButtonViewModel(feedback), _store{user, payments, analytics, popups}, _gifts(gifts), _lock(lock) {}
 
 Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
   StartTask(Fill());

@@ -20,7 +20,7 @@ class StoreScreenNViewModel : public BackButtonViewModel<>,
 
  public:
   StoreScreenNViewModel(Shared::IUser& user, PaymentFacade& payments, IUIFeedbackContext& feedback,
-                        AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock);
+                        AnalyticsModel& analytics, StoreOfferGiftsModel& gifts, StoreLock& lock, PopupManager& popups);
 
   TopPanelItemViewModel Supply{"supply", _store}, Energy{"energy", _store};
   StoreBannersViewModel Banners{_store};

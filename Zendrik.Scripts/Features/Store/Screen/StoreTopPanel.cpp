@@ -6,7 +6,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
+#include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
@@ -18,8 +18,8 @@ const Register<TopPanelItemUIComponent> classes;
 
 TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
     : ViewModel(store.User.GetCounter(counterId)) {
-  Listen(store.Payments.ShowingAwardChanged(), [this, &payments = store.Payments] {
-    if (!IsShown().Value() || payments.IsShowingAward()) return;
+  Listen(store.Popups.ExecutingTrigger().Changed, [this](PopupTriggerEvent, PopupTriggerEvent next) {
+    if (!IsShown().Value() || next != PopupTriggerEvent::None) return;
     if (CounterValue.Value() != Model().Amount()) PlayAnimationTrigger.Call();
   });
 }

@@ -5,7 +5,8 @@
 // The player's supplies and energy, above the store.
 namespace Zendrik::Game {
 
-// A purchase changes the number only after its reward screen and its packs have gone, at a moment of the item's clip.
+// What a purchase has brought is counted only after its reward screen and its packs have gone, at a moment of the
+// item's clip.
 class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   TopPanelItemViewModel(std::string_view counterId, const StoreServices& store);

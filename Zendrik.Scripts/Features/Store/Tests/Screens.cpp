@@ -175,14 +175,21 @@ TEST_F(StoreTest, ACounterTellsWhatTheCardsOfAPurchaseHaveCompleted) {
   Player.Click("SupplyPill");
   Player.Wait("card_bundle");
   Player.Drag("StoreScreen/Scroll", {-400, 0});
-  Player.Click("card_bundle/PayButton");
-  Pay();
-  Collect("PackScreen");
-  Player.Wait("EventRewardScreen");
-  EXPECT_EQ(Player.TextOf("SupplyItem/Value"), "0");
-  ASSERT_GT(Has("supply"), 0);
-  Player.Run("pressing EventRewardScreen/Collect\nuntil SupplyItem/Value=" +
-             NumberFormatter::AsLargeReward(Has("supply")));
+  for (const bool isCollected : {true, false}) {
+    SCOPED_TRACE(isCollected);
+    const std::string before = NumberFormatter::AsLargeReward(Has("supply"));
+    Player.Click("card_bundle/PayButton");
+    Player.Click("LocalShopDialog/Pay");
+    Player.Wait("RewardScreen/Collect");
+    isCollected ? Player.Click("RewardScreen/Collect") : Player.Back();
+    Player.WaitUntilGone("RewardScreen");
+    Collect("PackScreen");
+    Player.Wait("EventRewardScreen");
+    EXPECT_EQ(Player.TextOf("SupplyItem/Value"), before);
+    const std::string after = NumberFormatter::AsLargeReward(Has("supply"));
+    ASSERT_NE(after, before);
+    Player.Run("pressing EventRewardScreen/Collect\nuntil SupplyItem/Value=" + after);
+  }
 }
 
 TEST_F(StoreTest, APackGivesWayToTheConnectionDialogAndItsLimitBeginsAnewAfterAPause) {
