@@ -71,7 +71,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                              UICommander& commander, IUIFeedbackContext& feedback)
       : _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
     _holdsCounters.AddFlag(_isAnyAwaited);
-    _holdsCounters.AddFlag(_isOnBoard);
+    _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
   }
 
@@ -87,10 +87,10 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _isOnBoard.SetValue(true);
+    _isOnBoardOrAttack.SetValue(true);
     co_return;
   }
-  void StateDeactivate() override { _isOnBoard.SetValue(false); }
+  void StateDeactivate() override { _isOnBoardOrAttack.SetValue(false); }
 
  private:
   using Results = MilestoneRewardsPopupExecutor::Results;
@@ -132,7 +132,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
   Shared::OrFlag _isAnyAwaited{false};
-  Shared::SetFlag _isOnBoard{false};
+  Shared::SetFlag _isOnBoardOrAttack{false};
   Shared::AndFlag _holdsCounters{false};
   Bindings _bindings;
 };
