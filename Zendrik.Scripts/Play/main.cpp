@@ -205,21 +205,25 @@ void RunTour(const Arguments& arguments) {
     Engine::Recorder Recorder;
   };
   std::weak_ptr<Devices> devices;
-  int launches = 0;
+  int launches = 0, filmed = 0, every = 0;
+  const auto film = [&] {
+    devices.lock()->Photographer.Film(every, [&](const Engine::Picture& picture) {
+      picture.SaveAsPng(tour.Pictures / fmt::format("film-{:05}.png", ++filmed));
+    });
+  };
   tour.Game.MakeDevices = [&] {
     const auto made = std::make_shared<Devices>(tour.Pictures / fmt::format("sound-{}.flac", ++launches));
     devices = made;
+    if (every > 0) film();
     return made;
   };
   const auto takePicture = [&](const std::filesystem::path& file) {
     devices.lock()->Recorder.Label(file.filename().string());
     SavePicture(devices.lock()->Photographer, file);
   };
-  int filmed = 0;
-  tour.Play(takePicture, [&](int every) {
-    devices.lock()->Photographer.Film(every, [&](const Engine::Picture& picture) {
-      picture.SaveAsPng(tour.Pictures / fmt::format("film-{:05}.png", ++filmed));
-    });
+  tour.Play(takePicture, [&](int interval) {
+    every = interval;
+    film();
   });
   fmt::print("The pictures and the sound are in {}\n", tour.Pictures.string());
 }
