@@ -88,6 +88,15 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   _shown = std::move(shown);
 }
 
+void BlurController::KeepWorldHidden() {
+  if (!_shown || !_shown->Camera || _shown->Camera->CullingMask.Bits == _shown->Mask.Bits) return;
+  _shown->MaskBefore = std::exchange(_shown->Camera->CullingMask, _shown->Mask);
+}
+
+Awaiter<> BlurController::WaitUntilGone() {
+  while (_shown && _demands.empty()) co_await Engine::NextFrame();
+}
+
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
   if (!_demands.empty()) return _demands.front()->IsBackgroundActive.SetValue(_isJustCapture);

@@ -18,6 +18,10 @@ class BlurController : public IDisposable {
   bool IsActive() const { return !_demands.empty(); }
   std::size_t DemandCount() const { return _demands.size(); }
   IUIFeedbackContext& Feedback() const { return _feedback; }
+  // For a scene that takes the camera while the frame is shown: it stays unseen until the frame goes.
+  void KeepWorldHidden();
+  // Over once the frame has gone, or somebody demands it again.
+  Awaiter<> WaitUntilGone();
   // Captures the world now, for a later demand.
   Awaiter<std::unique_ptr<BackgroundDrawer>> GetNewBackgroundDrawer(float blurIntensity, bool isJustCapture,
                                                                     CancellationToken token = {});

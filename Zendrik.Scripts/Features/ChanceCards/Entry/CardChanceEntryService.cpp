@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardsSceneRoot.h"
+#include "Zendrik.Scripts/Interface/Blur/BlurController.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurSettings.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
@@ -29,6 +30,7 @@ CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurControl
                                                LockStepByCardChanceModel& stepLock)
     : BlurDemand(blur),
       _scope(scope),
+      _blur(blur),
       _dialog(dialog),
       _board(board),
       _stage(stage),
@@ -72,10 +74,12 @@ Awaiter<> CardChanceEntryService::Exit() {
   if (ChanceCardsSceneRoot* const dialog = _dialog.Root()) dialog->Deactivate();
   PathSceneRoot& board = *_board.Root();
   board.Activate(_stage);
+  _blur.KeepWorldHidden();
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
   co_await _dialog.Unload();
   WithdrawBlur();
+  co_await _blur.WaitUntilGone();
   OnExit.Raise();
   _phase = Phase::Closed;
 }

@@ -55,6 +55,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
   Awaiter<> OpenDialog(CancellationToken token);
 
   Engine::Scope& _scope;
+  BlurController& _blur;
   CardChanceSceneProvider& _dialog;
   PathSceneProvider& _board;
   const SceneStage& _stage;

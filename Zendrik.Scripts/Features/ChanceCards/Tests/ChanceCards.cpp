@@ -185,6 +185,12 @@ TEST_F(ChanceCardTest, AnAutomaticCardIsPaidAndLeftOnceHoweverItEnds) {
   EXPECT_EQ(Player.TextOf("Card0"), "Hidden stash x2");
   EXPECT_THAT(Player.TextOf("RewardPanel"), HasSubstr("+160"));
   Player.Click("TapToClose");
+  // The board comes out of the blur, not in one frame, and what the card has brought begins after that.
+  Player.WaitUntilGone("ChanceDialog");
+  const Engine::LayerMask& drawn = Engine::Camera::Main()->CullingMask;
+  EXPECT_FALSE(drawn.Has(0));
+  Player.WaitUntil([&] { return exits == 1; }, "the board");
+  EXPECT_TRUE(drawn.Has(0));
   ExpectBackOnTheBoard();
   EXPECT_EQ(Supply(), 1160);
 

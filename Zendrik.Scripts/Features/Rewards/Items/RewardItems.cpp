@@ -43,7 +43,7 @@ void BaseRewardItemViewModel::Show(Completion completion) {
   MultipleViewModel::Show([this, completion] {
     if (completion) completion();
     OnAppeared();
-    StartTask(CountUp());
+    _counting.Start(CountUp());
     AppearAction.Raise();
   });
 }
@@ -55,6 +55,11 @@ void BaseRewardItemViewModel::ShowInstantly() {
   if (auto* const animation = TemplateInstance() ? TemplateInstance()->Find<Engine::Animation>() : nullptr) {
     AnimationExtension::SetLastFrame(*animation);
   }
+}
+
+void BaseRewardItemViewModel::EndCount() {
+  _counting.Stop();
+  ShowWholeCount();
 }
 
 void BaseRewardItemViewModel::HideAnimation() {

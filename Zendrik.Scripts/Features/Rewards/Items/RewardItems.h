@@ -24,6 +24,7 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
   void Show(Completion completion = {}) override;
   // With its whole count, and without the event.
   void ShowInstantly() override;
+  void EndCount();
   // It keeps its place in the row.
   void HideAnimation();
 
@@ -42,6 +43,7 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 
   AudioManager& _audioManager;
   std::int64_t _count = 0;
+  Framework::Tasks _counting;
 };
 using IRewardItemView = BaseRewardItemViewModel;
 

@@ -41,7 +41,6 @@ void RewardScreen::HandleInstanceCreation() {
   OnCommand(Model().Collect, [this] { Collect(); });
   OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
   OnCommand(Model().ShowContent, [this] { _whileShown.Start(CreateRewardsViews()); });
-  OnCommand(Model().HideComplete, [this] { _items.RemoveItemViews(); });
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
   RewindShowClip();
 }
@@ -73,11 +72,6 @@ void RewardScreen::Show(Completion completion) {
     if (IsShowed()) _whileShown.Start(PlayShowAnimation());
   });
   if (Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag)) Forget(HoldCurrencies());
-}
-
-void RewardScreen::Hide(Completion completion) {
-  if (!_showing.AnimateCollect) _items.RemoveItemViews();
-  BlurSingletonViewModel::Hide(std::move(completion));
 }
 
 // However the showing ends: by a hide, a release or a failed load. The counters have counted this prize in by the time

@@ -58,8 +58,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void Setup(Showing showing) { _next = std::move(showing); }
   // Completes before the items come.
   void Show(Completion completion = {}) override;
-  // Collects nothing.
-  void Hide(Completion completion = {}) override;
 
   // Waits for the last item to have come. A second call cuts their going short.
   void Collect();

@@ -67,6 +67,7 @@ void RewardItemChain::SkipShowAnimation() {
 Awaiter<> RewardItemChain::WaitUntilShown() {
   co_await _isShowComplete->GetAwaiter();
   co_await Engine::NextFrame();
+  for (const auto& item : _views) item->EndCount();
 }
 
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {

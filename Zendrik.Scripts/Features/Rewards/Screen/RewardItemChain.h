@@ -42,7 +42,7 @@ class RewardItemChain : public Engine::Service {
   Awaiter<> ShowRewards(const StashItems& stash);
   // Shows at once the items that have not come yet.
   void SkipShowAnimation();
-  // Until the last item has come, and out of its call.
+  // Until the last item has come, and out of its call. Nothing counts up any more then.
   Awaiter<> WaitUntilShown();
   // Each goes at the event "next" of the one after it. Over once the first has raised "end".
   Awaiter<> HideRewardViews(ItemEvent next, ItemEvent end);

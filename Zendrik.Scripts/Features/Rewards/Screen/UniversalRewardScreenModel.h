@@ -26,19 +26,19 @@ struct UniversalRewardScreenModel : RewardRowsModel {
   StringReactivePropertyAsset PlayerName, EnemyName, PlayerAvatar, EnemyAvatar;  // after a fight with another player
 
   VoidCommandAsset Collect, SkipAnimation;
-  VoidCommandAsset ShowContent, HideComplete;  // events of the two clips
+  VoidCommandAsset ShowContent;  // raised by a clip
 
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
   IconSizeType CounterIconSize = IconSizeType::Large;
   IconSizeType ItemPackIconSize = IconSizeType::Large;
 
   using Self = UniversalRewardScreenModel;
-  static constexpr MembersAfter<
-      RewardRowsModel, &Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey, &Self::DescriptionKey, &Self::Animation,
-      &Self::CollectStateGroup, &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
-      &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::PlayerAvatar, &Self::EnemyAvatar, &Self::Collect,
-      &Self::SkipAnimation, &Self::ShowContent, &Self::HideComplete, &Self::AutoCollectSeconds, &Self::CounterIconSize,
-      &Self::ItemPackIconSize>
+  static constexpr MembersAfter<RewardRowsModel, &Self::IsActive, &Self::IsActiveScroll, &Self::TitleKey,
+                                &Self::DescriptionKey, &Self::Animation, &Self::CollectStateGroup,
+                                &Self::AutoCloseProgress, &Self::IsActiveAutoCollectButton, &Self::IsBannerActive,
+                                &Self::Banner, &Self::PlayerName, &Self::EnemyName, &Self::PlayerAvatar,
+                                &Self::EnemyAvatar, &Self::Collect, &Self::SkipAnimation, &Self::ShowContent,
+                                &Self::AutoCollectSeconds, &Self::CounterIconSize, &Self::ItemPackIconSize>
       DeclareFields{};
 };
 

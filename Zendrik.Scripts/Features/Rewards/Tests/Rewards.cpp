@@ -308,6 +308,24 @@ TEST_F(Rewards, ATapBesideTheItemsOnlyHurriesThem) {
   ExpectToEnd(run, 30);
 }
 
+TEST_F(Rewards, AnEarlyCollectTakesWholeAmountsAwayInABandThatKeepsItsHeight) {
+  for (const bool animates : {true, false}) {
+    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(3), .AnimateCollect = animates});
+    const auto heightOfBand = [] { return Engine::Rectangle::Of(*Shown("Band")).ScreenArea().Size().Y; };
+    ASSERT_TRUE(Within(10, [] { return Shown("Band") != nullptr; }));
+    Step(2);
+    const float height = heightOfBand();
+    const auto& items = Screen.RewardItemCounterViewModels();
+    ASSERT_TRUE(Within(60, [&] { return items.size() == 3 && !items.back()->Model().Amount.Value().empty(); }));
+    Click("Collect");
+    EXPECT_NE(items.back()->Model().Amount.Value(), "1,000,000");
+    Step(1);
+    for (const auto& item : items) EXPECT_EQ(item->Model().Amount.Value(), "1,000,000");
+    for (; Shown("Band"); Step(1)) EXPECT_EQ(heightOfBand(), height);
+    ExpectToEnd(run, 5);
+  }
+}
+
 TEST_F(Rewards, ASecondTapOnCollectHurriesThePrizesAway) {
   const auto framesAfter = [&](int taps) {
     const Awaiter<> run = Queue(Screen, {StashOf(12)});
