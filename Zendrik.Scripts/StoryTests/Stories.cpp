@@ -105,6 +105,7 @@ class Listener : Engine::TemporaryFolder, public SteppedGame {
     EXPECT_EQ(_payments[_stretch.Last], 1);
     for (const auto& [step, count] : _payments) EXPECT_EQ(count, 1) << step;
     Bot(*this, {.Restarts = false}).Play(2);
+    Player.Frames(10);  // a bubble may just be fading
     ExpectNothingOfStoryLeft();
     EXPECT_THAT(Player.Errors, testing::Each(testing::HasSubstr("Network error received")));
   }
