@@ -43,6 +43,8 @@ void SteppedGame::WaitUntilPlaying() {
                 Get<CustomizeScreenViewModel>().IsShown());
       },
       "the game");
+  Player.WaitUntilGone("Splash/Maker");
+  Player.Frames(1);  // an event after its last frame takes it away
 }
 
 void SteppedGame::Start() {

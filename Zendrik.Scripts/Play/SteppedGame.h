@@ -29,7 +29,7 @@ class SteppedGame {
 
   // Only opens the first scene.
   void Launch();
-  // Until the game is ready and the loading screen has gone.
+  // Until the game is ready, and neither the loading screen nor the maker's logo covers it.
   void WaitUntilPlaying();
   void Start();
   // As when the window is closed. The services stay.

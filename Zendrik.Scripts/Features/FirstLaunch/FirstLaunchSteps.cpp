@@ -77,7 +77,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     UpdateQualityTier(co_await ZendrikFirstLaunchBenchmark::GetFpsPercentile(token, 50));
     co_await _scenes.CloseSceneAsync(bench);
 
-    while (_screen.IsShown()) co_await Engine::NextFrame(token);
+    // Until it has faded away: what follows takes its scene.
+    while (_screen.IsShown() || _screen.HasTemplateInstance()) co_await Engine::NextFrame(token);
     if (token.IsCancelled() || _screen.IsDisposed()) co_return;
     _user.Metadata().Actions.Get("equip_prison_set").Make(_user);
     _clientData.SelfCustomizationBuilder->CharacterBodyPartBuilder.ClearGenderCache();

@@ -68,14 +68,20 @@ TEST_F(GameTest, AFrameThatTakesSecondsCostsNoConnection) {
 TEST_F(Installation, AsksForTheTermsAndTheSignInOnce) {
   AsksQuestions = true;
   Launch();
+  // Nobody accepts what the maker's logo still covers.
+  const Engine::Object& accept = Player.Wait("license_agreement_dialog/OkButton");
+  ASSERT_TRUE(Player.Shown("Splash"));
+  for (; Player.Shown("Splash"); Player.Frames(1)) EXPECT_FALSE(Player.CanBePressed(accept));
   Player.Click("TermsButton");
   Player.Click("PrivacyButton");
   EXPECT_THAT(OpenedUrls, ElementsAre(EndsWith("/terms-of-service"), EndsWith("/privacy-policy")));
   Player.Back();
   Player.Frames(90);
   Look("Terms");
+  EXPECT_FALSE(Player.Shown("EnableProgressPanel"));
   EXPECT_EQ(LobbyScope(), nullptr);
   Player.Click("license_agreement_dialog/OkButton");
+  Player.Wait("EnableProgressPanel");
 
   Player.Wait("GuestButton");
   Look("SignIn");

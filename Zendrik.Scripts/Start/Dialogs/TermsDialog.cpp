@@ -5,6 +5,7 @@
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
 #include "Zendrik.Scripts/Start/Dialogs/AsyncLoadComponent.h"
 #include "Zendrik.Scripts/Start/Dialogs/SystemDialog.h"
+#include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
 namespace Zendrik::Game {
 
@@ -25,8 +26,11 @@ class LicenseAgreementDialogContainer final : public SystemDialog {
 class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
  public:
   ShowLicenseAgreementDialogStep(AssetManagement::LoadModel& loadModel, const AppClientInfo& info,
-                                 PlayerPrefsWrapper& preferences)
-      : _dialog(loadModel, "license_agreement_dialog"), _pages(info.SettingsConstants), _preferences(preferences) {}
+                                 PlayerPrefsWrapper& preferences, LoadingScreenViewModel& loadingScreen)
+      : _dialog(loadModel, "license_agreement_dialog"),
+        _pages(info.SettingsConstants),
+        _preferences(preferences),
+        _loadingScreen(loadingScreen) {}
 
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     constexpr std::string_view acceptedKey = "license_agreement_accepted";
@@ -36,11 +40,14 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
     _clicks.OnClick(dialog.PrivacyButton, [this] { Engine::Application::Current().OpenUrl(_pages.PrivacyUrl); });
     _clicks.OnClick(dialog.TermsButton, [this] { Engine::Application::Current().OpenUrl(_pages.TermsOfServiceUrl); });
     _clicks.OnClick(dialog.OkButton, [this] { _accepted.Complete(); });
+    // Whoever reads is not waiting.
+    _loadingScreen.HideProgress();
     dialog.Show();
     co_await _accepted.GetAwaiter();
 
     _clicks.ClearBindings();
     dialog.Hide();
+    _loadingScreen.ShowProgress();
     _preferences.SetBool(acceptedKey, true);
     _preferences.Save();
     co_await Engine::Seconds(1);
@@ -51,6 +58,7 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
   AsyncLoadComponent<LicenseAgreementDialogContainer> _dialog;
   const SettingsConstants& _pages;
   PlayerPrefsWrapper& _preferences;
+  LoadingScreenViewModel& _loadingScreen;
   Framework::Deferred<> _accepted;
   Bindings _clicks;
 };

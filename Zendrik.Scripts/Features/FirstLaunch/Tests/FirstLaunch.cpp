@@ -60,9 +60,11 @@ TEST_F(FirstLaunch, EveryChoiceReachesTheServerAndOutlastsARestart) {
   WaitForServer();
   EXPECT_EQ(Statistic(), 0);
 
+  // The game goes on once the screen has faded, for what follows takes its scene.
+  const auto goesOn = [&] { return !User().Metadata().Actions.Get("equip_prison_set").Check(User()).IsRight(); };
   Player.Click("CustomizeScreen/Close");
+  for (; Player.Shown("CustomizeScreen"); Player.Frames(1)) EXPECT_FALSE(goesOn());
   Player.Wait("DiceButton");
-  Player.WaitUntilGone("CustomizeScreen");
   WaitForServer();
   const Shared::CharacterCustomizeData& look = ServerUser().Customization();
   EXPECT_THAT((std::array{look.BeardStyleIndex(), look.HairColorIndex.Value(), look.HairStyleIndex(),
@@ -70,7 +72,7 @@ TEST_F(FirstLaunch, EveryChoiceReachesTheServerAndOutlastsARestart) {
               testing::ElementsAre(6, 5, 11, 2));
   EXPECT_EQ(Statistic(), 1);
   EXPECT_FALSE(IsOpen("Bench") || IsOpen(SceneKeys::CharacterCustomization));
-  EXPECT_FALSE(User().Metadata().Actions.Get("equip_prison_set").Check(User()).IsRight());
+  EXPECT_TRUE(goesOn());
 
   Restart();
   EXPECT_FALSE(Player.Shown("CustomizeScreen"));

@@ -44,10 +44,10 @@ Awaiter<> PutCursor(StoryLineFistViewModel& hand, const CameraObject* camera, En
 Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask,
                    Vector2 shift, Vector2 margin) {
   co_await frame.CreateInstanceIfRequiredAsync();
-  frame.Hide();
   frame.SetShift(shift);
   frame.SetMargin(margin);
   if (mask) frame.SetMaskSprite(mask.Get());
+  // From one outline to the next the shade stays.
   frame.Show();
   // A frame that is hidden forgets its target.
   frame.SetTarget(nullptr);

@@ -133,8 +133,8 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     locks.LockPins({PinId});
     const auto& info = story.Resolve<GlobalMapLocationInfoViewModel>();
     co_await WaitOnMap(story, [&] { return info.IsShown().Value(); });
-    story.Resolve<TutorialFrameViewModel>().Hide();
-    hand.Hide();
+    // It lies around the hand, which has to stay until it has faded.
+    story.Resolve<TutorialFrameViewModel>().Hide([&hand] { hand.Hide(); });
     locks.UnlockPins();
     if (map) map->ResetCameraScenario();
   }

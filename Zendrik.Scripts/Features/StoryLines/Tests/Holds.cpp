@@ -283,7 +283,7 @@ TEST_P(StoryWays, AreNoLongerShownOnceTheirSceneIsLeft) {
   const auto isSaid = [&] { return Engine::Player::Shown("StoryBubble") && Player.TextOf("StoryBubble") == words; };
   for (int frames = Player.FramesOf(0.2); frames > 0 && isSaid(); --frames) Player.Frames(1);
   EXPECT_FALSE(isSaid());
-  for (const char* name : {"StoryHand", "TutorialFrameOverlay"}) EXPECT_FALSE(Engine::Player::Shown(name)) << name;
+  for (const char* name : {"StoryHand", "MaskSprite"}) EXPECT_FALSE(Engine::Player::Shown(name)) << name;
 }
 
 INSTANTIATE_TEST_SUITE_P(Tutorial, StoryWays,
