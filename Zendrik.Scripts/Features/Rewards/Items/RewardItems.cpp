@@ -52,9 +52,7 @@ void BaseRewardItemViewModel::ShowInstantly() {
   MultipleViewModel::ShowInstantly();
   OnAppeared();
   ShowWholeCount();
-  if (auto* const animation = TemplateInstance() ? TemplateInstance()->Find<Engine::Animation>() : nullptr) {
-    AnimationExtension::SetLastFrame(*animation);
-  }
+  ShowEndOf("Show");
 }
 
 void BaseRewardItemViewModel::EndCount() {
@@ -74,6 +72,16 @@ void BaseRewardItemViewModel::HideAnimation() {
     if (self) self->HideCompletionAction.Raise();
   });
   animation->PlayHideAnimation();
+}
+
+void BaseRewardItemViewModel::HideInstantly() {
+  ShowEndOf("Hide");
+}
+
+void BaseRewardItemViewModel::ShowEndOf(std::string_view clip) {
+  if (auto* const animation = TemplateInstance() ? TemplateInstance()->Find<Engine::Animation>() : nullptr) {
+    AnimationExtension::SetLastFrame(*animation, clip);
+  }
 }
 
 Awaiter<> BaseRewardItemViewModel::CountUp() {

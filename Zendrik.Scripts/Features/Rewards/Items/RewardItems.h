@@ -25,8 +25,9 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
   // With its whole count, and without the event.
   void ShowInstantly() override;
   void EndCount();
-  // It keeps its place in the row.
+  // Either way it keeps its place in the row.
   void HideAnimation();
+  void HideInstantly() override;
 
   Framework::Event<> AppearAction;
   Framework::Event<> NextDisappearAction;
@@ -38,6 +39,7 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 
  private:
   void HandleInstanceCreation() override;
+  void ShowEndOf(std::string_view clip);
   Awaiter<> CountUp();
   void ShowWholeCount();
 

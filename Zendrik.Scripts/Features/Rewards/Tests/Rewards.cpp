@@ -309,7 +309,7 @@ TEST_F(Rewards, ATapBesideTheItemsOnlyHurriesThem) {
 }
 
 TEST_F(Rewards, AnEarlyCollectTakesWholeAmountsAwayInABandThatKeepsItsHeight) {
-  for (const bool animates : {true, false}) {
+  for (const auto [animates, isHurried] : {std::pair(true, false), {true, true}, {false, false}}) {
     const Awaiter<> run = Queue(Screen, {.Stash = StashOf(3), .AnimateCollect = animates});
     const auto heightOfBand = [] { return Engine::Rectangle::Of(*Shown("Band")).ScreenArea().Size().Y; };
     ASSERT_TRUE(Within(10, [] { return Shown("Band") != nullptr; }));
@@ -321,6 +321,14 @@ TEST_F(Rewards, AnEarlyCollectTakesWholeAmountsAwayInABandThatKeepsItsHeight) {
     EXPECT_NE(items.back()->Model().Amount.Value(), "1,000,000");
     Step(1);
     for (const auto& item : items) EXPECT_EQ(item->Model().Amount.Value(), "1,000,000");
+    if (isHurried) {
+      const auto& first = Engine::Rectangle::Of(*items.front()->TemplateInstance());
+      const float place = first.ScreenArea().Min.X;
+      Click("Collect");
+      Step(2);
+      EXPECT_EQ(items[1]->TemplateInstance()->Find<Engine::CanvasGroup>()->Alpha, 0);
+      EXPECT_EQ(first.ScreenArea().Min.X, place);
+    }
     for (; Shown("Band"); Step(1)) EXPECT_EQ(heightOfBand(), height);
     ExpectToEnd(run, 5);
   }
