@@ -62,6 +62,7 @@ TEST_F(FirstLaunch, EveryChoiceReachesTheServerAndOutlastsARestart) {
 
   // The game goes on once the screen has faded, for what follows takes its scene.
   const auto goesOn = [&] { return !User().Metadata().Actions.Get("equip_prison_set").Check(User()).IsRight(); };
+  Player.WaitUntil([&] { return !IsOpen("Bench"); }, "the end of the measuring");
   Player.Click("CustomizeScreen/Close");
   for (; Player.Shown("CustomizeScreen"); Player.Frames(1)) EXPECT_FALSE(goesOn());
   Player.Wait("DiceButton");
