@@ -11,6 +11,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -197,9 +198,12 @@ bool Bot::TryMischief(const Sight& sight) {
   if (IsPatient()) return false;
   if (Fancies("BackKey", 40)) {
     BotMind::Met.Add("BackKey");
-    // It also closes what has only begun to come.
-    BotMind::Untold.clear();
-    return Back();
+    const BackButtonStackResolver& screens = ScreenContext::Current().BackButton;
+    const IBackButtonHandler* const last = screens.Handlers().empty() ? nullptr : screens.Handlers().back();
+    Back();
+    // It may have closed what had only begun to come.
+    if (last && !screens.Has(*last)) BotMind::Untold.clear();
+    return true;
   }
   if (Fancies("GlancedAway", 200)) {
     BotMind::Met.Add("GlancedAway");
