@@ -56,7 +56,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
   // Before each Show.
   void Setup(Showing showing) { _next = std::move(showing); }
-  // Completes before the items come.
   void Show(Completion completion = {}) override;
 
   // Waits for the last item to have come. A second call cuts their going short.
