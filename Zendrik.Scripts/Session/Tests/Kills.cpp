@@ -391,6 +391,9 @@ TEST_F(Kills, NoActionRunsTwiceAndNoneThatWasAnsweredOrSavedIsLost) {
   }
   StartClient();
   AwaitLoad();
+  // A duel comes seldom: a few kills, or ten on a busy machine, may end before the first.
+  for (const char* const payment : Payments)
+    Await(fmt::format("it has made \"{}\"", payment), [&] { return _account.Counts[payment] > 0; });
   KillClient();
   KillServer();
 
@@ -398,9 +401,6 @@ TEST_F(Kills, NoActionRunsTwiceAndNoneThatWasAnsweredOrSavedIsLost) {
   EXPECT_GE(_account.Counts["client kills with actions under way"], kills / 4);
   EXPECT_GT(_account.Counts["starts with saved actions"], 0);
   EXPECT_GT(std::ssize(_run), kills);
-  // Fewer may end before the first duel.
-  if (kills < 10) return;
-  for (const char* const payment : Payments) EXPECT_GT(_account.Counts[payment], 0) << payment;
 }
 
 }  // namespace
