@@ -7,6 +7,7 @@
 
 #include <algorithm>
 
+#include "Engine/Application/Application.h"
 #include "Engine/Audio/AudioClip.h"
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Frames/FrameLoop.h"
@@ -40,6 +41,9 @@ Speakers::~Speakers() {
 }
 
 void Speakers::Follow() {
+  // A paused application goes on, and begins new sounds.
+  alListenerf(AL_GAIN, Application::Current().IsPaused() ? 0 : 1);
+
   std::erase_if(_voices, [](const auto& entry) {
     const Voice& voice = entry.second;
     const Ref<AudioSource>& source = voice.Source;

@@ -119,6 +119,14 @@ TEST_F(Hearing, MusicFadesOutAndPausesWithTheApplication) {
   EXPECT_GT(Listen(0.5), 0.005);
 }
 
+TEST_F(Hearing, WhatBeginsWhileTheApplicationIsPausedIsNotHeard) {
+  const double loudness = Hear("sound_coins", 0.5);
+  Game.SetPaused(true);
+  EXPECT_LT(Hear("sound_coins", 0.5), Silence);
+  Game.SetPaused(false);
+  EXPECT_NEAR(Hear("sound_coins", 0.5) / loudness, 1, 0.01);
+}
+
 TEST_F(Hearing, APhoneLetsButtonsAndPrizesBeHeardOverEveryTune) {
   IsPhone = true;
   double loudest = 0, softest = 1;
