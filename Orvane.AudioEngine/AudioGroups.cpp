@@ -29,6 +29,14 @@ void AudioGroup::Stop() {
   for (const Element& element : _elements) element->Stop(false);
 }
 
+void AudioGroup::Stop(std::string_view key) {
+  const auto found = std::ranges::find(_elements, key, &AudioElementModel::Key);
+  if (found == _elements.end()) return;
+  (*found)->Stop(false);
+  _cleared.push_back(*found);
+  _elements.erase(found);
+}
+
 void AudioGroup::StopImmediately() {
   for (const Element& element : _elements) element->Stop(true);
 }

@@ -27,6 +27,8 @@ class AudioGroup {
   void Clear();
 
   void Stop();
+  // The first that has the key. The group forgets it at once, and so the next such call finds another.
+  void Stop(std::string_view key);
   void StopImmediately();
   void PauseGame();
   void UnPauseGame();

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 
-#include <algorithm>
 #include <map>
 
 #include "Engine/Application/Application.h"
@@ -128,10 +127,7 @@ void AudioManager::StopAll() {
 }
 
 void AudioManager::Stop(AudioGroupType group, std::string_view key) {
-  if (!_running || !_running->Groups.contains(group)) return;
-  AudioGroup& playing = *_running->Groups[group];
-  const auto found = std::ranges::find(playing.Elements(), key, &AudioCore::AudioElementModel::Key);
-  if (found != playing.Elements().end()) playing.RemoveItem(*found);
+  if (_running && _running->Groups.contains(group)) _running->Groups[group]->Stop(key);
 }
 
 void AudioManager::PauseGame() {

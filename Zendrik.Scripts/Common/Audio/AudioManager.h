@@ -73,7 +73,7 @@ class AudioManager {
   // Each with its fade-out.
   void Stop(AudioGroupType group);
   void StopAll();
-  // The first that has the key, at once.
+  // The first that has the key, likewise.
   void Stop(AudioGroupType group, std::string_view key);
   // Only what was played through the calls above that take a group.
   void PauseGame();

@@ -127,6 +127,18 @@ TEST_F(Hearing, WhatBeginsWhileTheApplicationIsPausedIsNotHeard) {
   EXPECT_NEAR(Hear("sound_coins", 0.5) / loudness, 1, 0.01);
 }
 
+TEST_F(Hearing, ALoopFadesWhenStoppedAndTheNextIsStoppedMeanwhile) {
+  const SoundField& boss = References.TileAudioDescription.TileBossSound;
+  Audio.Play(Tiles, boss);
+  Listen(0.3);
+  Audio.Stop(Tiles, boss);
+  Audio.Play(Tiles, boss);
+  Audio.Stop(Tiles, boss);
+  EXPECT_GT(Listen(0.1), 0.01) << "it fades";
+  Listen(0.2);
+  EXPECT_LT(Listen(1.5), Silence);
+}
+
 TEST_F(Hearing, APhoneLetsButtonsAndPrizesBeHeardOverEveryTune) {
   IsPhone = true;
   double loudest = 0, softest = 1;

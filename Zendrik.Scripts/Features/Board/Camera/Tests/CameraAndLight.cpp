@@ -231,7 +231,7 @@ TEST_F(BoardCameraTest, ABossAheadIsHeard) {
   for (const ChunkView* chunk : Get<PathViewManager>().CurrentChunkViews()) {
     for (const TileViewPtr& tile : chunk->GetTiles()) tile->SetPass(true);
   }
-  Player.Frames(5);
+  Player.Frames(10);
   EXPECT_FALSE(isHeard());
 }
 
