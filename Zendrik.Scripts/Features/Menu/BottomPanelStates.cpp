@@ -1,6 +1,7 @@
 // What the buttons of the bottom panel lead to, and the panel's going and coming around the windows that cover it.
 
 #include "Engine/Interface/Button.h"
+#include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
@@ -54,6 +55,11 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   }
 
   void ShowBottomPanel() {
+    if (!_panel.ViewIsShowed().Value()) {
+      // The window has only covered what stands beside the panel.
+      Rise(_bet.View()->Owner());
+      Rise(*_map.View()->ButtonRoot);
+    }
     _panel.ShowView();
     _map.ShowView(false);
   }
@@ -64,6 +70,10 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   }
 
  private:
+  static void Rise(Engine::Object& beside) {
+    DataBinding::AnimationExtension::PlayFromStart(*beside.Find<Engine::Animation>());
+  }
+
   bool IsValidActivation() const {
     return _states.StateMachineModel().IsIn<PathState>() && !_fork.ViewIsShowed().Value();
   }

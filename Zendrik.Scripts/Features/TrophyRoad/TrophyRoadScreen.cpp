@@ -76,8 +76,11 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   }
   std::ranges::stable_sort(stages, {}, [](const auto& stage) { return stage.first; });
 
+  // The items take some frames. They are shown in one, or the list would be seen to jump to where the player is.
+  Engine::Object& content = View()->ScrollRect->Content()->Owner();
+  content.SetActive(false);
   const std::int64_t power = _user.GetStat("power").GetAmount();
-  std::vector<std::size_t> places;
+  Ref<Engine::Rectangle> snapTarget;
   for (std::size_t i = 0; i < stages.size(); ++i) {
     const auto [target, entry] = stages[i];
     const TrophyQuestViewType type = entry->View->Type();
@@ -85,24 +88,15 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     if (entry->View->DoNotShowInTrophyRoadScreen || isBehind) continue;
     std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(type);
     if (!item) continue;
-    _createdPresenters.push_back(std::move(item));
-    places.push_back(i);
-  }
-
-  // That took some frames. They are shown in one, or the list would be seen to jump to where the player is.
-  Ref<Engine::Rectangle> snapTarget;
-  Ref<Engine::Image> previousFill;
-  for (std::size_t n = 0; n < places.size(); ++n) {
-    ITrophyRoadItemPresenter& item = *_createdPresenters[n];
-    const std::size_t i = places[n];
-    const TrophyRoadQuestViewWrapper& entry = *stages[i].second;
-    item.ShowView(false);
-    item.Initialize(i > 0 ? stages[i - 1].first : 0, previousFill, entry);
-    previousFill = item.View()->NextFillAmount;
-    if (!snapTarget || _user.GetQuest(entry.QuestId).Is(Shared::QuestStateDescription::Enum().Complete)) {
-      snapTarget = item.View()->Owner().Rectangle();
+    item->ShowView(false);
+    item->Initialize(i > 0 ? stages[i - 1].first : 0,
+                     _createdPresenters.empty() ? nullptr : _createdPresenters.back()->View()->NextFillAmount, *entry);
+    if (!snapTarget || _user.GetQuest(entry->QuestId).Is(Shared::QuestStateDescription::Enum().Complete)) {
+      snapTarget = item->View()->Owner().Rectangle();
     }
+    _createdPresenters.push_back(std::move(item));
   }
+  content.SetActive(true);
   Engine::Layout::RebuildNow(*View()->ScrollRect->Content());
   if (snapTarget) Snap(*snapTarget);
   Listen(View()->ScrollRect->Changed, [this](Vector2) { UpdateVisible(); });

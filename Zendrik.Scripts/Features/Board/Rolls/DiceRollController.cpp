@@ -75,9 +75,9 @@ class DiceRollController : public IDiceRollProvider,
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
-    // A walk of the last run goes on, and the tile that it was on its way to is marked.
+    // A roll of the last run goes on: its walk, for which the tile that it was on its way to is marked, or its card.
     Shared::ICounterData& steps = _user.GetCounter("step");
-    _isExecuting = steps.Amount() > 0;
+    _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();
     _scenarios.Enqueue(_generator.Generate(
         Shared::CounterReward::Result::Long(steps.Description, steps.Amount(), steps.Amount()), true));
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");

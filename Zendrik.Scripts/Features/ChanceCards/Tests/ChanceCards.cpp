@@ -533,6 +533,21 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   EXPECT_EQ(Supply(), 1040 + supply + 80);
 }
 
+// Another roll would be shown before what the card has brought.
+TEST_F(ChanceCardTest, TheRollThatACardBelongsToOutlastsARestart) {
+  Reopen([&] { ServerUser().GetChanceCard(Backpack).Activate(ServerUser()); });
+  const std::int64_t energy = User().GetCounter("energy").Amount();
+  Player.Click("NoButton");
+  Player.WaitUntilGone("ChanceDialog");
+  Player.Click("DiceButton");
+  ASSERT_TRUE(Get<CardChanceEntryService>().IsActive()) << "the board has come back already";
+  ExpectBackOnTheBoard();
+  EXPECT_EQ(User().GetCounter("energy").Amount(), energy);
+  EXPECT_EQ(Supply(), 1040);
+  Player.Click("DiceButton");
+  EXPECT_LT(User().GetCounter("energy").Amount(), energy);
+}
+
 // Unlike a restart, a reload leaves the frame loop running, and with it whatever the card still waits for.
 TEST_F(ChanceCardTest, AReloadInAnyPhaseLeavesNothingOfTheCardBehind) {
   const auto reload = [&] {

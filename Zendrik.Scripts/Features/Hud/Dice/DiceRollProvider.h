@@ -20,7 +20,7 @@ class IDiceRollProvider {
   // Whoever shows something over the board holds the dice with this.
   bool CanExecute = true;
 
-  // A roll, or the walk that an earlier run has left. Until it is over, nothing may offer the next one.
+  // A roll, or the walk or the card that an earlier run has left. Until it is over, nothing may offer the next one.
   virtual bool IsExecuting() const = 0;
   // Whether a roll can be paid.
   virtual bool IsCanMakeRoll() const = 0;
